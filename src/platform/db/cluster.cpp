@@ -1,0 +1,160 @@
+#include "platform/db/cluster.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QFile>
+#include <QLockFile>
+#include <QProcess>
+#include <QStandardPaths>
+#include <QStorageInfo>
+#include <QTimeZone>
+
+#include <pwd.h>
+#include <unistd.h>
+
+namespace db {
+
+namespace {
+
+constexpr auto superuser = "darevodu";
+
+// PostgreSQL refuses to run as root: then the server runs as the user that Debian made for it.
+bool isRoot()
+{
+    return ::geteuid() == 0;
+}
+
+QString binary(const QString& name)
+{
+    const QString found = QStandardPaths::findExecutable(name, {"/usr/lib/postgresql/15/bin"});
+    const QString program = found.isEmpty() ? QStandardPaths::findExecutable(name) : found;
+    if (program.isEmpty()) throw ClusterError("PostgreSQL 15 is not installed (package postgresql-15).");
+    return program;
+}
+
+void giveToServer(const QString& folder)
+{
+    if (!isRoot()) return;
+    const passwd* user = ::getpwnam("postgres");
+    if (!user) throw ClusterError("The system has no user postgres to run the database server.");
+    if (::chown(QFile::encodeName(folder), user->pw_uid, user->pw_gid) != 0)
+        throw ClusterError("The folder " + folder.toStdString() + " can't be handed to the database server.");
+}
+
+} // namespace
+
+Cluster::Cluster(const QString& folder, Options options)
+    : folder_(QDir(folder).absolutePath()), options_(options)
+{
+}
+
+QString Cluster::defaultFolder()
+{
+    // The server's user can't enter root's home folder.
+    if (isRoot()) return "/var/lib/darevodu";
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
+}
+
+// A socket's path must be short, a user's folder may be long.
+QString Cluster::socketFolder() const
+{
+    if (folder_.toUtf8().size() < 80) return folder_ + "/socket";
+    const auto hash = QCryptographicHash::hash(folder_.toUtf8(), QCryptographicHash::Sha1).toHex().left(12);
+    return "/tmp/darevodu-" + QString::fromLatin1(hash);
+}
+
+Server Cluster::server(const QString& database) const
+{
+    return {.host = socketFolder(),
+            .port = options_.tcpPort ? options_.tcpPort : 5432,
+            .database = database,
+            .user = QString::fromLatin1(superuser)};
+}
+
+bool Cluster::exists() const
+{
+    return QFile::exists(data() + "/PG_VERSION");
+}
+
+void Cluster::run(const QString& program, const QStringList& arguments, const char* failure) const
+{
+    QProcess process;
+    process.setWorkingDirectory("/");
+    process.setProcessChannelMode(QProcess::MergedChannels);
+    const QString output = folder_ + "/setup.log";
+    process.setStandardOutputFile(output);
+    QString command = binary(program);
+    QStringList words = arguments;
+    if (isRoot()) {
+        words = QStringList{"-u", "postgres", "--", command} + arguments;
+        command = "runuser";
+    }
+    process.start(command, words);
+    process.waitForFinished(-1);
+    if (process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) return;
+    if (QStorageInfo(folder_).bytesAvailable() < 64 * 1024 * 1024)
+        throw ClusterError("There is no space left on the disk that holds " + folder_.toStdString() + ".");
+    throw ClusterError(std::string(failure) + " See " + output.toStdString() + ".");
+}
+
+void Cluster::create()
+{
+    // A half-created cluster has another name and is simply made again.
+    const QString fresh = folder_ + "/data.new";
+    if (!QDir(fresh).removeRecursively())
+        throw ClusterError("The folder " + fresh.toStdString() + " can't be removed.");
+    run("initdb",
+        {"-D", fresh, "-U", QString::fromLatin1(superuser), "--encoding=UTF8", "--locale=C.UTF-8",
+         "--auth-local=trust", "--auth-host=scram-sha-256", "--no-sync", "--no-instructions"},
+        "The database server could not be set up.");
+    if (!QDir().rename(fresh, data()))
+        throw ClusterError("The folder " + data().toStdString() + " can't be created.");
+}
+
+bool Cluster::isRunning() const
+{
+    Session session;
+    try {
+        session.open(server("postgres"));
+        return true;
+    } catch (const ConnectionLost&) {
+        return false;
+    }
+}
+
+bool Cluster::start()
+{
+    if (isRunning()) return false;
+    for (const QString& folder : {folder_, socketFolder()}) {
+        if (!QDir().mkpath(folder))
+            throw ClusterError("The folder " + folder.toStdString() + " can't be created.");
+        QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+        giveToServer(folder);
+    }
+    QLockFile lock(folder_ + "/start.lock");
+    if (!lock.lock()) throw ClusterError("The folder " + folder_.toStdString() + " can't be written.");
+    if (isRunning()) return false;
+    if (!exists()) create();
+
+    // pg_ctl takes the server's options as one text that a shell reads.
+    QString options =
+        QString("-c unix_socket_directories='%1' -c listen_addresses='%2' -c port=%3 -c max_connections=%4 "
+                "-c jit=off -c shared_buffers=256MB -c work_mem=32MB -c random_page_cost=1.1 "
+                "-c max_wal_size=2GB -c log_min_messages=error -c timezone=%5")
+            .arg(socketFolder(), options_.tcpPort ? "127.0.0.1" : QString())
+            .arg(options_.tcpPort ? options_.tcpPort : 5432)
+            .arg(options_.connections)
+            .arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
+    if (!options_.durable) options += " -c fsync=off -c synchronous_commit=off -c full_page_writes=off";
+    run("pg_ctl", {"-D", data(), "-l", folder_ + "/server.log", "-w", "-t", "60", "-o", options, "start"},
+        "The database server does not start.");
+    return true;
+}
+
+void Cluster::stop()
+{
+    if (!exists() || !QFile::exists(data() + "/postmaster.pid")) return;
+    run("pg_ctl", {"-D", data(), "-m", "fast", "-w", "stop"}, "The database server does not stop.");
+}
+
+} // namespace db

@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/db/session.h"
+
+namespace db {
+
+// Says in one sentence what went wrong and can simply be tried again.
+class ClusterError : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// A private PostgreSQL server in one folder, reached through a socket that only its owner may open. It serves
+// the program on a single machine, and every test.
+class Cluster {
+  public:
+    struct Options {
+        bool durable = true; // false: faster, and lost with the machine; for tests
+        int tcpPort = 0;     // also listen on the loopback address
+        int connections = 100;
+    };
+
+    explicit Cluster(const QString& folder) : Cluster(folder, Options()) {}
+    Cluster(const QString& folder, Options options);
+
+    // The folder that belongs to this user's program.
+    static QString defaultFolder();
+
+    bool exists() const;
+    bool isRunning() const;
+    // Creates it at the first time and starts it when it does not run. True when this call started it.
+    bool start();
+    void stop();
+
+    Server server(const QString& database) const;
+
+  private:
+    void create();
+    QString socketFolder() const;
+    QString data() const { return folder_ + "/data"; }
+    void run(const QString& program, const QStringList& arguments, const char* failure) const;
+
+    QString folder_;
+    Options options_;
+};
+
+} // namespace db

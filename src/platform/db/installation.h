@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/db/session.h"
+
+namespace db {
+
+// Builds the database from the files of the folder `database/`.
+class Installation {
+  public:
+    // `server` names a login that may create databases; `files` is the folder with the SQL files.
+    explicit Installation(const Server& server, const QString& files = defaultFiles());
+
+    // Beside the program, or where it was built.
+    static QString defaultFiles();
+
+    // Creates the database with the schemas directory, message and one for the tenant. It appears under its
+    // name only when it is complete. False when it exists already; then nothing changes.
+    bool create(const QString& database, const QString& tenant = "tenant");
+
+  private:
+    void build(Session& session, const QString& schema, const QString& folder);
+
+    Server server_;
+    QString files_;
+};
+
+} // namespace db

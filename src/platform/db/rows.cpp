@@ -1,0 +1,97 @@
+#include "platform/db/rows.h"
+
+#include <libpq-fe.h>
+#include <stdexcept>
+
+namespace db {
+
+Rows::Rows(pg_result* result) : result_(result, PQclear), size_(PQntuples(result))
+{
+    auto names = std::make_shared<QHash<QByteArray, int>>();
+    for (int i = PQnfields(result) - 1; i >= 0; --i)
+        names->insert(QByteArray(PQfname(result, i)).toLower(), i);
+    names_ = std::move(names);
+}
+
+int Rows::columns() const
+{
+    return result_ ? PQnfields(result_.get()) : 0;
+}
+
+QString Rows::name(int column) const
+{
+    return QString::fromUtf8(PQfname(result_.get(), column));
+}
+
+int Rows::column(QByteArrayView name) const
+{
+    return names_ ? names_->value(name.toByteArray().toLower(), -1) : -1;
+}
+
+qint64 Rows::changed() const
+{
+    return result_ ? QByteArray(PQcmdTuples(result_.get())).toLongLong() : 0;
+}
+
+QByteArray Rows::command() const
+{
+    return result_ ? PQcmdStatus(result_.get()) : "";
+}
+
+bool Rows::isNull(int row, int column) const
+{
+    return PQgetisnull(result_.get(), row, column);
+}
+
+std::string_view Rows::bytes(int row, int column) const
+{
+    return {PQgetvalue(result_.get(), row, column), size_t(PQgetlength(result_.get(), row, column))};
+}
+
+QString Rows::text(int row, int column) const
+{
+    const std::string_view text = bytes(row, column);
+    return QString::fromUtf8(text.data(), qsizetype(text.size()));
+}
+
+std::optional<Decimal> Rows::decimal(int row, int column) const
+{
+    return Decimal::parse(bytes(row, column));
+}
+
+int Row::column(const char* name) const
+{
+    const int column = rows_.column(name);
+    if (column < 0) throw std::logic_error(std::string("no such column in the result: ") + name);
+    return column;
+}
+
+qint64 Row::big(const char* name) const
+{
+    return decimal(name).toInteger();
+}
+
+bool Row::flag(const char* name) const
+{
+    return rows_.bytes(index_, column(name)) == "t";
+}
+
+QDate Row::date(const char* name) const
+{
+    return QDate::fromString(text(name).left(10), Qt::ISODate);
+}
+
+QDateTime Row::time(const char* name) const
+{
+    const QString value = text(name);
+    return QDateTime::fromString(value.size() == 10 ? value + "T00:00:00" : value, Qt::ISODate);
+}
+
+QByteArray Row::bytes(const char* name) const
+{
+    const std::string_view value = rows_.bytes(index_, column(name));
+    return value.starts_with("\\x") ? QByteArray::fromHex({value.data() + 2, qsizetype(value.size() - 2)})
+                                    : QByteArray();
+}
+
+} // namespace db

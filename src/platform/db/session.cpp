@@ -1,0 +1,318 @@
+#include "platform/db/session.h"
+
+#include "platform/db/statement.h"
+
+#include <libpq-fe.h>
+#include <poll.h>
+
+namespace db {
+
+namespace {
+
+std::function<void(int)>& wait()
+{
+    static std::function<void(int)> wait = [](int socket) {
+        pollfd descriptor{socket, POLLIN, 0};
+        ::poll(&descriptor, 1, -1);
+    };
+    return wait;
+}
+
+struct Busy {
+    explicit Busy(bool& flag) : flag(flag)
+    {
+        if (flag) throw std::logic_error("a statement is still running on this session");
+        flag = true;
+    }
+    ~Busy() { flag = false; }
+    bool& flag;
+};
+
+void appendCopyText(QByteArray& line, const Value& value)
+{
+    if (value.isNull()) {
+        line += "\\N";
+        return;
+    }
+    for (const char c : value.text()) {
+        switch (c) {
+        case '\\':
+            line += "\\\\";
+            break;
+        case '\t':
+            line += "\\t";
+            break;
+        case '\n':
+            line += "\\n";
+            break;
+        case '\r':
+            line += "\\r";
+            break;
+        default:
+            line += c;
+        }
+    }
+}
+
+} // namespace
+
+Error::Error(const QString& message, const QString& state, const QString& constraint, const QString& detail)
+    : std::runtime_error(message.toStdString()),
+      message_(message),
+      state_(state),
+      constraint_(constraint),
+      detail_(detail)
+{
+}
+
+Session::Session(QObject* parent) : QObject(parent) {}
+
+Session::~Session()
+{
+    if (connection_) PQfinish(connection_);
+}
+
+void Session::setWait(std::function<void(int socket)> function)
+{
+    wait() = std::move(function);
+}
+
+void Session::open(const Server& server)
+{
+    close();
+    server_ = server;
+    QStringList path;
+    for (const QString& schema : server.searchPath)
+        path += QString::fromUtf8(quotedIdentifier(schema));
+    QByteArray options = "-c datestyle=ISO -c intervalstyle=iso_8601 -c client_min_messages=warning";
+    if (!path.isEmpty()) options += " -c search_path=" + path.join(u',').toUtf8();
+    const QByteArray host = server.host.toUtf8(), port = QByteArray::number(server.port),
+                     name = server.database.toUtf8(), user = server.user.toUtf8(),
+                     password = server.password.toUtf8();
+    const char* keys[] = {"host",
+                          "port",
+                          "dbname",
+                          "user",
+                          "password",
+                          "options",
+                          "connect_timeout",
+                          "client_encoding",
+                          "application_name",
+                          "keepalives_idle",
+                          "keepalives_interval",
+                          "keepalives_count",
+                          nullptr};
+    const char* values[] = {host,    port, name,   user,       password.isEmpty() ? nullptr : password.data(),
+                            options, "8",  "UTF8", "darevodu", "30",
+                            "10",    "3",  nullptr};
+    connection_ = PQconnectdbParams(keys, values, 0);
+    if (PQstatus(connection_) != CONNECTION_OK) {
+        const QString message = QString::fromUtf8(PQerrorMessage(connection_)).trimmed();
+        PQfinish(connection_);
+        connection_ = nullptr;
+        throw ConnectionLost(message);
+    }
+    PQsetNoticeProcessor(
+        connection_, [](void*, const char* text) { qInfo("%s", text); }, nullptr);
+    emit opened();
+}
+
+void Session::close()
+{
+    if (!connection_) return;
+    PQfinish(connection_);
+    connection_ = nullptr;
+    depth_ = 0;
+    emit lost();
+}
+
+bool Session::reopen()
+{
+    try {
+        open(Server(server_));
+        return true;
+    } catch (const ConnectionLost&) {
+        return false;
+    }
+}
+
+bool Session::isOpen() const
+{
+    return connection_ && PQstatus(connection_) == CONNECTION_OK;
+}
+
+bool Session::isAlive()
+{
+    if (!isOpen()) return false;
+    if (busy_) return true;
+    try {
+        query("select 1");
+        return true;
+    } catch (const Error&) {
+        return isOpen();
+    }
+}
+
+void Session::fail(const QString& message)
+{
+    close();
+    throw ConnectionLost(message.trimmed());
+}
+
+void Session::check(pg_result* result)
+{
+    const auto status = PQresultStatus(result);
+    if (status != PGRES_FATAL_ERROR && status != PGRES_BAD_RESPONSE && status != PGRES_NONFATAL_ERROR) return;
+    auto field = [&](int code) { return QString::fromUtf8(PQresultErrorField(result, code)); };
+    QString message = field(PG_DIAG_MESSAGE_PRIMARY);
+    if (message.isEmpty()) message = QString::fromUtf8(PQresultErrorMessage(result)).trimmed();
+    const Error error(message, field(PG_DIAG_SQLSTATE), field(PG_DIAG_CONSTRAINT_NAME),
+                      field(PG_DIAG_MESSAGE_DETAIL));
+    PQclear(result);
+    // 57P01 to 57P03: the server is going down.
+    if (PQstatus(connection_) != CONNECTION_OK || error.state().startsWith("57P")) fail(message);
+    throw error;
+}
+
+// Waits for the running statement and returns its last result, or the first that failed.
+pg_result* Session::finish()
+{
+    pg_result* result = nullptr;
+    while (true) {
+        while (PQisBusy(connection_)) {
+            wait()(PQsocket(connection_));
+            if (!PQconsumeInput(connection_)) {
+                if (result) PQclear(result);
+                fail(QString::fromUtf8(PQerrorMessage(connection_)));
+            }
+        }
+        pg_result* next = PQgetResult(connection_);
+        if (!next) return result;
+        if (result && PQresultStatus(result) == PGRES_FATAL_ERROR) {
+            PQclear(next);
+            continue;
+        }
+        if (result) PQclear(result);
+        result = next;
+        if (PQresultStatus(result) == PGRES_COPY_IN) return result;
+    }
+}
+
+Rows Session::query(const QByteArray& sql, const Params& params)
+{
+    if (!isOpen()) throw ConnectionLost("not connected");
+    const BoundStatement statement = bind(sql, params);
+    std::vector<const char*> values;
+    for (const Value* value : statement.values)
+        values.push_back(value->isNull() ? nullptr : value->text().constData());
+    const Busy busy(busy_);
+    if (!PQsendQueryParams(connection_, statement.sql, int(values.size()), nullptr, values.data(), nullptr,
+                           nullptr, 0))
+        fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    pg_result* result = finish();
+    if (!result) fail("no answer");
+    check(result);
+    return Rows(result);
+}
+
+QString Session::value(const QByteArray& sql, const Params& params)
+{
+    const Rows rows = query(sql, params);
+    return rows.isEmpty() ? QString() : rows.text(0, 0);
+}
+
+void Session::script(const QByteArray& sql)
+{
+    if (!isOpen()) throw ConnectionLost("not connected");
+    const Busy busy(busy_);
+    if (!PQsendQuery(connection_, sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (pg_result* result = finish()) {
+        check(result);
+        PQclear(result);
+    }
+}
+
+qint64 Session::copyIn(const Name& table, const QStringList& columns,
+                       const std::function<bool(QList<Value>&)>& next)
+{
+    if (!isOpen()) throw ConnectionLost("not connected");
+    QByteArrayList names;
+    for (const QString& column : columns)
+        names += quotedIdentifier(column);
+    const BoundStatement statement =
+        bind("copy :table (" + names.join(',') + ") from stdin", {{"table", table}});
+    const Busy busy(busy_);
+    if (!PQsendQuery(connection_, statement.sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    pg_result* started = finish();
+    check(started);
+    PQclear(started);
+
+    QByteArray buffer;
+    QList<Value> row;
+    auto send = [&] {
+        if (PQputCopyData(connection_, buffer, int(buffer.size())) != 1)
+            fail(QString::fromUtf8(PQerrorMessage(connection_)));
+        buffer.clear();
+    };
+    std::exception_ptr interrupted;
+    try {
+        while (next(row)) {
+            for (qsizetype i = 0; i < row.size(); ++i) {
+                if (i > 0) buffer += '\t';
+                appendCopyText(buffer, row[i]);
+            }
+            buffer += '\n';
+            row.clear();
+            if (buffer.size() > 64 * 1024) send();
+        }
+        if (!buffer.isEmpty()) send();
+    } catch (const ConnectionLost&) {
+        throw;
+    } catch (...) {
+        interrupted = std::current_exception();
+    }
+    if (PQputCopyEnd(connection_, interrupted ? "interrupted" : nullptr) != 1)
+        fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    pg_result* result = finish();
+    if (interrupted) {
+        PQclear(result);
+        std::rethrow_exception(interrupted);
+    }
+    check(result);
+    return Rows(result).changed();
+}
+
+Transaction::Transaction(Session& session) : session_(session), level_(session.depth_)
+{
+    session_.query(level_ == 0 ? QByteArray("begin") : "savepoint s" + QByteArray::number(level_));
+    ++session_.depth_;
+}
+
+Transaction::~Transaction()
+{
+    if (!open_ || !session_.isOpen() || session_.depth_ <= level_) return;
+    session_.depth_ = level_;
+    try {
+        if (level_ == 0) {
+            session_.query("rollback");
+        } else {
+            session_.query("rollback to savepoint s" + QByteArray::number(level_));
+            session_.query("release savepoint s" + QByteArray::number(level_));
+        }
+    } catch (const std::exception& error) {
+        qWarning("rollback failed: %s", error.what());
+    }
+}
+
+void Transaction::commit()
+{
+    if (session_.depth_ != level_ + 1)
+        throw std::logic_error("transactions are committed from the inside out");
+    const Rows result = session_.query(level_ == 0 ? QByteArray("commit")
+                                                   : "release savepoint s" + QByteArray::number(level_));
+    open_ = false;
+    session_.depth_ = level_;
+    if (result.command() == "ROLLBACK") throw Error("the transaction had failed before and was rolled back");
+}
+
+} // namespace db

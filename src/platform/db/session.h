@@ -1,0 +1,107 @@
+#pragma once
+#include "platform/db/rows.h"
+#include "platform/db/value.h"
+
+#include <QObject>
+#include <stdexcept>
+
+struct pg_conn;
+
+namespace db {
+
+// A statement that the database refused. message() is the database's own text.
+class Error : public std::runtime_error {
+  public:
+    Error(const QString& message, const QString& state = {}, const QString& constraint = {},
+          const QString& detail = {});
+    const QString& message() const { return message_; }
+    const QString& state() const { return state_; } // SQLSTATE
+    const QString& constraint() const { return constraint_; }
+    const QString& detail() const { return detail_; }
+    bool isDuplicate() const { return state_ == "23505"; }
+
+  private:
+    QString message_, state_, constraint_, detail_;
+};
+
+// The connection is gone; the statement may or may not have been carried out.
+class ConnectionLost : public Error {
+    using Error::Error;
+};
+
+struct Server {
+    QString host; // a name, an address, or the folder of a socket
+    int port = 5432;
+    QString database, user, password;
+    QStringList searchPath; // schemas in which plain names are looked up
+};
+
+class Transaction;
+
+// One connection. Statements are constant texts with `:names`; values travel apart from them.
+class Session : public QObject {
+    Q_OBJECT
+  public:
+    explicit Session(QObject* parent = nullptr);
+    ~Session() override;
+
+    void open(const Server& server);
+    void close();
+    // Opens the same server again after the connection was lost. False when it can't be reached.
+    bool reopen();
+    bool isOpen() const;
+    // Asks the server, so that a connection lost unnoticed shows.
+    bool isAlive();
+    const Server& server() const { return server_; }
+
+    Rows query(const QByteArray& sql, const Params& params = {});
+    // The number of rows that the statement changed.
+    qint64 exec(const QByteArray& sql, const Params& params = {}) { return query(sql, params).changed(); }
+    // The first column of the first row; "" when there is none.
+    QString value(const QByteArray& sql, const Params& params = {});
+    // Several statements without parameters: scripts of the installation.
+    void script(const QByteArray& sql);
+
+    // Bulk rows by COPY. `next` fills the values of one row and returns false after the last.
+    qint64 copyIn(const Name& table, const QStringList& columns,
+                  const std::function<bool(QList<Value>&)>& next);
+
+    bool isBusy() const { return busy_; }
+    bool isInTransaction() const { return depth_ > 0; }
+
+    // How to spend the time until the socket can be read: by default the thread sleeps. The program lets its
+    // windows live meanwhile, but nothing that could start a second statement.
+    static void setWait(std::function<void(int socket)> wait);
+
+  signals:
+    void opened();
+    void lost();
+
+  private:
+    friend class Transaction;
+    pg_result* finish();
+    void check(pg_result* result);
+    [[noreturn]] void fail(const QString& message);
+
+    pg_conn* connection_ = nullptr;
+    Server server_;
+    int depth_ = 0;
+    bool busy_ = false;
+};
+
+// One action: committed as a whole or, when it is left otherwise, not at all. A nested one is a savepoint,
+// which also guards a single step whose error may be ignored.
+class Transaction {
+  public:
+    explicit Transaction(Session& session);
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    void commit();
+
+  private:
+    Session& session_;
+    int level_;
+    bool open_ = true;
+};
+
+} // namespace db

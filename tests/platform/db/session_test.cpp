@@ -1,0 +1,152 @@
+#include "platform/db/session.h"
+#include "platform/db/statement.h"
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+using db::Decimal;
+using db::Name;
+using db::Session;
+using db::Transaction;
+
+TEST(Statement, BindsNamesOutsideOfTextsAndComments)
+{
+    const db::Params params{{"a", 1}, {"b", "x"}, {"sort", Name("na\"me", db::Order::Descending)}};
+    const auto bound = db::bind("select ':a', x::text, $$:a$$, y[1:2] -- :a\n from t where a = :a or a = :a "
+                                "and b = :b order by :sort",
+                                params);
+    EXPECT_EQ(bound.sql, "select ':a', x::text, $$:a$$, y[1:2] -- :a\n from t where a = $1 or a = $1 and b = "
+                         "$2 order by \"na\"\"me\" desc nulls last");
+    EXPECT_EQ(bound.values.size(), 2u);
+    EXPECT_THROW(db::bind("select :c", params), std::logic_error);
+    EXPECT_THROW(db::bind("select :a", params), std::logic_error);
+}
+
+class SessionTest : public testing::Test {
+  protected:
+    void SetUp() override
+    {
+        session.script("create temp table t (id integer primary key, name text, amount numeric, day date, at "
+                       "timestamp, data bytea)");
+    }
+    test::Database database;
+    std::unique_ptr<Session> opened = database.session();
+    Session& session = *opened;
+};
+
+TEST_F(SessionTest, ValuesComeBackAsTheyWent)
+{
+    const QDateTime at(QDate(2024, 2, 29), QTime(23, 59, 58));
+    EXPECT_EQ(session.exec("insert into t values (:id, :name, :amount, :day, :at, :data)",
+                           {{"id", 1},
+                            {"name", "김밥 '천국' \\ %"},
+                            {"amount", Decimal::parse("0.10")},
+                            {"day", at.date()},
+                            {"at", at},
+                            {"data", QByteArray("\0\xff", 2)}}),
+              1);
+    session.exec("insert into t values (2, :name, :amount, :day, null, null)",
+                 {{"name", ""}, {"amount", std::optional<Decimal>()}, {"day", QDate()}});
+
+    const db::Rows rows = session.query("select * from t order by id");
+    const db::Row row = rows.first();
+    EXPECT_EQ(row.text("NAME"), "김밥 '천국' \\ %");
+    EXPECT_EQ(row.decimal("amount"), Decimal::parse("0.1"));
+    EXPECT_EQ(row.date("day"), at.date());
+    EXPECT_EQ(row.time("at"), at);
+    EXPECT_EQ(row.bytes("data"), QByteArray("\0\xff", 2));
+    EXPECT_TRUE(rows[1].isNull("name") && rows[1].isNull("amount") && rows[1].isNull("day"));
+    EXPECT_THROW(row.text("nothing"), std::logic_error);
+}
+
+TEST_F(SessionTest, ListsAreConditions)
+{
+    session.script("insert into t (id, name) values (1, 'a,\"b'), (2, 'c'), (3, 'd')");
+    const auto found = [&](const db::Value& names) {
+        return session.value("select string_agg(id::text, '' order by id) from t where :names::text[] is "
+                             "null or name = any(:names)",
+                             {{"names", names}});
+    };
+    EXPECT_EQ(found(QStringList{"a,\"b", "d"}), "13");
+    EXPECT_EQ(found(QStringList{}), "");
+    EXPECT_EQ(found(db::Value::anyOf({})), "123");
+}
+
+TEST_F(SessionTest, AnErrorTellsWhatTheDatabaseSaid)
+{
+    session.script("insert into t (id) values (1)");
+    try {
+        session.exec("insert into t (id) values (1)");
+        FAIL();
+    } catch (const db::Error& error) {
+        EXPECT_TRUE(error.isDuplicate());
+        EXPECT_EQ(error.constraint(), "t_pkey");
+        EXPECT_FALSE(error.message().isEmpty());
+    }
+    EXPECT_TRUE(session.isAlive());
+}
+
+TEST_F(SessionTest, TransactionsNest)
+{
+    const auto ids = [&] { return session.value("select string_agg(id::text, '' order by id) from t"); };
+    {
+        Transaction outer(session);
+        session.exec("insert into t (id) values (1)");
+        try {
+            Transaction step(session);
+            session.exec("insert into t (id) values (2)");
+            session.exec("insert into t (id) values (1)");
+        } catch (const db::Error&) {
+        }
+        {
+            Transaction step(session);
+            session.exec("insert into t (id) values (3)");
+            step.commit();
+        }
+        outer.commit();
+    }
+    EXPECT_EQ(ids(), "13");
+    {
+        Transaction left(session);
+        session.exec("delete from t");
+    }
+    EXPECT_EQ(ids(), "13");
+
+    Transaction failed(session);
+    EXPECT_THROW(session.exec("insert into t (id) values (1)"), db::Error);
+    EXPECT_THROW(failed.commit(), db::Error)
+        << "a commit that PostgreSQL turns into a rollback is no success";
+}
+
+TEST_F(SessionTest, CopiesRowsAllOrNone)
+{
+    int count = 0;
+    const auto rows = [&](QList<db::Value>& row) {
+        row = {++count, "탭\t줄\n역\\", nullptr};
+        return count <= 20000;
+    };
+    EXPECT_EQ(session.copyIn("t", {"id", "name", "amount"}, rows), 20000);
+    EXPECT_EQ(session.value("select name from t where id = 20000"), "탭\t줄\n역\\");
+    EXPECT_THROW(
+        session.copyIn("t", {"id"}, [](QList<db::Value>&) -> bool { throw std::runtime_error("stop"); }),
+        std::runtime_error);
+    EXPECT_EQ(session.value("select count(*) from t"), "20000");
+}
+
+TEST_F(SessionTest, ALostConnectionIsNoRefusedStatementAndCanBeReopened)
+{
+    int lost = 0;
+    QObject::connect(&session, &Session::lost, &session, [&] { ++lost; });
+    const auto other = database.session();
+    other->query("select pg_terminate_backend(:pid)", {{"pid", session.value("select pg_backend_pid()")}});
+    EXPECT_THROW(
+        {
+            Transaction transaction(session);
+            session.query("select 1");
+        },
+        db::ConnectionLost);
+    EXPECT_EQ(lost, 1);
+    EXPECT_FALSE(session.isOpen());
+    EXPECT_TRUE(session.reopen());
+    EXPECT_EQ(session.value("select 1"), "1");
+}

@@ -1,0 +1,99 @@
+#include "support/database.h"
+
+#include "platform/db/cluster.h"
+#include "platform/db/installation.h"
+
+#include <QCryptographicHash>
+
+namespace test {
+
+namespace {
+
+QByteArray digest(const QByteArray& data)
+{
+    return QCryptographicHash::hash(data, QCryptographicHash::Sha1).toHex().left(12);
+}
+
+// Stops the server at the end of a test program that was run by hand; `./test` stops its own.
+struct OwnCluster {
+    db::Cluster cluster{QString("/tmp/darevodu-test-") + QString::fromLatin1(digest(ODU_SOURCE_DIR)),
+                        {.durable = false, .connections = 300}};
+    bool started = cluster.start();
+    ~OwnCluster()
+    {
+        if (started && !qEnvironmentVariableIsSet("ODU_KEEP_CLUSTER")) cluster.stop();
+    }
+};
+
+const db::Cluster& cluster()
+{
+    static const OwnCluster own;
+    return own.cluster;
+}
+
+QByteArray digestOfFiles()
+{
+    QByteArray content;
+    QDirIterator files(db::Installation::defaultFiles(), {"*.sql"}, QDir::Files,
+                       QDirIterator::Subdirectories);
+    QStringList names;
+    while (files.hasNext())
+        names += files.next();
+    names.sort();
+    for (const QString& name : names) {
+        QFile file(name);
+        if (file.open(QFile::ReadOnly)) content += file.readAll();
+    }
+    return digest(content + QDate::currentDate().toString(Qt::ISODate).toLatin1());
+}
+
+// Built once for each state of the SQL files and each day, by the first test program that wants it.
+QString templateDatabase(db::Session& admin)
+{
+    static const QString name = QString("template_") + QString::fromLatin1(digestOfFiles());
+    admin.query("select pg_advisory_lock(1)");
+    db::Installation(server("postgres")).create(name);
+    admin.query("select pg_advisory_unlock(1)");
+    return name;
+}
+
+} // namespace
+
+db::Server server(const QString& database)
+{
+    return cluster().server(database);
+}
+
+Database::Database()
+{
+    static int count = 0;
+    name_ = QString("test_%1_%2").arg(QCoreApplication::applicationPid()).arg(++count);
+    db::Session admin;
+    admin.open(test::server("postgres"));
+    const QString source = templateDatabase(admin);
+    admin.exec("create database :name template :source strategy file_copy",
+               {{"name", db::Name(name_)}, {"source", db::Name(source)}});
+}
+
+Database::~Database()
+{
+    db::Session admin;
+    admin.open(test::server("postgres"));
+    admin.exec("drop database if exists :name with (force)", {{"name", db::Name(name_)}});
+}
+
+db::Server Database::server() const
+{
+    db::Server server = test::server(name_);
+    server.searchPath = QStringList{"tenant", "public"};
+    return server;
+}
+
+std::unique_ptr<db::Session> Database::session() const
+{
+    auto session = std::make_unique<db::Session>();
+    session->open(server());
+    return session;
+}
+
+} // namespace test
