@@ -1,0 +1,77 @@
+#include "common/login.h"
+
+TByteLogin& TByteLogin::instance()
+{
+    static TByteLogin login;
+    return login;
+}
+
+int TByteLogin::LoginEvent(const QString& id, const QString& password)
+{
+    if (id.isEmpty()) return -1;
+    if (password.isEmpty()) return -2;
+    Login = id;
+    Password = password;
+    const bool accepted = OnLogin && OnLogin(id, password);
+    SetLoginState(accepted);
+    return accepted ? 1 : 0;
+}
+
+void TByteLogin::SetLoginState(bool state)
+{
+    if (state == state_) return;
+    state_ = state;
+    emit OnChange(state);
+    if (state) return;
+    for (QString* text : {&Password, &UserName, &DBIndex, &UserText, &StoreID, &FranChiseID}) text->clear();
+}
+
+static const TByteLogin& login()
+{
+    return TByteLogin::instance();
+}
+
+QString GetFranchiseIdx()
+{
+    return login().LoginState() ? login().FranChiseID : QString();
+}
+
+QString GetStoreIdx()
+{
+    return login().LoginState() ? login().StoreID : QString();
+}
+
+QString GetCenterCode()
+{
+    return login().LoginType == ltFranChise ? GetStoreIdx() : QString();
+}
+
+QString GetConsignorCode()
+{
+    return GetCenterCode();
+}
+
+QString GetLoginUserIdx()
+{
+    return login().UserText;
+}
+
+bool IsHeadOfficeLogin()
+{
+    return login().Kind == LoginKind::HeadOffice;
+}
+
+bool IsCenterLogin()
+{
+    return login().Kind == LoginKind::Center;
+}
+
+bool IsConsignorLogin()
+{
+    return login().Kind == LoginKind::Consignor;
+}
+
+TLoginTypes GetLoginType()
+{
+    return login().LoginType;
+}

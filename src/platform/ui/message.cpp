@@ -1,0 +1,30 @@
+#include "platform/ui/message.h"
+
+#include <QApplication>
+#include <QMessageBox>
+
+namespace {
+ui::MessageHandler& handler()
+{
+    static ui::MessageHandler handler;
+    return handler;
+}
+} // namespace
+
+void ui::setMessageHandler(MessageHandler function)
+{
+    handler() = std::move(function);
+}
+
+int ShowMsg(const QString& text, int kind)
+{
+    QString shown = text;
+    shown.replace("\r\n", "\n").replace('\r', '\n');
+    if (handler()) return handler()(shown, kind);
+
+    QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, QApplication::activeWindow());
+    box.setTextFormat(Qt::PlainText);
+    box.button(QMessageBox::Ok)->setText("예");
+    if (kind == 2) box.addButton(QMessageBox::Cancel)->setText("취소");
+    return box.exec() == QMessageBox::Ok ? 1 : 2;
+}
