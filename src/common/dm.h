@@ -7,8 +7,9 @@ class TDM : public QObject {
   public:
     static TDM& instance();
 
-    db::Session NameServer;    // the directory: who may log in, and where the own data lies
-    db::Session ServerSession; // the own tenant's data; `directory.` and `message.` are reached through it too
+    db::Session NameServer; // the directory: who may log in, and where the own data lies
+    db::Session
+        ServerSession; // the own tenant's data; `directory.` and `message.` are reached through it too
 };
 
 // The session on which every screen works.
@@ -17,5 +18,6 @@ inline db::Session& tenant()
     return TDM::instance().ServerSession;
 }
 
-// Tries once to get a lost connection back and, unless `showMessage` is off, tells the user when it stays away.
+// Tries once to get a lost connection back and, unless `showMessage` is off, tells the user when it stays
+// away.
 bool IsServerConnected(bool showMessage = true);

@@ -23,7 +23,8 @@ void TByteLogin::SetLoginState(bool state)
     state_ = state;
     emit OnChange(state);
     if (state) return;
-    for (QString* text : {&Password, &UserName, &DBIndex, &UserText, &StoreID, &FranChiseID}) text->clear();
+    for (QString* text : {&Password, &UserName, &DBIndex, &UserText, &StoreID, &FranChiseID})
+        text->clear();
 }
 
 static const TByteLogin& login()

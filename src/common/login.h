@@ -14,7 +14,7 @@ class TByteLogin : public QObject {
     QString UserName, UserText; // the user's name and key
     QString DBIndex;            // key of the record of this login
     QString FranChiseID;
-    QString StoreID; // the store, centre or consignor of the login
+    QString StoreID;                  // the store, centre or consignor of the login
     LoginKind Kind = LoginKind::None; // stays after a logout
     TLoginTypes LoginType = ltStore;
     bool LogIDSave = false, LogPassSave = false;

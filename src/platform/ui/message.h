@@ -1,8 +1,9 @@
 #pragma once
-#include <QString>
 #include <functional>
+#include <QString>
 
-// The one message box of the program. Kind 2 asks (OK and Cancel), every other kind informs. Returns 1 for OK.
+// The one message box of the program. Kind 2 asks (OK and Cancel), every other kind informs. Returns 1 for
+// OK.
 int ShowMsg(const QString& text, int kind = 1);
 
 namespace ui {

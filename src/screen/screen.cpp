@@ -1,0 +1,76 @@
+#include "screen/screen.h"
+
+#include "platform/ui/message.h"
+
+namespace {
+Workspace*& current()
+{
+    static Workspace* workspace = nullptr;
+    return workspace;
+}
+} // namespace
+
+void Screen::setTools(Tools tools, const QString& saveCaption)
+{
+    tools_ = tools;
+    saveCaption_ = saveCaption;
+    emit toolsChanged();
+}
+
+Workspace::Workspace()
+{
+    current() = this;
+}
+
+Workspace::~Workspace()
+{
+    if (current() == this) current() = nullptr;
+}
+
+Workspace& Workspace::instance()
+{
+    if (!current()) {
+        static Workspace desktop;
+        current() = &desktop;
+    }
+    return *current();
+}
+
+void Workspace::add(Screen* screen)
+{
+    screen->resize(1280, 800);
+    screen->show();
+}
+
+void Workspace::activate(Screen* screen)
+{
+    screen->show();
+    screen->raise();
+    screen->activateWindow();
+}
+
+bool CanOpenAnotherScreen()
+{
+    if (Workspace::instance().screens().size() < Workspace::screenLimit) return true;
+    ShowMsg(QString("동시 화면은 %1개까지 가능합니다.").arg(Workspace::screenLimit));
+    return false;
+}
+
+Screen* openScreen(const QString& name, const std::function<Screen*()>& make)
+{
+    Workspace& workspace = Workspace::instance();
+    for (Screen* screen : workspace.screens()) {
+        if (screen->objectName() != name) continue;
+        workspace.activate(screen);
+        return screen;
+    }
+    if (!CanOpenAnotherScreen()) return nullptr;
+    Screen* screen = make();
+    screen->setObjectName(name);
+    screen->setAttribute(Qt::WA_DeleteOnClose);
+    workspace.screens_.append(screen);
+    QObject::connect(screen, &QObject::destroyed,
+                     [screen] { Workspace::instance().screens_.removeOne(screen); });
+    workspace.add(screen);
+    return screen;
+}

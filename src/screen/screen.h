@@ -1,0 +1,62 @@
+#pragma once
+#include <QFlags>
+#include <QWidget>
+
+// The buttons of the main toolbar that a screen answers.
+enum class Tool { New = 1, Refresh = 2, Save = 4, Cancel = 8, Delete = 16, Preview = 32, Excel = 64 };
+Q_DECLARE_FLAGS(Tools, Tool)
+Q_DECLARE_OPERATORS_FOR_FLAGS(Tools)
+
+// A window that is opened from the menu and lives in the main window until the user closes it. Its object
+// name is its class (`TfmNotice`), its window title the caption.
+class Screen : public QWidget {
+    Q_OBJECT
+  public:
+    using QWidget::QWidget;
+
+    Tools tools() const { return tools_; }
+    const QString& saveCaption() const { return saveCaption_; } // "수정" or "저장"
+
+    // A pressed button of the main toolbar; only enabled ones arrive.
+    virtual void command(Tool) {}
+
+  signals:
+    void toolsChanged();
+
+  protected:
+    void setTools(Tools tools, const QString& saveCaption = "수정");
+
+  private:
+    Tools tools_ = Tools(Tool::Refresh) | Tool::Excel;
+    QString saveCaption_ = "수정";
+};
+
+// The place where screens live: the main window, or the desktop when there is none.
+class Workspace {
+  public:
+    Workspace();
+    virtual ~Workspace();
+    static Workspace& instance();
+
+    static constexpr int screenLimit = 20;
+    virtual void add(Screen* screen);
+    virtual void activate(Screen* screen);
+    const QList<Screen*>& screens() const { return screens_; }
+
+  private:
+    friend Screen* openScreen(const QString& name, const std::function<Screen*()>& make);
+    QList<Screen*> screens_;
+};
+
+// False, with a message, while as many screens are open as may be.
+bool CanOpenAnotherScreen();
+
+// What every `Show…Form` routine does: bring the screen of that name to the front, or make it. Null when
+// refused.
+Screen* openScreen(const QString& name, const std::function<Screen*()>& make);
+
+template<class Form>
+Form* openScreen()
+{
+    return static_cast<Form*>(openScreen(Form::staticMetaObject.className(), [] { return new Form; }));
+}
