@@ -31,24 +31,44 @@ bool Installation::create(const QString& database, const QString& tenant)
         session.open(target);
         Transaction transaction(session);
         session.script("create extension pgcrypto");
-        build(session, "directory", "directory");
-        build(session, "message", "message");
-        build(session, tenant, "tenant");
+        createTables(session, "directory", "directory");
+        createTables(session, "message", "message");
+        createTables(session, tenant, "tenant");
+        createRoutines(session, "public", "public");
+        createRoutines(session, "directory", "directory");
+        createRoutines(session, "message", "message");
+        createRoutines(session, tenant, "tenant");
         transaction.commit();
     }
     admin.exec("alter database :old rename to :new", {{"old", Name(unfinished)}, {"new", Name(database)}});
     return true;
 }
 
-void Installation::build(Session& session, const QString& schema, const QString& folder)
+void Installation::createTables(Session& session, const QString& schema, const QString& folder)
 {
     session.exec("create schema :name", {{"name", Name(schema)}});
-    session.exec("set local search_path to :name, public", {{"name", Name(schema)}});
-    const QDir tables(files_ + u'/' + folder);
-    for (const QString& name : tables.entryList({"*.sql"}, QDir::Files, QDir::Name)) {
-        QFile file(tables.filePath(name));
-        if (!file.open(QFile::ReadOnly)) throw Error(QString("can't read ") + file.fileName());
-        session.script(file.readAll());
+    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(schema)}});
+    run(session, folder);
+}
+
+// Routines remember the search path of their creation, and so work for the tables of their own schema.
+void Installation::createRoutines(Session& session, const QString& schema, const QString& folder)
+{
+    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(schema)}});
+    run(session, folder + "/routines");
+}
+
+void Installation::run(Session& session, const QString& folder)
+{
+    const QDir scripts(files_ + u'/' + folder);
+    for (const QString& name : scripts.entryList({"*.sql"}, QDir::Files, QDir::Name)) {
+        QFile file(scripts.filePath(name));
+        if (!file.open(QFile::ReadOnly)) throw Error("can't read " + file.fileName());
+        try {
+            session.script(file.readAll());
+        } catch (const Error& error) {
+            throw Error(folder + u'/' + name + ": " + error.message(), error.state());
+        }
     }
 }
 

@@ -17,7 +17,9 @@ class Installation {
     bool create(const QString& database, const QString& tenant = "tenant");
 
   private:
-    void build(Session& session, const QString& schema, const QString& folder);
+    void createTables(Session& session, const QString& schema, const QString& folder);
+    void createRoutines(Session& session, const QString& schema, const QString& folder);
+    void run(Session& session, const QString& folder);
 
     Server server_;
     QString files_;

@@ -1,0 +1,53 @@
+-- What every schema builds on.
+
+-- The time of the running statement, in whole seconds.
+create function sysdate() returns timestamp language sql stable
+return date_trunc('second', statement_timestamp()::timestamp);
+
+-- Draws a key from the current schema: prefix, day as yymmdd and a number of `width` digits. Each name has a
+-- sequence whose value holds day and number, so a key never comes twice, whatever the clock does. On a day that
+-- needs more numbers than the width has, the keys run on under the next day.
+create function next_key(prefix text, seq_name text, width integer) returns text language plpgsql volatile as $$
+declare
+    day_zero constant date := '2000-01-01';
+    numbers constant bigint := 10 ^ width;
+    today constant bigint := (current_date - day_zero) * numbers;
+    counter_name constant text := quote_ident(format('key_%s_%s', seq_name, width));
+    counter regclass := to_regclass(counter_name);
+    value bigint;
+begin
+    if counter is null then
+        begin
+            execute format('create sequence %s', counter_name);
+        exception when unique_violation or duplicate_table then
+            null; -- another session was faster
+        end;
+        counter := to_regclass(counter_name);
+    end if;
+    value := nextval(counter);
+    if value < today then
+        -- The first key of the day: whoever comes first moves the sequence on.
+        perform pg_advisory_lock(hashtext('next_key'), counter::oid::integer);
+        begin
+            if pg_sequence_last_value(counter) < today then
+                perform setval(counter, today);
+            end if;
+            value := nextval(counter);
+        exception when query_canceled or others then
+            perform pg_advisory_unlock(hashtext('next_key'), counter::oid::integer);
+            raise;
+        end;
+        perform pg_advisory_unlock(hashtext('next_key'), counter::oid::integer);
+    end if;
+    return concat(prefix, to_char(day_zero + (value / numbers)::integer, 'YYMMDD'),
+                  lpad((value % numbers)::text, width, '0'));
+end $$;
+
+-- Splits an amount by its tax kind; without one it is free of tax. Unrounded: totals stay exact.
+create function split_tax(amount numeric, on_top boolean, included boolean,
+                          out money numeric, out tax numeric, out total numeric) language sql immutable
+begin atomic
+    select m, case when on_top then m / 10 when included then amount - m else 0 end,
+           case when on_top then m + m / 10 else amount end
+    from (select case when included and on_top is not true then amount / 1.1 else amount end) as x (m);
+end;
