@@ -1,0 +1,31 @@
+#include "platform/grid/column.h"
+
+namespace grid {
+
+QString Format::text(const db::Decimal& number) const
+{
+    if (zeroIsEmpty && number.isZero()) return {};
+    const db::Decimal rounded = number.rounded(mostPlaces);
+    return rounded.toString(std::max(fewestPlaces, rounded.scale())) + QString::fromUtf8(suffix);
+}
+
+QString Format::text(const QString& stored) const
+{
+    if (stored.isEmpty()) return {};
+    switch (type) {
+    case Number:
+        if (const auto number = db::Decimal::parse(stored)) return text(*number);
+        return stored;
+    case Date:
+        if (stored.size() == 8 && !stored.contains('-'))
+            return QStringList{stored.left(4), stored.mid(4, 2), stored.mid(6)}.join('-');
+        return stored.left(10);
+    case Time:
+        return stored.left(19).replace('T', ' ');
+    case Words:
+        break;
+    }
+    return stored;
+}
+
+} // namespace grid

@@ -1,0 +1,128 @@
+#pragma once
+#include "platform/db/rows.h"
+
+#include <QColor>
+
+namespace grid {
+
+// How the values of a column read. NULL is always shown empty.
+struct Format {
+    enum Type { Words, Number, Date, Time } type = Words;
+    Qt::Alignment alignment = Qt::AlignLeft;
+    int fewestPlaces = 0, mostPlaces = 0; // digits behind the point
+    const char* suffix = "";
+    int width = 120;
+    bool zeroIsEmpty = false;
+
+    QString text(const QString& stored) const;
+    QString text(const db::Decimal& number) const;
+};
+
+inline constexpr Format Text{};
+inline constexpr Format Centre{.alignment = Qt::AlignHCenter, .width = 90};
+inline constexpr Format Count{.type = Format::Number, .alignment = Qt::AlignRight, .width = 62};
+inline constexpr Format Money{.type = Format::Number, .alignment = Qt::AlignRight, .width = 88};
+inline constexpr Format Quantity{
+    .type = Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 3, .width = 72};
+inline constexpr Format Percent{.type = Format::Number,
+                                .alignment = Qt::AlignRight,
+                                .fewestPlaces = 1,
+                                .mostPlaces = 1,
+                                .suffix = "%",
+                                .width = 62};
+inline constexpr Format Day{.type = Format::Date, .alignment = Qt::AlignHCenter, .width = 84};
+inline constexpr Format Moment{.type = Format::Time, .alignment = Qt::AlignHCenter, .width = 132};
+
+enum Footer { NoFooter, Sum, RowCount };
+
+struct Style {
+    QColor background, text;
+    bool bold = false;
+};
+
+// One column: the field of the result, its caption and how it reads. A caption "누적매출|건수" stands in two
+// header rows, the upper one shared with its neighbours.
+class Column {
+  public:
+    Column(const char* field, const QString& caption, Format format = Text, Footer footer = NoFooter)
+        : field(field), caption(caption), format(format), footer(footer)
+    {
+    }
+
+    // The first column of a grid whose lines can be ticked.
+    static Column tick(const QString& caption = "선택")
+    {
+        Column column("", caption, Format{.alignment = Qt::AlignHCenter, .width = 38});
+        column.isTick = true;
+        return column;
+    }
+
+    Column& width(int pixels)
+    {
+        format.width = pixels;
+        return *this;
+    }
+    // A key that the screen needs: neither shown nor exported.
+    Column& hidden()
+    {
+        isHidden = true;
+        return *this;
+    }
+    // Only in the workbook.
+    Column& exportOnly()
+    {
+        isExportOnly = true;
+        return *this;
+    }
+    // In the total row the sums of these two fields are divided, times `factor`; averages of ratios mean
+    // nothing.
+    Column& ratio(const char* dividend, const char* divisor, int factor = 1)
+    {
+        ratioOf = {dividend, divisor};
+        ratioFactor = factor;
+        return *this;
+    }
+    // Shown only in the first of the lines that share the value of the break.
+    Column& oncePerGroup()
+    {
+        isOncePerGroup = true;
+        return *this;
+    }
+    Column& styled(std::function<Style(const db::Row&)> rule)
+    {
+        style = std::move(rule);
+        return *this;
+    }
+    // Cells can be typed into; what happens to the text is up to the screen.
+    Column& editable()
+    {
+        isEditable = true;
+        return *this;
+    }
+    // The caption says that something can be done in this column.
+    Column& marked()
+    {
+        isMarked = true;
+        return *this;
+    }
+
+    QByteArray field;
+    QString caption;
+    Format format;
+    Footer footer;
+    bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
+         isTick = false;
+    std::pair<QByteArray, QByteArray> ratioOf;
+    int ratioFactor = 1;
+    std::function<Style(const db::Row&)> style;
+};
+
+using Columns = QList<Column>;
+
+// Lines with the same value of `field` stand together and end with a row of their sums.
+struct Break {
+    QByteArray field;
+    QString label = "소 계";
+};
+
+} // namespace grid

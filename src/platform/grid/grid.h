@@ -1,0 +1,78 @@
+#pragma once
+#include "platform/grid/model.h"
+
+#include <QTableView>
+
+class QScrollBar;
+
+namespace grid {
+
+class Header;
+class FooterRow;
+
+// The one grid of the program: captions in one or more rows, lines, a fixed row of totals. Its object name is
+// set on the widget itself; the table inside is an ordinary QTableView.
+class Grid : public QWidget {
+    Q_OBJECT
+  public:
+    explicit Grid(QWidget* parent = nullptr);
+
+    void setColumns(const Columns& columns);
+    void setBreaks(const QList<Break>& breaks) { model_.setBreaks(breaks); }
+    // Shows new rows. The current line stays on the row with the same key, else on the line in its place.
+    void setRows(const db::Rows& rows);
+    void clear() { setRows({}); }
+    // The fields that tell one row from another.
+    void setKey(const QList<QByteArray>& fields) { key_ = fields; }
+    // The caption of the total row, in its first column without a value.
+    void setFooterLabel(const QString& label);
+    // Columns that stay in view when the others are scrolled.
+    void setFrozen(int columns);
+
+    Model& model() { return model_; }
+    const Model& model() const { return model_; }
+    QTableView& table() { return table_; }
+    int lineCount() const { return model_.rowCount(); }
+    int currentLine() const { return table_.currentIndex().row(); }
+    // The row under the cursor; empty on a subtotal and in an empty grid.
+    std::optional<db::Row> currentRow() const;
+    QByteArray currentField() const;
+    void goTo(int line, int column = -1);
+    bool goTo(const QList<std::pair<QByteArray, QString>>& key);
+
+    // Who sorts: by default the grid itself; with a handler the screen, by a new statement.
+    std::function<void(const QByteArray& field, Qt::SortOrder order)> onSort;
+    // Leading criterion of every order, e.g. refunds after sales.
+    void setSortedWithin(const QByteArray& field) { sortedWithin_ = field; }
+    void setSortable(bool sortable);
+
+  signals:
+    void activated(const db::Row& row, const QByteArray& field); // double click or Enter
+    void currentRowChanged();                                    // by the user; not while rows are set
+    void filled();
+
+  protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+
+  private:
+    friend class FooterRow;
+    void sortBy(int section);
+    void applySpans();
+    void copySelection();
+    void placeFrozen();
+
+    Model model_;
+    QTableView table_;
+    QTableView* frozen_ = nullptr;
+    Header* header_;
+    FooterRow* footer_;
+    QScrollBar* scrollBar_;
+    QList<QByteArray> key_;
+    QByteArray sortedWithin_;
+    QString footerLabel_ = "합계";
+    int frozenColumns_ = 0;
+    bool sortable_ = true, filling_ = false;
+};
+
+} // namespace grid

@@ -1,0 +1,115 @@
+#include "platform/grid/header.h"
+
+#include "platform/ui/look.h"
+
+#include <QMouseEvent>
+#include <QPainter>
+
+namespace grid {
+
+Header::Header(Model& model, QWidget* parent) : QHeaderView(Qt::Horizontal, parent), model_(model)
+{
+    setSectionsClickable(true);
+    setHighlightSections(false);
+    setMinimumSectionSize(24);
+}
+
+QStringList Header::parts(int section) const
+{
+    return model_.columns()[section].caption.split('|');
+}
+
+void Header::refresh()
+{
+    rows_ = 1;
+    for (int i = 0; i < count(); ++i)
+        rows_ = std::max(rows_, int(parts(i).size()));
+    updateGeometry();
+    viewport()->update();
+}
+
+int Header::captionHeight() const
+{
+    int lines = 1;
+    for (int i = 0; i < count(); ++i)
+        lines = std::max(lines, int(model_.columns()[i].caption.count('\n')) + 1);
+    return fontMetrics().lineSpacing() * lines + 9;
+}
+
+QSize Header::sizeHint() const
+{
+    return {QHeaderView::sizeHint().width(), captionHeight() * rows_};
+}
+
+void Header::paintSection(QPainter* painter, const QRect& rect, int section) const
+{
+    const QStringList own = parts(section);
+    painter->save();
+    painter->setClipRect(rect);
+    for (int row = 0; row < int(own.size()); ++row) {
+        // The cell spreads over all neighbours with the same captions down to this row.
+        const bool isLast = row + 1 == own.size();
+        int first = visualIndex(section), last = first;
+        if (!isLast) {
+            const auto same = [&](int visual) {
+                const QStringList other = parts(logicalIndex(visual));
+                return other.size() > row + 1 && other.mid(0, row + 1) == own.mid(0, row + 1);
+            };
+            while (first > 0 && same(first - 1))
+                --first;
+            while (last + 1 < count() && same(last + 1))
+                ++last;
+        }
+        const int left = sectionViewportPosition(logicalIndex(first));
+        const int right = sectionViewportPosition(logicalIndex(last)) + sectionSize(logicalIndex(last));
+        const int top = row * rect.height() / rows_;
+        const int bottom = isLast ? rect.height() : (row + 1) * rect.height() / rows_;
+        const QRect cell(left, top, right - left, bottom - top);
+        painter->fillRect(cell, ui::colour::header);
+        painter->setPen(ui::colour::line);
+        painter->drawLine(cell.bottomLeft(), cell.bottomRight());
+        painter->drawLine(cell.topRight(), cell.bottomRight());
+
+        const Column& column = model_.columns()[section];
+        if (isLast && column.isTick) {
+            QStyleOptionButton box;
+            const int size = style()->pixelMetric(QStyle::PM_IndicatorWidth, nullptr, this);
+            box.rect = QRect(cell.center() - QPoint(size / 2, size / 2), QSize(size, size));
+            const qsizetype ticked = model_.tickedRows().size();
+            box.state = QStyle::State_Enabled | (ticked == 0                    ? QStyle::State_Off
+                                                 : ticked == model_.dataLines() ? QStyle::State_On
+                                                                                : QStyle::State_NoChange);
+            style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &box, painter, this);
+            continue;
+        }
+        QRect space = cell.adjusted(3, 0, -3, 0);
+        if (isLast && isSortIndicatorShown() && sortIndicatorSection() == section) {
+            const QPoint tip(cell.right() - 8, cell.center().y());
+            const int up = sortIndicatorOrder() == Qt::AscendingOrder ? -1 : 1;
+            painter->setRenderHint(QPainter::Antialiasing);
+            painter->setBrush(ui::colour::accent);
+            painter->setPen(Qt::NoPen);
+            painter->drawPolygon(
+                QPolygon({tip + QPoint(-4, -2 * up), tip + QPoint(4, -2 * up), tip + QPoint(0, 3 * up)}));
+            space.setRight(space.right() - 11);
+        }
+        QFont font = this->font();
+        font.setBold(isLast && column.isMarked);
+        painter->setFont(font);
+        painter->setPen(isLast && column.isMarked ? ui::colour::warning
+                                                  : palette().color(QPalette::WindowText));
+        painter->drawText(space, Qt::AlignCenter, own[row]);
+    }
+    painter->restore();
+}
+
+void Header::mouseReleaseEvent(QMouseEvent* event)
+{
+    const int section = logicalIndexAt(event->position().toPoint());
+    const bool onTicks =
+        section >= 0 && model_.columns()[section].isTick && cursor().shape() != Qt::SplitHCursor;
+    if (onTicks) model_.tickAll(model_.tickedRows().size() < model_.dataLines());
+    QHeaderView::mouseReleaseEvent(event);
+}
+
+} // namespace grid

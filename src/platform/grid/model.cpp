@@ -1,0 +1,342 @@
+#include "platform/grid/model.h"
+
+#include "platform/ui/look.h"
+
+#include <numeric>
+
+namespace grid {
+
+void Model::setColumns(const Columns& columns)
+{
+    beginResetModel();
+    columns_ = columns;
+    fields_.clear();
+    endResetModel();
+}
+
+int Model::columnOf(const QByteArray& field) const
+{
+    for (int i = 0; i < columns_.size(); ++i)
+        if (columns_[i].field.compare(field, Qt::CaseInsensitive) == 0) return i;
+    return -1;
+}
+
+void Model::setRows(const db::Rows& rows)
+{
+    beginResetModel();
+    rows_ = rows;
+    replaced_.clear();
+    ticked_.assign(size_t(rows.size()), false);
+    order_.resize(size_t(rows.size()));
+    std::iota(order_.begin(), order_.end(), 0);
+    fields_.clear();
+    for (const Column& column : columns_)
+        fields_ += rows.column(column.field);
+    arrange();
+    endResetModel();
+    emit ticksChanged();
+}
+
+void Model::replaceRow(int line, const db::Row& row)
+{
+    if (!isData(line)) return;
+    replaced_.insert(lines_[size_t(line)], row);
+    emit dataChanged(index(line, 0), index(line, columnCount() - 1));
+}
+
+db::Row Model::row(int line) const
+{
+    const int source = lines_.at(size_t(line));
+    const auto replaced = replaced_.constFind(source);
+    return replaced != replaced_.constEnd() ? *replaced : rows_[source];
+}
+
+int Model::find(const QList<std::pair<QByteArray, QString>>& key) const
+{
+    for (int line = 0; line < int(lines_.size()); ++line) {
+        if (!isData(line)) continue;
+        const db::Row candidate = row(line);
+        if (std::all_of(key.begin(), key.end(),
+                        [&](const auto& part) { return candidate.text(part.first) == part.second; }))
+            return line;
+    }
+    return -1;
+}
+
+QString Model::stored(int source, int column) const
+{
+    const int field = fields_.value(column, -1);
+    if (field < 0) return {};
+    const auto replaced = replaced_.constFind(source);
+    return replaced != replaced_.constEnd() ? replaced->text(rows_.name(field).toUtf8())
+                                            : rows_.text(source, field);
+}
+
+std::optional<db::Decimal> Model::ratio(const Column& column,
+                                        const std::function<db::Decimal(const QByteArray&)>& sumOf) const
+{
+    const db::Decimal divisor = sumOf(column.ratioOf.second);
+    if (divisor.isZero()) return {};
+    return db::Decimal::divide(sumOf(column.ratioOf.first) * column.ratioFactor, divisor,
+                               column.format.mostPlaces + 1);
+}
+
+// Lays out the lines: the rows in their order and, behind each group, its subtotal.
+void Model::arrange()
+{
+    subtotals_.clear();
+    lines_ = order_;
+    repeats_.assign(lines_.size(), false);
+    if (breaks_.isEmpty() || rows_.isEmpty()) return;
+
+    QList<int> keys;
+    for (const Break& group : breaks_)
+        keys += rows_.column(group.field);
+    const int levels = int(keys.size());
+    std::vector<QHash<QByteArray, db::Decimal>> sums{size_t(levels)};
+    QSet<QByteArray> summed;
+    for (const Column& column : columns_) {
+        if (column.footer == Sum) summed += column.field;
+        if (!column.ratioOf.first.isEmpty()) summed += {column.ratioOf.first, column.ratioOf.second};
+    }
+
+    lines_.clear();
+    repeats_.clear();
+    const auto close = [&](int level) {
+        Subtotal subtotal{breaks_[level].label, level, {}};
+        const auto& group = sums[size_t(level)];
+        for (const Column& column : columns_) {
+            std::optional<db::Decimal> value;
+            if (column.footer == Sum) value = group.value(column.field);
+            if (!column.ratioOf.first.isEmpty())
+                value = ratio(column, [&](const QByteArray& field) { return group.value(field); });
+            subtotal.sums += value;
+        }
+        sums[size_t(level)].clear();
+        subtotals_.push_back(std::move(subtotal));
+        lines_.push_back(-int(subtotals_.size()));
+        repeats_.push_back(false);
+    };
+    int previous = -1;
+    for (const int source : order_) {
+        int broken = levels; // the outermost level whose value changed
+        if (previous >= 0)
+            for (int level = levels - 1; level >= 0; --level)
+                if (keys[level] >= 0 &&
+                    rows_.bytes(source, keys[level]) != rows_.bytes(previous, keys[level]))
+                    broken = level;
+        if (previous >= 0)
+            for (int level = levels - 1; level >= broken; --level)
+                close(level);
+        repeats_.push_back(previous >= 0 && broken == levels);
+        lines_.push_back(source);
+        for (const QByteArray& field : summed) {
+            const int column = rows_.column(field);
+            const auto value = column < 0 ? std::nullopt : rows_.decimal(source, column);
+            if (value)
+                for (auto& group : sums)
+                    group[field] += *value;
+        }
+        previous = source;
+    }
+    for (int level = levels - 1; level >= 0; --level)
+        close(level);
+}
+
+QString Model::text(int line, int column) const
+{
+    const Column& shown = columns_[column];
+    const int source = lines_[size_t(line)];
+    if (source >= 0) {
+        if (shown.isOncePerGroup && repeats_[size_t(line)]) return {};
+        return shown.format.text(stored(source, column));
+    }
+    const Subtotal& subtotal = subtotals_[size_t(-source - 1)];
+    if (subtotal.sums[column]) return shown.format.text(*subtotal.sums[column]);
+    return column == 0 ? subtotal.label : QString();
+}
+
+Style Model::style(int line, int column) const
+{
+    const int source = lines_[size_t(line)];
+    if (source < 0)
+        return {subtotals_[size_t(-source - 1)].level == 0 && breaks_.size() > 1 ? ui::colour::total
+                                                                                 : ui::colour::subtotal,
+                {},
+                true};
+    return columns_[column].style ? columns_[column].style(row(line)) : Style();
+}
+
+int Model::labelSpan(int line) const
+{
+    const int source = lines_[size_t(line)];
+    if (source >= 0) return 1;
+    const auto& sums = subtotals_[size_t(-source - 1)].sums;
+    int span = 1;
+    while (span < sums.size() && !sums[span])
+        ++span;
+    return span;
+}
+
+db::Decimal Model::sumOfField(const QByteArray& field) const
+{
+    const int place = rows_.column(field);
+    db::Decimal total;
+    if (place < 0) return total;
+    for (int source = 0; source < rows_.size(); ++source) {
+        const auto replaced = replaced_.constFind(source);
+        if (replaced != replaced_.constEnd())
+            total += replaced->decimal(field);
+        else if (const auto value = rows_.decimal(source, place))
+            total += *value;
+    }
+    return total;
+}
+
+db::Decimal Model::sum(int column) const
+{
+    return sumOfField(columns_[column].field);
+}
+
+QString Model::footerText(int column) const
+{
+    const Column& shown = columns_[column];
+    if (!shown.ratioOf.first.isEmpty()) {
+        const auto value = ratio(shown, [this](const QByteArray& field) { return sumOfField(field); });
+        return value ? shown.format.text(*value) : QString();
+    }
+    if (shown.footer == Sum) return shown.format.text(sum(column));
+    if (shown.footer == RowCount) return Count.text(db::Decimal(rows_.size()));
+    return {};
+}
+
+void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
+{
+    const auto compare = [this](int field, bool numeric) {
+        // Keys are read once; text compares by code point, numbers by value, NULL comes first.
+        struct Keys {
+            std::vector<std::pair<bool, double>> numbers;
+            std::vector<std::string_view> texts;
+        } keys;
+        for (int source = 0; field >= 0 && source < rows_.size(); ++source) {
+            const std::string_view text = rows_.bytes(source, field);
+            if (numeric) {
+                const QByteArrayView view(text.data(), qsizetype(text.size()));
+                keys.numbers.emplace_back(!text.empty(), view.toDouble());
+            } else {
+                keys.texts.push_back(text);
+            }
+        }
+        return [keys = std::move(keys)](int a, int b) {
+            const size_t x = size_t(a), y = size_t(b);
+            if (!keys.numbers.empty())
+                return keys.numbers[x] < keys.numbers[y] ? -1 : keys.numbers[y] < keys.numbers[x] ? 1 : 0;
+            return keys.texts.empty() ? 0 : keys.texts[x].compare(keys.texts[y]);
+        };
+    };
+    emit layoutAboutToBeChanged();
+    const auto byColumn = compare(fields_.value(column, -1), columns_[column].format.type == Format::Number);
+    const auto byFirst = compare(first.isEmpty() ? -1 : rows_.column(first), false);
+    std::iota(order_.begin(), order_.end(), 0);
+    std::stable_sort(order_.begin(), order_.end(), [&](int a, int b) {
+        if (const int leading = byFirst(a, b)) return leading < 0;
+        const int result = byColumn(a, b);
+        return order == Qt::AscendingOrder ? result < 0 : result > 0;
+    });
+    arrange();
+    emit layoutChanged();
+}
+
+bool Model::isTicked(int line) const
+{
+    return isData(line) && ticked_[size_t(lines_[size_t(line)])];
+}
+
+void Model::tick(int line, bool on)
+{
+    if (!isData(line)) return;
+    ticked_[size_t(lines_[size_t(line)])] = on;
+    emit dataChanged(index(line, 0), index(line, 0));
+    emit ticksChanged();
+}
+
+void Model::tickAll(bool on)
+{
+    ticked_.assign(ticked_.size(), on);
+    if (!lines_.empty()) emit dataChanged(index(0, 0), index(rowCount() - 1, 0));
+    emit ticksChanged();
+}
+
+QList<db::Row> Model::tickedRows() const
+{
+    QList<db::Row> rows;
+    for (int line = 0; line < rowCount(); ++line)
+        if (isTicked(line)) rows += row(line);
+    return rows;
+}
+
+QVariant Model::data(const QModelIndex& index, int role) const
+{
+    const int line = index.row(), column = index.column();
+    const bool isTick = isTickable() && column == 0;
+    switch (role) {
+    case Qt::DisplayRole:
+        return isTick && isData(line) ? QVariant() : text(line, column);
+    case Qt::EditRole:
+        return isData(line) ? stored(lines_[size_t(line)], column) : QVariant();
+    case Qt::CheckStateRole:
+        if (isTick && isData(line)) return isTicked(line) ? Qt::Checked : Qt::Unchecked;
+        return {};
+    case Qt::TextAlignmentRole: {
+        const bool isLabel = !isData(line) && labelSpan(line) > column;
+        return int(Qt::AlignVCenter | (isLabel ? Qt::AlignHCenter : columns_[column].format.alignment));
+    }
+    case Qt::BackgroundRole: {
+        const QColor colour = style(line, column).background;
+        return colour.isValid() ? colour : QVariant();
+    }
+    case Qt::ForegroundRole: {
+        const QColor colour = style(line, column).text;
+        return colour.isValid() ? colour : QVariant();
+    }
+    case Qt::FontRole:
+        if (style(line, column).bold) {
+            QFont font = QApplication::font();
+            font.setBold(true);
+            return font;
+        }
+        return {};
+    default:
+        return {};
+    }
+}
+
+bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
+{
+    if (role == Qt::CheckStateRole) {
+        tick(index.row(), value.toInt() == Qt::Checked);
+        return true;
+    }
+    if (role != Qt::EditRole || !onEdit || !isData(index.row())) return false;
+    if (value.toString() == stored(lines_[size_t(index.row())], index.column())) return true;
+    return onEdit(index.row(), columns_[index.column()], value.toString());
+}
+
+Qt::ItemFlags Model::flags(const QModelIndex& index) const
+{
+    if (!isData(index.row())) return Qt::ItemIsEnabled;
+    Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    if (isTickable() && index.column() == 0) return flags | Qt::ItemIsUserCheckable;
+    const Column& column = columns_[index.column()];
+    if (column.isEditable && onEdit && (!canEdit || canEdit(index.row(), column)))
+        flags |= Qt::ItemIsEditable;
+    return flags;
+}
+
+QVariant Model::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation != Qt::Horizontal || role != Qt::DisplayRole) return {};
+    return columns_[section].caption;
+}
+
+} // namespace grid

@@ -1,0 +1,95 @@
+#pragma once
+#include "platform/grid/column.h"
+
+#include <QAbstractTableModel>
+
+namespace grid {
+
+// The rows of a result as lines of a grid, with subtotals and a total between and below them. It reads the
+// result where it lies and holds a line as one number, so 100,000 rows cost next to nothing.
+class Model : public QAbstractTableModel {
+    Q_OBJECT
+  public:
+    using QAbstractTableModel::QAbstractTableModel;
+
+    void setColumns(const Columns& columns);
+    const Columns& columns() const { return columns_; }
+    int columnOf(const QByteArray& field) const;
+
+    void setBreaks(const QList<Break>& breaks) { breaks_ = breaks; }
+    void setRows(const db::Rows& rows);
+    const db::Rows& rows() const { return rows_; }
+    // Takes the values of one line anew, as after an edit.
+    void replaceRow(int line, const db::Row& row);
+
+    bool isData(int line) const
+    {
+        return line >= 0 && line < int(lines_.size()) && lines_[size_t(line)] >= 0;
+    }
+    int dataLines() const { return rows_.size(); }
+    db::Row row(int line) const;
+    // The first line whose fields have these values, or -1.
+    int find(const QList<std::pair<QByteArray, QString>>& key) const;
+
+    QString text(int line, int column) const;
+    Style style(int line, int column) const;
+    // Columns that a subtotal's label covers.
+    int labelSpan(int line) const;
+    QString footerText(int column) const;
+    db::Decimal sum(int column) const;
+    db::Decimal sumOfField(const QByteArray& field) const;
+
+    // The order of `column`; equal values keep their order. `first` stays the leading criterion.
+    void sortBy(int column, Qt::SortOrder order, const QByteArray& first = {});
+
+    bool isTickable() const { return !columns_.isEmpty() && columns_.first().isTick; }
+    bool isTicked(int line) const;
+    void tick(int line, bool on);
+    void tickAll(bool on);
+    QList<db::Row> tickedRows() const;
+
+    // Called with the typed text; true when it was taken. The line's values are then read again by the
+    // screen.
+    std::function<bool(int line, const Column& column, const QString& text)> onEdit;
+    std::function<bool(int line, const Column& column)> canEdit;
+
+    int rowCount(const QModelIndex& parent = {}) const override
+    {
+        return parent.isValid() ? 0 : int(lines_.size());
+    }
+    int columnCount(const QModelIndex& parent = {}) const override
+    {
+        return parent.isValid() ? 0 : int(columns_.size());
+    }
+    QVariant data(const QModelIndex& index, int role) const override;
+    bool setData(const QModelIndex& index, const QVariant& value, int role) override;
+    Qt::ItemFlags flags(const QModelIndex& index) const override;
+    QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
+
+  signals:
+    void ticksChanged();
+
+  private:
+    struct Subtotal {
+        QString label;
+        int level;
+        QList<std::optional<db::Decimal>> sums; // by column
+    };
+    void arrange();
+    QString stored(int source, int column) const;
+    std::optional<db::Decimal> ratio(const Column& column,
+                                     const std::function<db::Decimal(const QByteArray&)>& sumOf) const;
+
+    Columns columns_;
+    QList<int> fields_; // the place of each column in the result
+    QList<Break> breaks_;
+    db::Rows rows_;
+    std::vector<int> order_; // rows of the result in the order shown
+    std::vector<int> lines_; // a row of the result, or -1 - the place of a subtotal
+    std::vector<Subtotal> subtotals_;
+    std::vector<bool> repeats_; // lines that continue the group of the line above
+    QHash<int, db::Row> replaced_;
+    std::vector<bool> ticked_;
+};
+
+} // namespace grid
