@@ -171,76 +171,8 @@ create table pi_master_alt_lang (
 comment on table pi_master_alt_lang is 'Names of POS goods in other languages';
 
 create table pi_master_history (
-    create_date     timestamp default localtimestamp(0),  -- time of logging
-    store_idx       text,  -- ref ecm_store_info
-    prod_cd         text,  -- POS goods; ref pi_master
-    prod_nm         text,  -- name of the goods; max 40
-    mgr_cd          text,  -- link code
-    sal_tot_amt     numeric,  -- sale amount with tax
-    virtual         text,  -- 'N' real row, 'Y' blank key
-    prod_l1_cd      text,  -- large class
-    prod_l2_cd      text,  -- middle class
-    prod_l3_cd      text,  -- small class
-    prod_gb         text,  -- ref system_option_list pimaster_prodgb_cd
-    bcd_no          text,  -- max 20
-    spec            text,  -- max 40
-    seq             integer,  -- order
-    prod_en_nm      text,  -- max 40
-    sn              text,  -- max 20
-    plu_cd          text,  -- PLU code
-    rel_cd          text,  -- related code
-    tax_sw          text,  -- '0' tax on top, '1' tax-free, '2' tax included
-    vat_rate        numeric,  -- 0.1 = 10 %
-    sal_amt         numeric,  -- sale amount without tax
-    sal_vat         numeric,  -- tax of the sale amount
-    pur_tot_amt     numeric,  -- purchase price with tax
-    pur_amt         numeric,  -- purchase price without tax
-    pur_vat         numeric,  -- tax of the purchase price
-    add_amt         numeric,  -- extra amount
-    mk_price_sw     text,  -- 'Y' market price
-    dep_amt         numeric,  -- deposit
-    point_add_sw    text,  -- 'Y' gives points
-    dccode_use      text,  -- 'Y' collects stamps; empty = 'Y'
-    svc_gb          text,  -- service charge kind: '0' none, '1' rate, '2' amount
-    svc_amt         numeric,  -- fraction for '1', won for '2'
-    pur_cd          text,  -- ref cm_vendor, same store_idx
-    unit_spec       text,  -- unit; ref system_option_list pimaster_unit_gb_cd
-    wt              numeric,  -- weight
-    unit_wt         text,  -- unit of wt
-    wt_unit_price   numeric,  -- price per weight unit
-    sf_inv_qty      numeric,  -- safety stock
-    unit_sf_inv_qty text,  -- unit of sf_inv_qty
-    in_qty          numeric,  -- contents
-    unit_in_qty     text,  -- unit of in_qty
-    min_qty         numeric,  -- smallest order
-    unit_min_qty    text,  -- unit of min_qty
-    inv_yn          text,  -- 'Y' stock kept
-    org_cd          text,  -- origin; max 80
-    mfr_cd          text,  -- maker; max 80
-    color           text,  -- max 40
-    pi_size         text,  -- max 40
-    calory          numeric,  -- calories
-    material_yn     text,  -- 'Y' has materials
-    prt_cmd         text,  -- max 40
-    prt_seq         integer,  -- print order
-    multiprint_use  text,  -- 'Y' printed on a second printer
-    multiprint_com  text,  -- pos_no of a kitchen printer; ref ss_peripheral
-    guestgubun_yn   text,  -- 'Y' asks for guest kind
-    d_time          text,  -- 'hh:mm:ss'
-    base_time       integer,  -- basic time
-    past_time       integer,  -- extra time
-    past_money      numeric,  -- price of the extra time
-    maxlimit        integer,  -- largest choice
-    minlimit        integer,  -- smallest choice
-    usecircle       integer,  -- choice rule
-    bg_color_cd     text,  -- key colour '00'-'10'
-    menu_color_cd   text,  -- colour of the name, decimal RGB value
-    amt_color_cd    text,  -- colour of the price, decimal RGB value
-    aowner          text,  -- 'Y' = registered by head office
-    use_yn          text,  -- 'Y' in use
-    upd_dt          timestamp,  -- time of the last change
-    reg_dt          timestamp,  -- time of insert
-    send_yn         text  -- 'N' = the terminals still have to fetch the row
+    create_date timestamp default localtimestamp(0),  -- time of logging
+    like pi_master
 );
 create index on pi_master_history (store_idx, prod_cd, create_date);
 comment on table pi_master_history is 'Earlier states of POS goods; filled by the database';

@@ -1,0 +1,58 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+// New rows get their code from the database.
+TEST(Codes, FollowTheHighestOneInTheirRange)
+{
+    const test::Database database;
+    const auto session = database.session();
+    session->script(R"(
+        insert into edm_franchise_erp_option values ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y');
+        insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012');
+        insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2'))");
+    const struct {
+        const char *insert, *code;
+    } cases[] = {
+        {"ecm_jaje_master (franchise_idx) values ('F1') returning jaje_code", "10001"},
+        {"ecm_jaje_master (franchise_idx) values ('F1') returning jaje_code", "10002"},
+        {"ecm_jaje_master (franchise_idx) values ('FM') returning jaje_code", "20001"},
+        {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B1', '육류') returning "
+         "jaje_l1_cd",
+         "10001"},
+        {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B2', '육류') returning "
+         "jaje_l1_cd",
+         "10001"},
+        {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B1', '채소') returning "
+         "jaje_l1_cd",
+         "10002"},
+        {"pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
+        {"pi_master (store_idx) values ('B1') returning prod_cd", "000013"},
+        {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00011"},
+        {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0002') returning prod_l2_cd || seq", "00021"},
+        {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00032"},
+        {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '001') returning det_cd", "002"},
+        {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '002') returning det_cd", "003"},
+        {"erp_material_class_input (store_idx) values ('I1') returning "
+         "concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
+         "000100000000"},
+        {"erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd) values ('I1', '0001', "
+         "'0001') "
+         "returning concat(mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)",
+         "000100010001"},
+        {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '1') returning "
+         "mc_acc_cd",
+         "1"},
+        {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '1') returning "
+         "mc_acc_cd",
+         "2"},
+    };
+    for (const auto& [insert, code] : cases)
+        EXPECT_EQ(session->value(QByteArray("insert into ") + insert), code) << insert;
+    EXPECT_TRUE(session->value("insert into directory.erp_user (us_name) values ('KIM') returning us_idx")
+                    .startsWith("I"));
+    EXPECT_TRUE(session->value("insert into erp_user_auto_login default values returning mst_sub_idx")
+                    .startsWith("I"));
+    session->exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '20000')");
+    EXPECT_THROW(session->exec("insert into ecm_jaje_master (franchise_idx) values ('F1')"), db::Error);
+}

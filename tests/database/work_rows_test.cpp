@@ -1,0 +1,74 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+class WorkRows : public testing::Test {
+  protected:
+    const test::Database database;
+    const std::unique_ptr<db::Session> session = database.session();
+};
+
+// A box of 12 bottles at 1,200 with tax on top.
+TEST_F(WorkRows, OrderLinesFollowQuantityUnitAndPrice)
+{
+    session->script(R"(
+        insert into erp_store_balju_list_temp
+            (group_temp_idx, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw, release_weight, money_sum, total_sum,
+             deleting_yn)
+        values ('G', 'R', 1, 12, 1200, '0', 12, 7, 7, 'N'))");
+    const struct {
+        const char *change, *row; // quantity in weight units, price, amount, tax, total
+    } cases[] = {
+        {"minor_cd = '1'", "12 1200 7  7"}, // stored amounts stay until something they depend on changes
+        {"unit_qty = 2", "24 1200 2400 240 2640"},
+        {"unit_gubun = 'W', unit_qty = 24", "24 100 2400 240 2640"},
+        {"unit_gubun = 'R', unit_qty = 2", "24 1200 2400 240 2640"},
+        {"tax_sw = '2', release_price = 1100", "24 1100 2000 200 2200"},
+        {"tax_sw = '1'", "24 1100 2200 0 2200"},
+        {"unit_qty = 1, jaje_qty = 99", "99 1100 1100 0 1100"},
+        {"deleting_yn = 'Y'", "0 1100 0 0 0"},
+        {"deleting_yn = 'N', unit_qty = 3", "36 1100 3300 0 3300"},
+        {"auto_calc = 'N', unit_qty = 4, total_sum = 5", "48 1100 3300 0 5"},
+    };
+    for (const auto& [change, row] : cases)
+        EXPECT_EQ(session->value(QByteArray("update erp_store_balju_list_temp set ") + change +
+                                 " returning concat_ws(' ', trim_scale(jaje_qty), trim_scale(release_price), "
+                                 "round(money_sum, 2)::float, coalesce(round(tax_sum, 2)::float::text, ''), "
+                                 "total_sum::float)"),
+                  row)
+            << change;
+}
+
+TEST_F(WorkRows, PickersComputeWhatTheyOffer)
+{
+    session->script(R"(
+        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 12);
+        insert into erp_jaje_master_temp (franchise_idx, jaje_code, unit_gubun, release_price, tax_sw)
+        values ('F1', '10001', 'R', 1200, '0');
+        insert into erp_store_transfer_jaje_temp (franchise_idx, release_price, tax_sw) values ('F1', 1100, '2');
+        insert into erp_pos_etc_sale_pm_temp (qty, sal_danga, tax_sw) values (0, 1100, '2');
+        insert into erp_material_input_temp (qty, purchase_money, tax_division) values (0, 1000, '1');
+        insert into erp_purchase_order_list_temp (unit_qty, release_price, tax_sw) values (1, 1100, '0'))");
+    const struct {
+        const char *change, *result;
+    } cases[] = {
+        {"erp_jaje_master_temp set unit_qty = 2 returning concat_ws(' ', jaje_qty, total_sum::float)",
+         "24 2640"},
+        {"erp_jaje_master_temp set unit_gubun = 'W' returning concat_ws(' ', jaje_qty, total_sum::float)",
+         "2 220"},
+        {"erp_store_transfer_jaje_temp set unit_qty = 3 returning money_sum", ""},
+        {"erp_store_transfer_jaje_temp set unit_qty = 3, tax_auto = 'Y' returning money_sum::float", "3000"},
+        // A store's own materials: kind 1 has its tax on top.
+        {"erp_store_transfer_jaje_temp set franchise_idx = null, tax_sw = '1' returning total_sum::float",
+         "3630"},
+        {"erp_pos_etc_sale_pm_temp set qty = 2 returning concat_ws(' ', sal_amt::float, sal_vat::float)",
+         "2000 200"},
+        {"erp_pos_etc_sale_pm_temp set tax_sw = '3' returning concat_ws(' ', sal_amt::float, sal_vat::float)",
+         "2200 0"},
+        {"erp_material_input_temp set qty = 3 returning total_sum::float", "3300"},
+        {"erp_purchase_order_list_temp set change_yn = 'Y' returning total_sum::float", "1210"},
+        {"erp_purchase_order_list_temp set deleting_yn = 'Y' returning total_sum::float", "0"},
+    };
+    for (const auto& [change, result] : cases)
+        EXPECT_EQ(session->value(QByteArray("update ") + change), result) << change;
+}
