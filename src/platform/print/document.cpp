@@ -1,0 +1,229 @@
+#include "platform/print/document.h"
+
+#include <cmath>
+#include <QFontMetricsF>
+#include <QPagedPaintDevice>
+#include <QPaintEngine>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QSaveFile>
+#include <QTextLayout>
+
+namespace print {
+
+namespace {
+
+constexpr double lineWidth = Point / 2;
+
+QFont font(const Style& style, int height)
+{
+    QFont font;
+    font.setFamilies(style.fixedPitch ? QStringList{"굴림체", "NanumGothicCoding"}
+                                      : QStringList{"굴림", "NanumGothic"});
+    font.setPixelSize(height);
+    font.setBold(style.bold);
+    // The widths must hold at every zoom and on every printer.
+    font.setHintingPreference(QFont::PreferNoHinting);
+    return font;
+}
+
+QStringList brokenAt(double width, const QStringList& paragraphs, const QFont& font)
+{
+    QStringList lines;
+    for (const QString& paragraph : paragraphs) {
+        QTextLayout layout(paragraph, font);
+        QTextOption option;
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+            line.setLineWidth(width);
+            lines += paragraph.mid(line.textStart(), line.textLength()).trimmed();
+        }
+        layout.endLayout();
+    }
+    return lines;
+}
+
+struct Block {
+    QStringList lines;
+    double width = 0, height = 0, ascent, pitch;
+
+    Block(const QStringList& paragraphs, const Style& style, int fontHeight, double limit)
+    {
+        const QFont font = print::font(style, fontHeight);
+        const QFontMetricsF metrics(font);
+        lines = style.wrap && limit > 0 ? brokenAt(limit, paragraphs, font) : paragraphs;
+        for (const QString& line : lines)
+            width = std::max(width, metrics.horizontalAdvance(line));
+        ascent = metrics.ascent();
+        pitch = metrics.height();
+        height = pitch * double(lines.size());
+    }
+};
+
+} // namespace
+
+QRectF Canvas::placed(const QRectF& box) const
+{
+    return QRectF(origin_ + box.topLeft() * unit_, box.size() * unit_);
+}
+
+QSizeF Canvas::text(const QRectF& box, const QString& text, const Style& style)
+{
+    if (text.isEmpty()) return {};
+    const QRectF place = placed(box);
+    const double width = place.width() > 0 ? place.width() : INFINITY;
+    const double height = place.height() > 0 ? place.height() : INFINITY;
+    const QStringList paragraphs = QString(text).replace("\r\n", "\n").replace('\r', '\n').split('\n');
+
+    int size = qRound(style.size * Point);
+    Block block(paragraphs, style, size, place.width());
+    while (size > 1 && (block.width > width || block.height > height)) {
+        const double factor = std::min(width / block.width, height / block.height);
+        // Smaller letters need fewer lines, so a wrapped text goes down step by step.
+        size = std::min(size - 1, int(size * (style.wrap ? std::max(factor, 0.95) : factor)));
+        block = Block(paragraphs, style, std::max(size, 1), place.width());
+    }
+
+    double top = place.top();
+    if (style.align & Qt::AlignBottom) top += place.height() - block.height;
+    if (style.align & Qt::AlignVCenter) top += (place.height() - block.height) / 2;
+    Text drawn{place, text, style, size, {}};
+    const QFontMetricsF metrics(font(style, size));
+    for (const QString& line : block.lines) {
+        const double spare = place.width() - metrics.horizontalAdvance(line);
+        double left = place.left();
+        if (style.align & Qt::AlignRight) left += spare;
+        if (style.align & Qt::AlignHCenter) left += spare / 2;
+        drawn.lines.push_back({{left, top + block.ascent}, line});
+        top += block.pitch;
+    }
+    page_->texts.push_back(std::move(drawn));
+    return QSizeF(block.width, block.height) / unit_;
+}
+
+void Canvas::line(QPointF from, QPointF to, const QColor& color)
+{
+    const double half = lineWidth / 2;
+    const QRectF stroke = placed(QRectF(from, to).normalized()).adjusted(-half, -half, half, half);
+    page_->shapes.push_back({stroke, color});
+}
+
+void Canvas::frame(const QRectF& box, const QColor& color)
+{
+    line(box.topLeft(), box.topRight(), color);
+    line(box.bottomLeft(), box.bottomRight(), color);
+    line(box.topLeft(), box.bottomLeft(), color);
+    line(box.topRight(), box.bottomRight(), color);
+}
+
+void Canvas::fill(const QRectF& box, const QColor& color)
+{
+    page_->shapes.push_back({placed(box), color});
+}
+
+void Canvas::bars(const QRectF& box, const BarCode& code)
+{
+    const double module = code.isEmpty() ? 0 : box.width() / code.width();
+    for (const auto& [left, width] : code.bars())
+        fill({box.left() + left * module, box.top(), width * module, box.height()});
+}
+
+Document::Document(double unit, const QPageSize& paper) : unit_(unit), paper_(paper) {}
+
+Canvas Document::addPage()
+{
+    return Canvas(pages_.emplace_back(), {}, unit_);
+}
+
+void Document::paint(int index, QPainter& painter) const
+{
+    const Page& page = this->page(index);
+    painter.save();
+    // On a screen thin lines would fade between two rows of dots: there they take whole ones.
+    const bool dots = painter.paintEngine()->type() == QPaintEngine::Raster;
+    const QTransform scale = painter.transform();
+    if (dots) painter.resetTransform();
+    for (const Shape& shape : page.shapes) {
+        QRectF box = shape.box;
+        if (dots) {
+            box = scale.mapRect(box);
+            box = QRectF(std::round(box.left()), std::round(box.top()), std::max(1., std::round(box.width())),
+                         std::max(1., std::round(box.height())));
+        }
+        painter.fillRect(box, shape.color);
+    }
+    painter.setTransform(scale);
+    for (const Text& text : page.texts) {
+        painter.setFont(font(text.style, text.height));
+        painter.setPen(text.style.color);
+        for (const Text::Line& line : text.lines)
+            painter.drawText(line.start, line.text);
+    }
+    painter.restore();
+}
+
+bool Document::print(QPagedPaintDevice& device) const
+{
+    QPageLayout layout(paper_, QPageLayout::Portrait, {});
+    layout.setMode(QPageLayout::FullPageMode);
+    device.setPageLayout(layout);
+    QPainter painter;
+    if (!painter.begin(&device)) return false;
+    painter.scale(device.logicalDpiX() / 1440., device.logicalDpiY() / 1440.);
+    for (int page = 0; page < pageCount(); ++page) {
+        if (page > 0 && !device.newPage()) return false;
+        paint(page, painter);
+    }
+    return painter.end();
+}
+
+bool Document::savePdf(const QString& path) const
+{
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly)) return false;
+    {
+        QPdfWriter writer(&file);
+        writer.setTitle(title);
+        writer.setResolution(1440);
+        if (!print(writer)) return false;
+    }
+    return file.commit();
+}
+
+Bands::Bands(Document& document, const QMarginsF& margins)
+    : document_(document),
+      margins_(margins),
+      bottom_(document.size().height() / document.unit() - margins.bottom())
+{
+}
+
+Canvas Bands::add(double height)
+{
+    const double rounding = 0.001; // sums of heights such as 8.2 mm are not exact
+    if (page_ && y_ + height > bottom_ - foot_.height + rounding) endPage();
+    if (!page_) {
+        page_ = document_.addPage();
+        y_ = margins_.top();
+        if (head_.draw) {
+            Canvas head = page_->part({margins_.left(), y_});
+            head_.draw(head);
+        }
+        y_ += head_.height;
+    }
+    const Canvas band = page_->part({margins_.left(), y_});
+    y_ += height;
+    return band;
+}
+
+void Bands::endPage()
+{
+    if (page_ && foot_.draw) {
+        Canvas foot = page_->part({margins_.left(), bottom_ - foot_.height});
+        foot_.draw(foot);
+    }
+    page_.reset();
+}
+
+} // namespace print

@@ -1,0 +1,50 @@
+#include "platform/print/printers.h"
+
+#include <QPrinter>
+#include <QPrinterInfo>
+
+namespace print {
+
+namespace {
+struct Diversion {
+    QString folder;
+    QStringList printers;
+    int jobs = 0;
+};
+std::optional<Diversion> diversion;
+} // namespace
+
+QStringList printerNames()
+{
+    return diversion ? diversion->printers : QPrinterInfo::availablePrinterNames();
+}
+
+QString defaultPrinter()
+{
+    if (diversion) return diversion->printers.value(0);
+    const QString name = QPrinterInfo::defaultPrinterName();
+    return name.isEmpty() ? printerNames().value(0) : name;
+}
+
+bool send(const Document& document, const QString& printer, int copies)
+{
+    if (!printerNames().contains(printer)) return false;
+    if (diversion) {
+        bool sent = true;
+        for (int copy = 0; copy < copies; ++copy)
+            sent &= document.savePdf(
+                QString("%1/%2 %3.pdf").arg(diversion->folder, document.title).arg(++diversion->jobs));
+        return sent;
+    }
+    QPrinter device(QPrinterInfo::printerInfo(printer), QPrinter::HighResolution);
+    device.setDocName(document.title);
+    device.setCopyCount(copies);
+    return document.print(device);
+}
+
+void divertJobs(const QString& folder, const QStringList& printers)
+{
+    diversion = Diversion{folder, printers};
+}
+
+} // namespace print

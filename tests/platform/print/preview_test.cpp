@@ -1,0 +1,81 @@
+#include "platform/print/preview.h"
+#include "platform/print/printers.h"
+#include "platform/ui/message.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace print;
+
+namespace {
+
+Document pages(int count)
+{
+    Document document;
+    document.title = "시험";
+    for (int page = 1; page <= count; ++page)
+        document.addPage().text({20, 20, 100, 0}, QString::number(page));
+    return document;
+}
+
+struct PreviewTest : testing::Test {
+    Preview preview{"미리보기"};
+    PageView& view = preview.view();
+    QStringList messages;
+
+    PreviewTest()
+    {
+        ui::setMessageHandler([this](const QString& text, int) {
+            messages += text;
+            return 1;
+        });
+        preview.show();
+        preview.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&preview));
+    }
+    ~PreviewTest() override { ui::setMessageHandler({}); }
+    QPushButton& button(const char* name) { return *preview.findChild<QPushButton*>(name); }
+};
+
+} // namespace
+
+TEST_F(PreviewTest, turnsPagesWithButtonsAndKeys)
+{
+    EXPECT_FALSE(button("BtnPrint").isEnabled());
+    preview.setDocument(pages(3));
+    EXPECT_FALSE(button("BtnPrePage").isEnabled());
+    button("BtnNextPage").click();
+    EXPECT_EQ(view.page(), 1);
+    QTest::keyClick(&view, Qt::Key_PageDown);
+    EXPECT_EQ(view.page(), 2);
+    EXPECT_FALSE(button("BtnNextPage").isEnabled());
+    QTest::keyClick(&view, Qt::Key_PageDown);
+    EXPECT_EQ(view.page(), 2);
+    QTest::keyClick(&view, Qt::Key_Home);
+    EXPECT_EQ(view.page(), 0);
+
+    // A page that is higher than the window scrolls before it turns.
+    button("BtnSizeWidth").click();
+    EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
+    QTest::keyClick(&view, Qt::Key_PageDown);
+    EXPECT_EQ(view.page(), 0);
+    EXPECT_GT(view.verticalScrollBar()->value(), 0);
+    button("BtnSizeFit").click();
+    EXPECT_EQ(view.verticalScrollBar()->maximum(), 0);
+}
+
+TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
+{
+    const QTemporaryDir folder;
+    preview.setDocument(pages(1));
+    divertJobs(folder.path(), {});
+    button("BtnPrint").click();
+    EXPECT_EQ(messages, QStringList{"프린터가 없습니다."});
+    EXPECT_TRUE(preview.isVisible());
+
+    divertJobs(folder.path(), {"사무실"});
+    QTest::keyClick(&preview, Qt::Key_P, Qt::ControlModifier);
+    EXPECT_FALSE(preview.isVisible());
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList{"시험 1.pdf"});
+}
