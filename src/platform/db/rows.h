@@ -50,6 +50,7 @@ class Row {
     Row(const Rows& rows, int index) : rows_(rows), index_(index) {}
 
     int index() const { return index_; }
+    bool has(const char* name) const { return rows_.column(name) >= 0; }
     QString text(const char* name) const { return rows_.text(index_, column(name)); }
     int integer(const char* name) const { return int(big(name)); }
     qint64 big(const char* name) const;

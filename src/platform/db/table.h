@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/db/session.h"
+
+namespace db {
+
+// Single rows by column names that stand in the code. The values may be filters of forms; names never come
+// from users.
+qint64 insertRow(Session& session, const Name& table, const Params& values);
+// Changes the rows that match `key` (NULL matches NULL) and returns how many there were.
+qint64 updateRows(Session& session, const Name& table, const Params& key, const Params& values);
+qint64 deleteRows(Session& session, const Name& table, const Params& key);
+
+} // namespace db

@@ -1,0 +1,32 @@
+#pragma once
+#include <QLayout>
+
+namespace ui {
+
+// Widgets side by side, going on in the next row where the width ends.
+class FlowLayout : public QLayout {
+  public:
+    explicit FlowLayout(QWidget* parent, int horizontalGap = 10, int verticalGap = 4);
+    ~FlowLayout() override;
+
+    void addItem(QLayoutItem* item) override { items_ += item; }
+    int count() const override { return int(items_.size()); }
+    QLayoutItem* itemAt(int index) const override { return items_.value(index); }
+    QLayoutItem* takeAt(int index) override
+    {
+        return index >= 0 && index < items_.size() ? items_.takeAt(index) : nullptr;
+    }
+    Qt::Orientations expandingDirections() const override { return {}; }
+    bool hasHeightForWidth() const override { return true; }
+    int heightForWidth(int width) const override { return arrange({0, 0, width, 0}, false); }
+    QSize minimumSize() const override;
+    QSize sizeHint() const override { return minimumSize(); }
+    void setGeometry(const QRect& rect) override;
+
+  private:
+    int arrange(const QRect& rect, bool apply) const;
+    QList<QLayoutItem*> items_;
+    int horizontalGap_, verticalGap_;
+};
+
+} // namespace ui

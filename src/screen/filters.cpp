@@ -1,0 +1,296 @@
+#include "screen/filters.h"
+
+#include "platform/ui/flow_layout.h"
+#include "platform/ui/message.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
+    : QWidget(&bar), bar_(bar), name_(name)
+{
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(5);
+    if (!label.isEmpty()) row->addWidget(new QLabel(label));
+}
+
+void Filter::place(QWidget* control, const char* objectName, int width)
+{
+    control->setObjectName(objectName);
+    if (width > 0) control->setFixedWidth(width * fontMetrics().height() / 15);
+    layout()->addWidget(control);
+}
+
+FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent) : QWidget(parent)
+{
+    auto* flow = new ui::FlowLayout(this);
+    flow->setContentsMargins(8, 6, 8, 6);
+    for (const MakeFilter& make : filters) {
+        Filter* filter = make(*this);
+        flow->addWidget(filter);
+        filters_ += filter;
+        connect(filter, &Filter::submitted, this, &FilterBar::submitted);
+        connect(filter, &Filter::changed, this, [this, filter] { emit changed(filter); });
+    }
+}
+
+void FilterBar::add(QWidget* button)
+{
+    layout()->addWidget(button);
+}
+
+bool FilterBar::check()
+{
+    return std::all_of(filters_.begin(), filters_.end(), [](Filter* filter) { return filter->check(); });
+}
+
+void FilterBar::reset()
+{
+    for (Filter* filter : filters_)
+        filter->reset();
+}
+
+std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
+{
+    for (const Filter* filter : filters_)
+        if (auto value = filter->value(parameter)) return value;
+    return {};
+}
+
+QString FilterBar::expand(QString pattern) const
+{
+    for (const Filter* filter : filters_)
+        pattern.replace('%' + filter->name() + '%', filter->text());
+    return pattern;
+}
+
+Filter* FilterBar::find(const QByteArray& name) const
+{
+    for (Filter* filter : filters_)
+        if (filter->name() == name) return filter;
+    return nullptr;
+}
+
+// --- one code of a list
+
+ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options), combo_(new QComboBox)
+{
+    combo_->setMaxVisibleItems(20);
+    place(combo_, options.object, options.width);
+    refill();
+    choose(options.initial);
+    connect(combo_, &QComboBox::activated, this, &Filter::changed);
+    if (options.after.isEmpty()) return;
+    if (Filter* master = bar.find(options.after)) connect(master, &Filter::changed, this, &Filter::refill);
+}
+
+void ChoiceFilter::refill()
+{
+    combo_->clear();
+    for (const Choice& choice : options_.choices(bar_))
+        combo_->addItem(choice.text, choice.code);
+}
+
+QString ChoiceFilter::code() const
+{
+    return combo_->currentData().toString();
+}
+
+bool ChoiceFilter::choose(const QString& code)
+{
+    const int index = combo_->findData(code);
+    if (index >= 0) combo_->setCurrentIndex(index);
+    return index >= 0;
+}
+
+std::optional<db::Value> ChoiceFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return code();
+}
+
+QString ChoiceFilter::text() const
+{
+    return combo_->currentText();
+}
+
+bool ChoiceFilter::check()
+{
+    if (options_.required.isEmpty() || combo_->currentIndex() >= 0) return true;
+    ShowMsg(options_.required);
+    combo_->setFocus();
+    return false;
+}
+
+void ChoiceFilter::reset()
+{
+    if (!choose(options_.initial)) combo_->setCurrentIndex(combo_->count() > 0 ? 0 : -1);
+}
+
+// --- several codes
+
+ChecksFilter::ChecksFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                           const Choices& choices, const QStringList& ticked)
+    : Filter(bar, name, label), initial_(ticked)
+{
+    setObjectName(object);
+    for (const Choice& choice : choices) {
+        auto* box = new QCheckBox(choice.text);
+        box->setProperty("code", choice.code);
+        layout()->addWidget(box);
+        boxes_ += box;
+        connect(box, &QCheckBox::clicked, this, &Filter::changed);
+    }
+    setCodes(ticked);
+}
+
+QStringList ChecksFilter::codes() const
+{
+    QStringList codes;
+    for (const QCheckBox* box : boxes_)
+        if (box->isChecked()) codes += box->property("code").toString();
+    return codes;
+}
+
+void ChecksFilter::setCodes(const QStringList& codes)
+{
+    for (QCheckBox* box : boxes_)
+        box->setChecked(codes.contains(box->property("code").toString()));
+}
+
+std::optional<db::Value> ChecksFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return codes();
+}
+
+QString ChecksFilter::text() const
+{
+    QStringList texts;
+    for (const QCheckBox* box : boxes_)
+        if (box->isChecked()) texts += box->text();
+    return texts.join(',');
+}
+
+// --- typed text
+
+TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                       int width)
+    : Filter(bar, name, label), edit_(new QLineEdit)
+{
+    place(edit_, object, width);
+    connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+}
+
+std::optional<db::Value> TextFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return text();
+}
+
+QString TextFilter::text() const
+{
+    return edit_->text().trimmed();
+}
+
+void TextFilter::reset()
+{
+    edit_->clear();
+}
+
+// --- days
+
+static QDateEdit* makeDateEdit()
+{
+    auto* edit = new QDateEdit(QDate::currentDate());
+    edit->setDisplayFormat("yyyy-MM-dd");
+    edit->setCalendarPopup(true);
+    return edit;
+}
+
+DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label)
+    : Filter(bar, "day", label), edit_(makeDateEdit())
+{
+    place(edit_, object, 0);
+    const auto addButton = [this](const char* name, const QString& caption, int days) {
+        auto* button = new QPushButton(caption);
+        place(button, name, 44);
+        connect(button, &QPushButton::clicked, this, [this, days] {
+            setDay(QDate::currentDate().addDays(days));
+            emit submitted();
+        });
+    };
+    addButton("bsSkinButton1", "전일", -1);
+    addButton("bsSkinButton2", "금일", 0);
+}
+
+QDate DayFilter::day() const
+{
+    return edit_->date();
+}
+
+void DayFilter::setDay(QDate day)
+{
+    edit_->setDate(day);
+}
+
+std::optional<db::Value> DayFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return day().toString("yyyyMMdd");
+}
+
+QString DayFilter::text() const
+{
+    return day().toString(Qt::ISODate);
+}
+
+PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
+    : Filter(bar, "period", options.label), options_(options), from_(makeDateEdit()), to_(makeDateEdit())
+{
+    place(from_, options.fromObject, 0);
+    layout()->addWidget(new QLabel("~"));
+    place(to_, options.toObject, 0);
+    reset();
+}
+
+QDate PeriodFilter::from() const
+{
+    return from_->date();
+}
+
+QDate PeriodFilter::to() const
+{
+    return to_->date();
+}
+
+void PeriodFilter::setPeriod(QDate from, QDate to)
+{
+    from_->setDate(from);
+    to_->setDate(to);
+}
+
+std::optional<db::Value> PeriodFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == options_.from) return from().toString("yyyyMMdd");
+    if (parameter == options_.to) return to().toString("yyyyMMdd");
+    return {};
+}
+
+QString PeriodFilter::text() const
+{
+    return from().toString(Qt::ISODate) + '~' + to().toString(Qt::ISODate);
+}
+
+void PeriodFilter::reset()
+{
+    const QDate today = QDate::currentDate();
+    setPeriod(today.addDays(options_.firstDay), today.addDays(options_.lastDay));
+}

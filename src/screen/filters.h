@@ -1,0 +1,164 @@
+#pragma once
+#include "common/choice.h"
+#include "platform/db/value.h"
+
+#include <QWidget>
+
+class QComboBox;
+class QDateEdit;
+class QLineEdit;
+class FilterBar;
+
+// One condition in the bar above a list: it hands named values to the statements and words to file names.
+// Setting it from code never tells anybody; only the user's own changes do.
+class Filter : public QWidget {
+    Q_OBJECT
+  public:
+    Filter(FilterBar& bar, const QByteArray& name, const QString& label);
+
+    const QByteArray& name() const { return name_; }
+    // What a statement gets for `:parameter`; nothing when it is not this filter's.
+    virtual std::optional<db::Value> value(const QByteArray& parameter) const = 0;
+    virtual QString text() const = 0;
+    // Says what is missing, and false, when no search can start.
+    virtual bool check() { return true; }
+    virtual void reset() {}
+    // Reads its choices again, as when the brand it depends on has changed.
+    virtual void refill() {}
+
+  signals:
+    void changed();   // by the user: what is listed no longer fits
+    void submitted(); // by the user: search now
+
+  protected:
+    void place(QWidget* control, const char* objectName, int width);
+    FilterBar& bar_;
+
+  private:
+    QByteArray name_;
+};
+
+// The filters of a screen in the order of its description.
+using MakeFilter = std::function<Filter*(FilterBar&)>;
+
+class FilterBar : public QWidget {
+    Q_OBJECT
+  public:
+    FilterBar(const QList<MakeFilter>& filters, QWidget* parent);
+
+    void add(QWidget* button);
+    bool check();
+    void reset();
+    std::optional<db::Value> value(const QByteArray& parameter) const;
+    // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows.
+    QString expand(QString pattern) const;
+    Filter* find(const QByteArray& name) const;
+    template<class T>
+    T* find() const
+    {
+        for (Filter* filter : filters_)
+            if (auto* found = qobject_cast<T*>(filter)) return found;
+        return nullptr;
+    }
+
+  signals:
+    void changed(Filter* filter);
+    void submitted();
+
+  private:
+    QList<Filter*> filters_;
+};
+
+class ChoiceFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object; // name of the combo
+        QString label;
+        std::function<Choices(const FilterBar&)> choices;
+        QByteArray after = {}; // the filter whose change refills this one
+        QString required = {}; // said when nothing is chosen
+        QString initial = {};  // code chosen at first; else the first entry
+        int width = 120;
+    };
+    ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+
+    QString code() const;
+    bool choose(const QString& code);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    bool check() override;
+    void reset() override;
+    void refill() override;
+
+  private:
+    Options options_;
+    QComboBox* combo_;
+};
+
+// Several codes at once. Nothing ticked is an empty list: it matches nothing with "= any".
+class ChecksFilter : public Filter {
+    Q_OBJECT
+  public:
+    ChecksFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                 const Choices& choices, const QStringList& ticked);
+    QStringList codes() const;
+    void setCodes(const QStringList& codes);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override { setCodes(initial_); }
+
+  private:
+    QStringList initial_;
+    QList<class QCheckBox*> boxes_;
+};
+
+class TextFilter : public Filter {
+    Q_OBJECT
+  public:
+    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QLineEdit* edit_;
+};
+
+// Days reach the statements as 'YYYYMMDD', which PostgreSQL also reads as a date.
+class DayFilter : public Filter {
+    Q_OBJECT
+  public:
+    DayFilter(FilterBar& bar, const char* object, const QString& label);
+    QDate day() const;
+    void setDay(QDate day);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override { setDay(QDate::currentDate()); }
+
+  private:
+    QDateEdit* edit_;
+};
+
+class PeriodFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        QString label = "조회일자";
+        const char* fromObject = "OptionStartDate";
+        const char* toObject = "OPtionEndDate";
+        QByteArray from = "from", to = "to"; // parameters of the statements
+        int firstDay = 0, lastDay = 0;       // at first, as days from today
+    };
+    PeriodFilter(FilterBar& bar, const Options& options);
+    QDate from() const;
+    QDate to() const;
+    void setPeriod(QDate from, QDate to);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    Options options_;
+    QDateEdit *from_, *to_;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "screen/filters.h"
+
+// Which stores a search covers. Every other filter about stores (brand, supervisor, open or closed) narrows
+// it: statements get the keys of all stores that the login may see and the user wants as `:stores`.
+class StoreFilter : public Filter {
+    Q_OBJECT
+  public:
+    enum Match {
+        ByName,      // the typed text, wherever it stands in the name
+        ByPickedKey, // only a store taken from the picker
+        ByKeyElseName
+    };
+    enum OnEnter { Search, Pick };
+    enum Typing { DropsKey, KeepsKey };
+    struct Options {
+        Match match = ByName;
+        OnEnter onEnter = Search;
+        Typing typing = DropsKey;
+        const char* object = "OptionStore";
+    };
+    StoreFilter(FilterBar& bar, const Options& options);
+
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+    void setStore(const QString& key, const QString& name);
+    const QString& key() const { return key_; }
+
+  private:
+    void pick();
+    QStringList stores() const;
+    Options options_;
+    QLineEdit* edit_;
+    QString key_;
+};

@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/db/value.h"
+
+using ValueSource = std::function<std::optional<db::Value>(const QByteArray& name)>;
+
+// The values that a statement asks for, each from the first source that knows the name. Every statement may
+// also use
+// `:franchise`, `:user` and `:own_store` (empty unless a store is logged in) and `:own_center` of the login.
+db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& sources);
