@@ -76,6 +76,6 @@ TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
 
     divertJobs(folder.path(), {"사무실"});
     QTest::keyClick(&preview, Qt::Key_P, Qt::ControlModifier);
-    EXPECT_FALSE(preview.isVisible());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !preview.isVisible(); }));
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList{"시험 1.pdf"});
 }
