@@ -1,0 +1,126 @@
+#include "common/lists.h"
+
+#include "common/dm.h"
+#include "common/keys.h"
+#include "common/login.h"
+
+GroupTemp::GroupTemp(const QStringList& keys) : WorkList(NewGroupTempIdx(), ClearGroupTemp)
+{
+    if (!*this || keys.isEmpty()) return;
+    tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, seq)
+        select :key, data_idx, seq from unnest(:keys::text[]) with ordinality as k (data_idx, seq))",
+                  {{"key", key()}, {"keys", keys}});
+    count_ = int(keys.size());
+}
+
+void GroupTemp::add(const QString& data, const QString& info1, const QString& info2)
+{
+    tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, seq, info1, info2)
+        values (:key, :data, :seq, :info1, :info2))",
+                  {{"key", key()},
+                   {"data", data},
+                   {"seq", ++count_},
+                   {"info1", info1},
+                   {"info2", info2}});
+}
+
+QString NewStoreTempIdx()
+{
+    return GetSeqValue("I", "ERPSTORELISTTEMP");
+}
+
+QString NewBrandTempIdx()
+{
+    return GetSeqValue("I", "ERPBRANDLISTTEMP");
+}
+
+QString NewGoodsTempIdx()
+{
+    return GetSeqValue("I", "ERPGOODSLISTTEMP");
+}
+
+QString NewDcCodeTempIdx()
+{
+    return GetSeqValue("I", "ERPDCCODELISTTEMP");
+}
+
+QString NewMenuItemTempIdx()
+{
+    return GetSeqValue("I", "ERPPISLTITEMLISTTEMP");
+}
+
+static bool fill(const QByteArray& sql, const db::Params& params)
+{
+    if (!IsServerConnected(false)) return false;
+    try {
+        db::Transaction transaction(tenant());
+        tenant().exec(sql, params);
+        transaction.commit();
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("selection list not filled: %s", error.what());
+        return false;
+    }
+}
+
+bool FillStoreTempList(const QString& key)
+{
+    // Closed stores too: the pickers filter them.
+    return fill(R"(insert into erp_store_list_temp (temp_idx, store_idx, check_value)
+        select :key, s.store_idx, 0
+        from directory.ecm_store_info s join directory.ecm_brand b on b.brand_idx = s.brand_idx
+        where b.franchise_idx = :franchise and (s.store_idx = :store or :store is null))",
+                {{"key", key},
+                 {"franchise", GetFranchiseIdx()},
+                 {"store", IsStoreLogin() ? GetStoreIdx() : QString()}});
+}
+
+bool FillBrandTempList(const QString& key)
+{
+    return fill(R"(insert into erp_brand_list_temp (temp_idx, brand_idx, check_value)
+        select :key, brand_idx, 0 from directory.ecm_brand where franchise_idx = :franchise)",
+                {{"key", key}, {"franchise", GetFranchiseIdx()}});
+}
+
+void clearWorkTable(const char* table, const char* keyColumn, const QString& key)
+{
+    if (key.isEmpty() || !tenant().isOpen()) return;
+    try {
+        db::Transaction transaction(tenant());
+        tenant().exec("delete from :table where :column = :key",
+                      {{"table", db::Name(table)}, {"column", db::Name(keyColumn)}, {"key", key}});
+        transaction.commit();
+    } catch (const std::exception& error) {
+        qWarning("%s keeps the rows of %s: %s", table, qUtf8Printable(key), error.what());
+    }
+}
+
+void ClearGroupTemp(const QString& key)
+{
+    clearWorkTable("erp_group_temp", "group_temp_idx", key);
+}
+
+void ClearStoreTempList(const QString& key)
+{
+    clearWorkTable("erp_store_list_temp", "temp_idx", key);
+}
+
+void ClearBrandTempList(const QString& key)
+{
+    clearWorkTable("erp_brand_list_temp", "temp_idx", key);
+}
+
+void ClearGoodsTempList(const QString& key)
+{
+    clearWorkTable("erp_goods_list_temp", "temp_idx", key);
+}
+
+void ClearDcCodeTempList(const QString& key)
+{
+    clearWorkTable("erp_dccode_list_temp", "temp_idx", key);
+}
+
+void ClearMenuItemTempList(const QString& key)
+{
+    clearWorkTable("erp_pisltitem_list_temp", "temp_idx", key);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include <QString>
+#include <QStringList>
+
+// Owns the rows of a work table that share a key, and deletes them at its end:
+//     WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
+//     if (!stores || !FillStoreTempList(stores.key())) return;
+class WorkList {
+  public:
+    using Clear = void (*)(const QString& key);
+    WorkList(const QString& key, Clear clear) : key_(key), clear_(clear) {}
+    ~WorkList() { clear(); }
+    Q_DISABLE_COPY_MOVE(WorkList)
+
+    const QString& key() const { return key_; }
+    explicit operator bool() const { return !key_.isEmpty(); } // false: no key could be drawn
+    void clear() const { clear_(key_); }
+
+  private:
+    const QString key_;
+    const Clear clear_;
+};
+
+// Keys that the user ticked, for a statement that joins erp_group_temp, a database routine or another screen.
+class GroupTemp : public WorkList {
+  public:
+    explicit GroupTemp(const QStringList& keys = {});
+    // Rows are numbered in the order in which they come.
+    void add(const QString& key, const QString& info1 = {}, const QString& info2 = {});
+
+  private:
+    int count_ = 0;
+};
+
+// Selection lists: every candidate stands in the list with check_value 0, a picker ticks some.
+QString NewStoreTempIdx();
+QString NewBrandTempIdx();
+QString NewGoodsTempIdx();
+QString NewDcCodeTempIdx();
+QString NewMenuItemTempIdx();
+
+// The stores or brands of the login. False when nothing could be written.
+bool FillStoreTempList(const QString& key);
+bool FillBrandTempList(const QString& key);
+
+// Delete the rows of a key; an error is only logged.
+void ClearGroupTemp(const QString& key);
+void ClearStoreTempList(const QString& key);
+void ClearBrandTempList(const QString& key);
+void ClearGoodsTempList(const QString& key);
+void ClearDcCodeTempList(const QString& key);
+void ClearMenuItemTempList(const QString& key);
+
+// For the work tables of single subjects.
+void clearWorkTable(const char* table, const char* keyColumn, const QString& key);
