@@ -17,11 +17,7 @@ void GroupTemp::add(const QString& data, const QString& info1, const QString& in
 {
     tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, seq, info1, info2)
         values (:key, :data, :seq, :info1, :info2))",
-                  {{"key", key()},
-                   {"data", data},
-                   {"seq", ++count_},
-                   {"info1", info1},
-                   {"info2", info2}});
+                  {{"key", key()}, {"data", data}, {"seq", ++count_}, {"info1", info1}, {"info2", info2}});
 }
 
 QString NewStoreTempIdx()
@@ -91,7 +87,7 @@ void clearWorkTable(const char* table, const char* keyColumn, const QString& key
                       {{"table", db::Name(table)}, {"column", db::Name(keyColumn)}, {"key", key}});
         transaction.commit();
     } catch (const std::exception& error) {
-        qWarning("%s keeps the rows of %s: %s", table, qUtf8Printable(key), error.what());
+        qWarning("rows %s of %s not deleted: %s", qUtf8Printable(key), table, error.what());
     }
 }
 

@@ -26,7 +26,7 @@ class GroupTemp : public WorkList {
   public:
     explicit GroupTemp(const QStringList& keys = {});
     // Rows are numbered in the order in which they come.
-    void add(const QString& key, const QString& info1 = {}, const QString& info2 = {});
+    void add(const QString& data, const QString& info1 = {}, const QString& info2 = {});
 
   private:
     int count_ = 0;
