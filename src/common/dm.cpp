@@ -8,11 +8,41 @@ TDM& TDM::instance()
     return module;
 }
 
+bool TDM::ConnectNameServer()
+{
+    try {
+        NameServer.open(DirectoryServer);
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("directory: %s", error.what());
+        ShowMsg("서버 접속에 실패하였습니다.");
+        return false;
+    }
+}
+
+bool TDM::ConnectTenantServer()
+{
+    try {
+        ServerSession.open(TenantServer);
+        return true;
+    } catch (const db::Error& error) {
+        ShowMsg("서버 접속에 실패하였습니다.\r" + error.message());
+        return false;
+    }
+}
+
 bool IsServerConnected(bool showMessage)
 {
     db::Session& session = tenant();
-    if (session.isOpen()) return true;
-    if (!session.server().database.isEmpty() && session.reopen()) return true;
+    // The server may have gone since the last statement.
+    if (session.isAlive()) return true;
+    if (!session.server().user.isEmpty() && session.reopen()) return true;
     if (showMessage) ShowMsg("서버가 연결되지 않았습니다.");
     return false;
+}
+
+QDateTime GetServerDate()
+{
+    if (IsServerConnected(false)) return tenant().query("select sysdate() as now").first().time("now");
+    return QDateTime::currentDateTime();
 }

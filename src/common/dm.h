@@ -1,7 +1,8 @@
 #pragma once
+#include "components/ini_info.h"
 #include "platform/db/session.h"
 
-// The data module: the connections that the whole program shares.
+// The data module: the connections and settings that the whole program shares.
 class TDM : public QObject {
     Q_OBJECT
   public:
@@ -10,6 +11,13 @@ class TDM : public QObject {
     db::Session NameServer; // the directory: who may log in, and where the own data lies
     db::Session
         ServerSession; // the own tenant's data; `directory.` and `message.` are reached through it too
+    db::Server DirectoryServer, TenantServer;
+
+    TIniInfo IniInfo{"ServerConfig.Ini"}; // the settings of this installation
+
+    // Each opens its connection anew; false, with a message, when the server can't be reached.
+    bool ConnectNameServer();
+    bool ConnectTenantServer();
 };
 
 // The session on which every screen works.
@@ -21,3 +29,6 @@ inline db::Session& tenant()
 // Tries once to get a lost connection back and, unless `showMessage` is off, tells the user when it stays
 // away.
 bool IsServerConnected(bool showMessage = true);
+
+// The time of the database; without a connection the local one.
+QDateTime GetServerDate();

@@ -1,5 +1,7 @@
 #include "common/login.h"
 
+#include <QNetworkInterface>
+
 TByteLogin& TByteLogin::instance()
 {
     static TByteLogin login;
@@ -75,4 +77,25 @@ bool IsConsignorLogin()
 TLoginTypes GetLoginType()
 {
     return login().LoginType;
+}
+
+QString GetComputerName()
+{
+    return QSysInfo::machineHostName();
+}
+
+QString GetLocalIpAddress()
+{
+    static const QString address = [] {
+        for (const QHostAddress& candidate : QNetworkInterface::allAddresses())
+            if (!candidate.isLoopback() && candidate.protocol() == QAbstractSocket::IPv4Protocol)
+                return candidate.toString();
+        return QStringLiteral("0.0.0.0");
+    }();
+    return address;
+}
+
+QString GetAppVersion()
+{
+    return ODU_VERSION;
 }

@@ -43,6 +43,11 @@ bool IsHeadOfficeLogin();
 bool IsCenterLogin();
 bool IsConsignorLogin();
 TLoginTypes GetLoginType();
+
+// This computer and this program.
+QString GetComputerName();
+QString GetLocalIpAddress();
+QString GetAppVersion();
 inline bool IsStoreLogin()
 {
     return GetLoginType() == ltStore;

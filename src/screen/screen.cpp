@@ -17,6 +17,13 @@ void Screen::setTools(Tools tools, const QString& saveCaption)
     emit toolsChanged();
 }
 
+bool Screen::event(QEvent* event)
+{
+    const bool handled = QWidget::event(event);
+    if (event->type() == QEvent::Close && event->isAccepted()) Workspace::instance().remove(this);
+    return handled;
+}
+
 Workspace::Workspace()
 {
     current() = this;
@@ -49,6 +56,11 @@ void Workspace::activate(Screen* screen)
     screen->activateWindow();
 }
 
+void Workspace::remove(Screen* screen)
+{
+    screens_.removeOne(screen);
+}
+
 bool CanOpenAnotherScreen()
 {
     if (Workspace::instance().screens().size() < Workspace::screenLimit) return true;
@@ -69,8 +81,6 @@ Screen* openScreen(const QString& name, const std::function<Screen*()>& make)
     screen->setObjectName(name);
     screen->setAttribute(Qt::WA_DeleteOnClose);
     workspace.screens_.append(screen);
-    QObject::connect(screen, &QObject::destroyed,
-                     [screen] { Workspace::instance().screens_.removeOne(screen); });
     workspace.add(screen);
     return screen;
 }

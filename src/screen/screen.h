@@ -25,6 +25,7 @@ class Screen : public QWidget {
 
   protected:
     void setTools(Tools tools, const QString& saveCaption = "수정");
+    bool event(QEvent* event) override;
 
   private:
     Tools tools_ = Tools(Tool::Refresh) | Tool::Excel;
@@ -41,6 +42,7 @@ class Workspace {
     static constexpr int screenLimit = 20;
     virtual void add(Screen* screen);
     virtual void activate(Screen* screen);
+    virtual void remove(Screen* screen); // it was closed and will be deleted soon
     const QList<Screen*>& screens() const { return screens_; }
 
   private:

@@ -1,0 +1,110 @@
+#include "app/login_dialog.h"
+
+#include "common/login.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
+
+namespace {
+
+class TByteLoginForm : public QDialog {
+  public:
+    explicit TByteLoginForm(QWidget* owner) : QDialog(owner, Qt::FramelessWindowHint)
+    {
+        setObjectName("TByteLoginForm");
+        setWindowTitle("LogOn");
+        const TByteLogin& login = TByteLogin::instance();
+        ID_Edit->setObjectName("ID_Edit");
+        ID_Edit->setText(login.Login);
+        Password_Edit->setObjectName("Password_Edit");
+        Password_Edit->setText(login.Password);
+        Password_Edit->setEchoMode(QLineEdit::Password);
+        CheckLogIDSave->setObjectName("CheckLogIDSave");
+        CheckLogIDSave->setChecked(login.LogIDSave);
+        CheckLogPassSave->setObjectName("CheckLogPassSave");
+        CheckLogPassSave->setChecked(login.LogPassSave);
+        OKButton->setObjectName("OKButton");
+        OKButton->setDefault(true);
+        CancelButton->setObjectName("CancelButton");
+
+        auto* title = new QLabel("DarevODU <span style='font-weight:normal'>외식</span>", this);
+        title->setStyleSheet("font-size: 17pt; font-weight: bold; color: " + ui::colour::accent.name());
+        auto* fields = new QGridLayout;
+        fields->setHorizontalSpacing(8);
+        fields->addWidget(new QLabel("ID"), 0, 0);
+        fields->addWidget(ID_Edit, 0, 1);
+        fields->addWidget(CheckLogIDSave, 0, 2);
+        fields->addWidget(new QLabel("Password"), 1, 0);
+        fields->addWidget(Password_Edit, 1, 1);
+        fields->addWidget(CheckLogPassSave, 1, 2);
+        auto* buttons = new QHBoxLayout;
+        buttons->addStretch();
+        buttons->addWidget(OKButton);
+        buttons->addWidget(CancelButton);
+        auto* layout = new QVBoxLayout(this);
+        layout->setContentsMargins(24, 22, 24, 18);
+        layout->addWidget(title);
+        layout->addStretch();
+        layout->addLayout(fields);
+        layout->addStretch();
+        layout->addLayout(buttons);
+        setFixedSize(320, 202);
+
+        connect(OKButton, &QPushButton::clicked, this, &TByteLoginForm::logIn);
+        connect(CancelButton, &QPushButton::clicked, this, &QDialog::reject);
+        (ID_Edit->text().trimmed().isEmpty() ? ID_Edit : Password_Edit)->setFocus();
+    }
+
+    bool savesId() const { return CheckLogIDSave->isChecked(); }
+    bool savesPassword() const { return CheckLogPassSave->isChecked(); }
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        if (isEnter && ID_Edit->hasFocus()) return Password_Edit->setFocus();
+        QDialog::keyPressEvent(event);
+    }
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        if (event->button() == Qt::LeftButton) windowHandle()->startSystemMove();
+    }
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(this);
+        painter.fillRect(rect(), Qt::white);
+        painter.fillRect(0, 0, width(), 4, ui::colour::accent);
+        painter.setPen(ui::colour::line);
+        painter.drawRect(rect().adjusted(0, 0, -1, -1));
+    }
+
+  private:
+    void logIn()
+    {
+        OKButton->setEnabled(false);
+        CancelButton->setEnabled(false);
+        const int answer = TByteLogin::instance().LoginEvent(ID_Edit->text(), Password_Edit->text());
+        OKButton->setEnabled(true);
+        CancelButton->setEnabled(true);
+        if (answer == 1) return accept();
+        ShowMsg(answer == -2   ? "Password(을)를 확인해주십시오."
+                : answer == -1 ? "ID(을)를 확인해주십시오."
+                               : "ID 또는 Password(을)를 확인해주십시오.");
+        (answer == -2 ? Password_Edit : ID_Edit)->setFocus();
+    }
+
+    QLineEdit *ID_Edit = new QLineEdit(this), *Password_Edit = new QLineEdit(this);
+    QCheckBox *CheckLogIDSave = new QCheckBox("저장", this), *CheckLogPassSave = new QCheckBox("저장", this);
+    QPushButton *OKButton = new QPushButton("확인", this), *CancelButton = new QPushButton("취소", this);
+};
+
+} // namespace
+
+bool ShowLoginDialog(QWidget* owner)
+{
+    TByteLoginForm dialog(owner);
+    const bool done = dialog.exec() == QDialog::Accepted;
+    TByteLogin& login = TByteLogin::instance();
+    login.LogIDSave = dialog.savesId();
+    login.LogPassSave = dialog.savesPassword();
+    return done;
+}

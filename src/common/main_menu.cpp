@@ -1,0 +1,119 @@
+#include "common/main_menu.h"
+
+#include "common/dm.h"
+
+MenuItem::MenuItem(const char* name, const char* caption, int tag, const char* mask,
+                   std::function<void()> open)
+    : name(name), caption(caption), tag(tag), mask(mask), open(std::move(open))
+{
+}
+
+MenuItem::MenuItem(const char* name, const char* caption, int tag, std::vector<MenuItem> items)
+    : name(name), caption(caption), tag(tag), items(std::move(items))
+{
+}
+
+bool MenuItem::allows(LoginKind kind) const
+{
+    return mask.isEmpty() || mask.mid(int(kind), 1) == "1";
+}
+
+namespace {
+
+template<class Visit>
+void visit(std::vector<MenuItem>& items, const Visit& function)
+{
+    for (MenuItem& item : items) {
+        function(item);
+        visit(item.items, function);
+    }
+}
+
+// Sets the states of an item and of everything below it. True when there is something to see.
+bool apply(MenuItem& item, const MainMenu::Rights& rights)
+{
+    if (item.isRetired) {
+        item.isVisible = item.isEnabled = false;
+    } else if (item.tag > 0) {
+        // Without the right to use the ERP its items stay in sight, greyed, whomever else they are for.
+        const bool lacksErp = !rights.mayUseErp && item.mask.startsWith('1');
+        item.isVisible = !rights.isBlocked(item) && (lacksErp || item.allows(rights.kind));
+        item.isEnabled = item.isVisible && !lacksErp;
+    }
+    if (!item.isGroup()) return item.isVisible = item.isVisible && item.exists();
+    bool any = false;
+    for (MenuItem& child : item.items)
+        any |= apply(child, rights) && !child.isSeparator();
+    return item.isVisible = any;
+}
+
+} // namespace
+
+MainMenu& MainMenu::instance()
+{
+    static MainMenu menu;
+    return menu;
+}
+
+void MainMenu::set(std::vector<MenuItem> items)
+{
+    items_ = std::move(items);
+    visit(items_, [](MenuItem& item) { item.isVisible = item.isGroup() || item.exists(); });
+    hideTagged();
+}
+
+MenuItem* MainMenu::find(const QString& name)
+{
+    MenuItem* found = nullptr;
+    visit(items_, [&](MenuItem& item) {
+        if (item.name.compare(name, Qt::CaseInsensitive) == 0) found = &item;
+    });
+    return found;
+}
+
+bool MainMenu::click(const QString& name)
+{
+    const MenuItem* item = find(name);
+    if (!item || !item->open || !item->isVisible || !item->isEnabled) return false;
+    item->open();
+    return true;
+}
+
+void MainMenu::apply(const Rights& rights)
+{
+    for (MenuItem& item : items_)
+        ::apply(item, rights);
+    emit changed();
+}
+
+void MainMenu::hideTagged()
+{
+    visit(items_, [](MenuItem& item) {
+        if (item.tag > 0) item.isVisible = false;
+    });
+    emit changed();
+}
+
+void ApplyMenuPermissions(const QString& user)
+{
+    if (!IsServerConnected(false)) return;
+    const bool isStore = IsStoreLogin();
+    QStringList blocked;
+    try {
+        const db::Rows rows = tenant().query(R"(
+            select upper(esc_menu) as menu from esc_admin
+            where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user
+              and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
+                                             {{"owner", isStore ? GetStoreIdx() : GetFranchiseIdx()},
+                                              {"side", isStore ? "2" : "1"},
+                                              {"user", user}});
+        for (const db::Row& row : rows)
+            blocked += row.text("menu");
+    } catch (const db::Error& error) {
+        qWarning("blocked menus: %s", error.what());
+    }
+    MainMenu::instance().apply(
+        {.kind = TByteLogin::instance().Kind, .mayUseErp = true, .isBlocked = [&](const MenuItem& item) {
+             return blocked.contains(item.name.toUpper());
+         }});
+}

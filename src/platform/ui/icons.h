@@ -1,0 +1,9 @@
+#pragma once
+#include <QIcon>
+
+namespace ui {
+
+// The program's own line icons, by name: "new", "refresh", "save" ... They are sharp at every size.
+QIcon icon(const QString& name);
+
+} // namespace ui
