@@ -1,0 +1,123 @@
+#include "support/screen.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
+
+#include <QComboBox>
+#include <QTest>
+
+namespace test {
+
+Login::Login(const QString& id)
+{
+    tenant().open(database.server());
+    const db::Rows users =
+        tenant().query("select * from directory.erp_user where us_code = :id", {{"id", id}});
+    if (users.size() != 1) throw std::runtime_error("the demo chain has no login " + id.toStdString());
+    const db::Row user = users.first();
+    TByteLogin& login = TByteLogin::instance();
+    login.Kind = LoginKind(user.integer("us_fran_or_store"));
+    login.LoginType = login.Kind == LoginKind::Store ? ltStore : ltFranChise;
+    login.FranChiseID = user.text("franchise_idx");
+    login.StoreID = user.text("us_store_idx");
+    login.UserText = user.text("us_idx");
+    login.UserName = user.text("us_name");
+    login.Login = id;
+    login.SetLoginState(true);
+}
+
+Login::~Login()
+{
+    TByteLogin::instance().SetLoginState(false);
+    tenant().close();
+}
+
+Messages::Messages()
+{
+    ui::setMessageHandler([this](const QString& text, int) {
+        texts += text;
+        return answers.isEmpty() ? 1 : answers.takeFirst();
+    });
+}
+
+Messages::~Messages()
+{
+    ui::setMessageHandler({});
+}
+
+void click(const QWidget& window, const char* button)
+{
+    find<QAbstractButton>(window, button)->click();
+}
+
+void type(const QWidget& window, const char* name, const QString& text)
+{
+    auto* edit = find<QLineEdit>(window, name);
+    QString typed = text;
+    const bool enter = typed.endsWith('\n');
+    if (enter) typed.chop(1);
+    edit->selectAll();
+    if (typed.isEmpty()) QTest::keyClick(edit, Qt::Key_Delete);
+    edit->insert(typed);
+    emit edit->textEdited(typed);
+    if (enter) QTest::keyClick(edit, Qt::Key_Return);
+}
+
+void choose(const QWidget& window, const char* name, const QString& text)
+{
+    auto* combo = find<QComboBox>(window, name);
+    const int index = combo->findText(text);
+    if (index < 0) throw std::runtime_error(std::string(name) + " does not offer " + text.toStdString());
+    combo->setCurrentIndex(index);
+    emit combo->activated(index);
+}
+
+grid::Grid& gridOf(const QWidget& window, const char* name)
+{
+    return *find<grid::Grid>(window, name);
+}
+
+QString cell(const QWidget& window, const char* name, int line, const QByteArray& field)
+{
+    const grid::Model& model = gridOf(window, name).model();
+    return model.text(line, model.columnOf(field));
+}
+
+QStringList column(const QWidget& window, const char* name, const QByteArray& field)
+{
+    QStringList texts;
+    for (int line = 0; line < gridOf(window, name).lineCount(); ++line)
+        texts += cell(window, name, line, field);
+    return texts;
+}
+
+void doubleClick(const QWidget& window, const char* name, int line, const QByteArray& field)
+{
+    grid::Grid& grid = gridOf(window, name);
+    grid.goTo(line, field.isEmpty() ? -1 : grid.model().columnOf(field));
+    emit grid.table().doubleClicked(grid.table().currentIndex());
+}
+
+void picture(QWidget& window, const QString& name)
+{
+    const QString folder = qEnvironmentVariable("ODU_PICTURES");
+    if (folder.isEmpty()) return;
+    QDir().mkpath(folder);
+    window.grab().save(folder + '/' + name + ".png");
+}
+
+void whenDialogOpens(std::function<void(QWidget&)> act)
+{
+    auto* timer = new QTimer(qApp);
+    QObject::connect(timer, &QTimer::timeout, [timer, act] {
+        QWidget* dialog = QApplication::activeModalWidget();
+        if (!dialog) return;
+        timer->deleteLater();
+        timer->stop();
+        act(*dialog);
+    });
+    timer->start(5);
+}
+
+} // namespace test

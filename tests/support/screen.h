@@ -1,0 +1,49 @@
+#pragma once
+#include "platform/grid/grid.h"
+#include "support/database.h"
+
+#include <QLineEdit>
+
+// What a user sees and does, by the object names of the controls.
+namespace test {
+
+// Logs in a user of the demo chain (by the ID) on a database of one's own; logs out at the end.
+class Login {
+  public:
+    explicit Login(const QString& id);
+    ~Login();
+    Database database;
+};
+
+// The messages that appear while it lives, answered with OK unless told otherwise.
+class Messages {
+  public:
+    Messages();
+    ~Messages();
+    QStringList texts;
+    QList<int> answers; // for the next questions, in turn
+    QString last() const { return texts.isEmpty() ? QString() : texts.last(); }
+};
+
+template<class Widget = QWidget>
+Widget* find(const QWidget& window, const char* name)
+{
+    auto* widget = window.findChild<Widget*>(name);
+    if (!widget) throw std::runtime_error(std::string("no control named ") + name);
+    return widget;
+}
+
+void click(const QWidget& window, const char* button);
+void type(const QWidget& window, const char* edit, const QString& text); // Enter is "\n"
+void choose(const QWidget& window, const char* combo, const QString& text);
+grid::Grid& gridOf(const QWidget& window, const char* name = "DBAdvGrid1");
+// The shown text of a cell.
+QString cell(const QWidget& window, const char* grid, int line, const QByteArray& field);
+QStringList column(const QWidget& window, const char* grid, const QByteArray& field);
+void doubleClick(const QWidget& window, const char* grid, int line, const QByteArray& field = {});
+// Saves a picture of the window to look at, when ODU_PICTURES names a folder.
+void picture(QWidget& window, const QString& name);
+// Does something to the dialog that the next call will open.
+void whenDialogOpens(std::function<void(QWidget& dialog)> act);
+
+} // namespace test
