@@ -53,9 +53,12 @@ create table os_pay (
     tbl_no        text,  -- table
     pos_no        text,  -- POS terminal; ref ss_master
     upd_dt        text,  -- 'YYYY-MM-DD HH24:MI:SS'
-    upd_empno     text  -- employee who took the payment; ref ei_employee
+    upd_empno     text,  -- employee who took the payment; ref ei_employee
+    refund_ymd    text generated always as (case when allpay_yn = 'B' and cancel_yn = 'N' then bigo end) stored
+                  -- day on which the whole bill was refunded later
 );
 create index on os_pay (store_idx, sal_ymd, sal_seq);
+create index on os_pay (refund_ymd, store_idx) where refund_ymd is not null;
 create index on os_pay (store_idx, bigo);
 create index on os_pay (store_idx, bill_no);
 comment on table os_pay is 'Payment lines of bills, refund lines included; written by the POS terminals';

@@ -1,0 +1,62 @@
+-- What the master of a franchise group reads of its members: their rows, each with the keys of master and member.
+
+create view ecm_brand_group as
+select b.*, g.master_franchise_idx, g.is_use
+from ecm_franchise_group g join directory.ecm_brand b using (franchise_idx);
+
+create view ecm_store_info_group as
+select s.*, g.master_franchise_idx, g.franchise_idx
+from ecm_franchise_group g
+join directory.ecm_brand b using (franchise_idx)
+join directory.ecm_store_info s using (brand_idx)
+where g.is_use = 'Y';
+
+create view edm_store_erp_group as
+select e.*, s.master_franchise_idx, s.franchise_idx
+from ecm_store_info_group s join directory.edm_store_erp e on e.erp_store_idx = s.store_idx;
+
+create view erp_user_group as
+select g.master_franchise_idx, u.us_idx, u.franchise_idx, u.us_store_idx, u.us_code, u.us_name, u.us_cls0,
+       u.us_fran_or_store, u.us_part, u.us_ctrl_store_type, u.us_telno, u.us_cellphone, u.us_use_yn,
+       u.us_create_date, u.us_update_date
+from ecm_franchise_group g join directory.erp_user u using (franchise_idx)
+where g.is_use = 'Y';
+
+-- The remaining tables lie in the schemas of the members (dbuser_id). Run it when a member with a schema of its
+-- own joins; which franchises belong to the group is read from the rows at any time.
+create procedure refresh_group_views() language plpgsql set search_path from current as $$
+declare
+    twin record;
+    branches text;
+begin
+    for twin in values ('edm_vbank', 'franchise'), ('erp_vbank', 'franchise'), ('erp_storejaje_group', 'franchise'),
+                       ('erp_storejaje_jaje', 'franchise'), ('edm_store_erp_extend', 'store'),
+                       ('ecm_ipgeum_record', 'store'), ('erp_storejaje_store', 'store'), ('erp_store_balju', 'store'),
+                       ('erp_store_banpum', 'store'), ('erp_store_disuse', 'store'), ('erp_store_balju_list', 'voucher'),
+                       ('erp_store_banpum_list', 'voucher'), ('erp_store_disuse_list', 'voucher') loop
+        select string_agg(format(
+                   case twin.column2
+                       when 'franchise' then
+                           'select t.*, g.master_franchise_idx from %1$I.%2$I t
+                            join ecm_franchise_group g using (franchise_idx)'
+                       when 'store' then
+                           'select t.*, g.master_franchise_idx, g.franchise_idx from %1$I.%2$I t
+                            join directory.ecm_store_info s using (store_idx)
+                            join directory.ecm_brand b using (brand_idx)
+                            join ecm_franchise_group g on g.franchise_idx = b.franchise_idx'
+                       else
+                           'select t.*, g.master_franchise_idx, g.franchise_idx from %1$I.%2$I t
+                            join %1$I.%4$I h using (balju_idx)
+                            join directory.ecm_store_info s using (store_idx)
+                            join directory.ecm_brand b using (brand_idx)
+                            join ecm_franchise_group g on g.franchise_idx = b.franchise_idx'
+                   end || ' where g.is_use = ''Y'' and coalesce(g.dbuser_id, %3$L) = %1$L',
+                   member.schema, twin.column1, current_schema(), replace(twin.column1, '_list', '')), ' union all ')
+        into branches
+        from (select current_schema()
+              union select dbuser_id from ecm_franchise_group where is_use = 'Y' and dbuser_id is not null) member (schema);
+        execute format('create or replace view %I as %s', twin.column1 || '_group', branches);
+    end loop;
+end $$;
+
+call refresh_group_views();

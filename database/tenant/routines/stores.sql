@@ -1,0 +1,43 @@
+-- The choice of an option of the whole franchise; what was never chosen is the first of its choices.
+create function franchise_option(franchise text, option text) returns text language sql stable
+begin atomic
+    select data_01 from erp_config_setup
+    where store_idx = franchise and fran_or_store_or_brand = '1' and option_name = option limit 1;
+end;
+
+-- The stores that a login may see, narrowed by what the user chose. Head office sees its franchise, or only
+-- the user's brands or stores where the franchise says so; a store sees itself; a logistics centre sees the
+-- stores that it delivers to, or all when materials come from several centres.
+-- Give `store` whenever there is only one: statements joined with the result then read that store alone.
+create function store_scope(login text, brand text default null, store text default null,
+                            store_name text default null, supervisor text default null, open text default null)
+returns setof directory.ecm_store_info language sql stable
+begin atomic
+    select s.*
+    from directory.erp_user u
+    join directory.ecm_brand b on b.franchise_idx = u.franchise_idx
+    join directory.ecm_store_info s on s.brand_idx = b.brand_idx
+    where u.us_idx = login
+      and (s.brand_idx = brand or brand is null)
+      and (s.store_idx = store or store is null)
+      and (strpos(upper(s.store_nm), upper(trim(store_name))) > 0 or store_name is null)
+      and (s.store_use = open or open is null)
+      and (supervisor is null
+           or s.store_idx in (select v.store_idx from erp_store_supervisor v
+                              where v.user_idx = supervisor and (v.select_yn = 1 or v.is_supervisor = 1)))
+      and case
+              when u.us_fran_or_store = '2' then s.store_idx = u.us_store_idx
+              when u.us_fran_or_store = '3' and coalesce(franchise_option(u.franchise_idx, 'BALJU_CENTER'), 'ALL_CENTER') = 'ALL_CENTER'
+                  then s.store_idx in (select e.erp_store_idx from directory.edm_store_erp e
+                                       where e.erp_controlcenter_idx = u.us_store_idx)
+              when u.us_ctrl_store_type in ('2', '3')
+                   and franchise_option(u.franchise_idx, 'STORE_BRAND_SELECT_TYPE_FRANCHISE') = 'SELECT'
+                  then case u.us_ctrl_store_type
+                           when '2' then s.brand_idx in (select m.brand_idx from erp_user_brand_mng m
+                                                         where m.us_idx = login and m.manager_check = 1)
+                           else s.store_idx in (select m.store_idx from erp_user_store_mng m
+                                                where m.us_idx = login and m.manager_check = 1)
+                       end
+              else true
+          end;
+end;
