@@ -1,0 +1,172 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+class StatementRows : public testing::Test {
+  protected:
+    const test::Database database;
+    const std::unique_ptr<db::Session> session = database.session();
+
+    StatementRows()
+    {
+        session->script(R"(
+            insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_biz_no, franchise_ceoname, franchise_addr)
+            values ('F1', '다래푸드', '1234567890', '김대표', '서울 중구 1');
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+            insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, biz_no, addr, addr_detail)
+            values ('S1', 'B1', '강남점', '2223344444', '서울 강남구', '2층');
+            insert into ecm_controlcenter (franchise_idx, center_code, center_name, center_biz_no)
+            values ('F1', '001', '수원센터', '555-66-77777');
+            insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_l1_cd, jaje_name, standard_type, release_unit, weight_unit)
+            select 'F1', to_char(i, 'FM00000'), case when i % 2 = 0 then '10001' else '10002' end,
+                   concat('자재', to_char(100 - i, 'FM000')), '1kg*10', '박스', 'kg'
+            from generate_series(1, 60) i)");
+    }
+
+    void addOrder(const QString& key, int lines, const QString& day = "2024-01-15", int total = 0)
+    {
+        session->exec(
+            "insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, "
+            "money_sum, tax_sum, total_sum) "
+            "values (:key, 'S1', '001', 'B', :day::date, :total::numeric / 1.1, 1, :total)",
+            {{"key", key}, {"day", day}, {"total", total}});
+        session->exec(
+            "insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, "
+            "jaje_qty, release_price, money_sum, tax_sum, total_sum) "
+            "select concat(:key::text, i), :key, to_char(i, 'FM00000'), case when i = 1 then 'W' else 'R' "
+            "end, i, "
+            "i * 10, 100, i * 100, i * 10, i * 110 from generate_series(1, :lines::integer) i",
+            {{"key", key}, {"lines", lines}});
+    }
+};
+
+TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
+{
+    const struct {
+        int lines, option;
+        const char *result, *pages; // last group and row; pages of the first row and of the last
+    } cases[] = {
+        {0, 0, "1 0", ""},          {1, 0, "1 30", "1/1 1/1"},  {15, 0, "1 30", "1/1 1/1"},
+        {16, 0, "3 60", "1/2 2/2"}, {25, 1, "1 50", "1/1 1/1"}, {26, 1, "3 100", "1/2 2/2"},
+    };
+    for (const auto& [lines, option, result, pages] : cases) {
+        const QString key = QString("I%1%2").arg(lines).arg(option);
+        addOrder(key, lines);
+        const db::Params params{{"key", key}, {"option", option}};
+        EXPECT_EQ(
+            session->value(
+                "select concat_ws(' ', arg_return_group_no, arg_return_idx_no) from "
+                "insert_erpstorebalju_prntemp(arg_group_idx => :key, arg_group_no => 1, arg_idx_no => 0, "
+                "arg_jeonpyo_idx => :key, arg_print_option => :option, "
+                "arg_fran_or_center => 'FRANCHISE', arg_sort_name => 'SORT_NAME')",
+                params),
+            result);
+        EXPECT_EQ(session->value("select concat_ws(' ', (array_agg(pageno order by idx))[1], "
+                                 "(array_agg(pageno order by idx desc))[1]) from erp_store_balju_prn_temp "
+                                 "where group_idx = :key",
+                                 {{"key", key}}),
+                  pages);
+        // Both copies of a page hold the same lines, one row after the other.
+        EXPECT_EQ(
+            session->value(
+                       "select count(*) from erp_store_balju_prn_temp a join erp_store_balju_prn_temp b "
+                       "on b.group_idx = a.group_idx and b.idx = a.idx + 1 and b.group_no = a.group_no + 1 "
+                       "and (b.count_no, b.jaje_name, b.total_sum, b.pageno) is not distinct from "
+                       "(a.count_no, a.jaje_name, a.total_sum, a.pageno) "
+                       "where a.group_idx = :key and a.group_no % 2 = 1",
+                       {{"key", key}})
+                    .toInt() *
+                2,
+            QString(result).split(' ')[1].toInt());
+    }
+}
+
+TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
+{
+    addOrder("I1", 3);
+    const auto write = [&](const char* supplier, const char* order) {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
+                       {{"supplier", supplier}, {"order", order}});
+        return session->value("select string_agg(jaje_name, ' ' order by idx) from erp_store_balju_prn_temp "
+                              "where group_no = 1");
+    };
+    // By large class, then by name or code.
+    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재098 자재097 자재099");
+    EXPECT_EQ(write("FRANCHISE", "SORT_CODE"), "자재098 자재099 자재097");
+    const auto first = [&](const char* columns) {
+        return session->value("select concat_ws('|', " + QByteArray(columns) +
+                              ") from erp_store_balju_prn_temp where jaje_name = '자재099' and group_no = 1");
+    };
+    EXPECT_EQ(
+        first("biz_no, store_nm, addr, franchise_biz_no, franchise_nm, franchise_ceoname, franchise_addr"),
+        "2223344444|강남점|서울 강남구 2층|1234567890|다래푸드|김대표|서울 중구 1");
+    EXPECT_EQ(first("release_unit, jaje_qty, reg_date"), "kg|10|2024-01-15"); // a line in weight units
+    write("CENTER", "SORT_NAME");
+    EXPECT_EQ(first("franchise_biz_no, franchise_nm"), "5556677777|수원센터");
+
+    session->script("update directory.ecm_franchise set franchise_idx = 'F13032800001';"
+                    "update directory.ecm_brand set franchise_idx = 'F13032800001';"
+                    "update ecm_jaje_master set franchise_idx = 'F13032800001'");
+    EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
+}
+
+TEST_F(StatementRows, TellsWhatTheStoreOwes)
+{
+    addOrder("I24011400001", 1, "2024-01-14", 1000);
+    addOrder("I24011500001", 1, "2024-01-15", 200);
+    addOrder("I24011500002", 1, "2024-01-15", 30);
+    session->script(R"(
+        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
+        values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+        values ('R1', 'I24011500003', '00001', 'R', 1, 5), ('R2', 'I24011500004', '00001', 'R', 1, 7);
+        insert into erp_store_disuse (balju_idx, store_idx, chulgo_date, total_sum)
+        values ('I24011500005', 'S1', '2024-01-15', 9);
+        insert into erp_store_disuse_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, total_sum)
+        values ('D1', 'I24011500005', '00001', 'R', 1, 9);
+        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money)
+        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 400, null),
+               ('S1', '002', '2024-01-15 10:00', '2024-01-15', 'P', null, 50))");
+    const auto owed = [&](const char* writer, const char* voucher) {
+        session->exec("delete from erp_store_balju_prn_temp");
+        session->query(QByteArray("select ") + writer + "('T', 1, 0, :key, 0, 'FRANCHISE', 'SORT_NAME')",
+                       {{"key", voucher}});
+        return session->value("select distinct concat_ws(' ', last_misu, misu_sum, last_ipgum) "
+                              "from erp_store_balju_prn_temp");
+    };
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011400001"), "0 600 50");
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 750 50");
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500002"), "800 780 50");
+    EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500003"), "830 775 50");
+    EXPECT_EQ(owed("insert_erpstorebanpum_prntemp", "I24011500004"), "825 768 50");
+    EXPECT_EQ(owed("insert_erpstoredisuse_prntemp", "I24011500005"), "825 775 50");
+
+    // Some franchises settle per centre.
+    session->script("update directory.ecm_franchise set franchise_idx = 'F17011300001';"
+                    "update directory.ecm_brand set franchise_idx = 'F17011300001';"
+                    "update ecm_jaje_master set franchise_idx = 'F17011300001';"
+                    "insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
+                    "values ('1', 'I240115000011', 'K100'), ('2', 'I240115000011', 'K200')");
+    EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
+    EXPECT_EQ(session->value("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
+              "자재099:K200,자재099:K200");
+}
+
+TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
+{
+    addOrder("I1", 1);
+    session->script(R"(
+        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, franchise_nm)
+        values ('M1', 'F1', 'tenant', '회원사');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
+        select insert_erpstorebalju_prntemp2(
+            arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,
+            arg_idx_no => 7, arg_jeonpyo_idx => 'I1', arg_print_option => 0, arg_fran_or_center => 'FRANCHISE',
+            arg_sort_name => 'SORT_NAME'))");
+    EXPECT_EQ(session->value("select concat_ws(' ', franchise_idx, group_no, franchise_nm, jaje_name) "
+                             "from erp_store_balju_prn_temp where idx = 8"),
+              "F1 5 회원사 본부자재");
+    EXPECT_EQ(session->value("select count(*) from erp_store_balju_prn_temp where franchise_idx = 'F1'"),
+              "30");
+}
