@@ -52,7 +52,7 @@ QString templateDatabase(db::Session& admin)
 {
     static const QString name = QString("template_") + QString::fromLatin1(digestOfFiles());
     admin.query("select pg_advisory_lock(1)");
-    db::Installation(server("postgres")).create(name);
+    db::Installation(server("postgres")).create(name, "tenant", db::Installation::Demo());
     admin.query("select pg_advisory_unlock(1)");
     return name;
 }

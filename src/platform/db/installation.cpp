@@ -13,7 +13,7 @@ QString Installation::defaultFiles()
     return QDir(beside).exists() ? beside : QStringLiteral(ODU_SOURCE_DIR "/database");
 }
 
-bool Installation::create(const QString& database, const QString& tenant)
+bool Installation::create(const QString& database, const QString& tenant, const std::optional<Demo>& demo)
 {
     Session admin;
     admin.open(server_);
@@ -38,6 +38,7 @@ bool Installation::create(const QString& database, const QString& tenant)
         createRoutines(session, "directory", "directory");
         createRoutines(session, "message", "message");
         createRoutines(session, tenant, "tenant");
+        if (demo) addDemo(session, tenant, *demo);
         transaction.commit();
     }
     admin.exec("alter database :old rename to :new", {{"old", Name(unfinished)}, {"new", Name(database)}});
@@ -56,6 +57,18 @@ void Installation::createRoutines(Session& session, const QString& schema, const
 {
     session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(schema)}});
     run(session, folder + "/routines");
+}
+
+void Installation::addDemo(Session& session, const QString& tenant, const Demo& demo)
+{
+    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(tenant)}});
+    session.query("select set_config('demo.today', :today, true), set_config('demo.stores', :stores, true), "
+                  "set_config('demo.days', :days, true), set_config('demo.bills', :bills, true)",
+                  {{"today", demo.today},
+                   {"stores", QString::number(demo.stores)},
+                   {"days", QString::number(demo.days)},
+                   {"bills", QString::number(demo.bills)}});
+    run(session, "demo");
 }
 
 void Installation::run(Session& session, const QString& folder)
