@@ -7,12 +7,12 @@
 
 namespace {
 
-// The database of a program that was never told of a server.
+// The database of a program that was never told of a server: its own, with the demo chain to try it on.
 db::Server ownDatabase()
 {
     static db::Cluster cluster(db::Cluster::defaultFolder());
     cluster.start();
-    db::Installation(cluster.server("postgres")).create("darevodu");
+    db::Installation(cluster.server("postgres")).create("darevodu", "tenant", db::Installation::Demo());
     db::Server server = cluster.server("darevodu");
     server.searchPath = QStringList{"directory", "public"};
     return server;
