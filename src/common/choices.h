@@ -1,0 +1,33 @@
+#pragma once
+#include "common/choice.h"
+#include "platform/db/value.h"
+
+#include <optional>
+
+class QComboBox;
+
+// What the combos of the program offer. `first`, such as "전체", comes before the rows with an empty code.
+
+// The first two columns of a statement: code and text.
+Choices choicesOf(const QByteArray& sql, const db::Params& params = {}, const QString& first = {});
+
+Choices brandChoices(const QString& first = {}, bool allBrands = false);   // stores: their own brand alone
+Choices centerChoices(const QString& first = {}, bool allCenters = false); // centres: themselves alone
+Choices deliveryCourseChoices(const QString& first = {});
+enum class ZoneType { Region = 1, TradeArea };
+Choices zoneChoices(ZoneType type, const QString& first = {});
+Choices userChoices(const QString& first = {}); // of head office and its centres
+Choices purchaseCompanyChoices();
+Choices clientCompanyChoices(const QString& store, const QString& first = {}, bool withUndefined = false);
+Choices posChoices(const QString& store);
+Choices bankChoices(); // of virtual accounts
+enum class SystemList { Units, TaxKinds, GoodsKinds };
+Choices systemChoices(SystemList list);
+Choices smsYearChoices();
+Choices yearChoices(int from, bool newestFirst = false); // until this year
+
+// Brands of the franchise group behind those of the own franchise; of one `franchise` alone when it is given.
+Choices groupBrandChoices(const QString& franchise, bool withOwn, const QString& first = {});
+
+// Text and code of each entry; nobody is told. Returns the entry with the code `selected`, or -1.
+int FillCombo(QComboBox* combo, const Choices& choices, const QString& selected = {});

@@ -1,0 +1,46 @@
+#include "common/rights.h"
+
+#include "common/login.h"
+#include "common/lookups.h"
+#include "common/options.h"
+#include "platform/ui/message.h"
+
+bool CheckErpPermission(bool showMessage)
+{
+    if (!IsStoreLogin()) return true;
+    // Two rows of a store contradict each other and give no right.
+    const db::Rows rows = readRows("select erp_use from directory.edm_store_erp where erp_store_idx = :store",
+                                   {{"store", GetStoreIdx()}});
+    if (rows.size() == 1 && rows.first().isYes("erp_use")) return true;
+    if (showMessage) ShowMsg("ERP 사용권한이 없습니다.\r관계자에게 문의 바랍니다.");
+    return false;
+}
+
+bool CheckErpMasterControl(const QString& store, bool showMessage)
+{
+    if (!IsStoreLogin()) return true;
+    if (LookupFieldValue(
+            "select erp_master_control from directory.edm_store_erp where erp_store_idx = :store",
+            {{"store", store.isEmpty() ? GetStoreIdx() : store}}) == "E")
+        return true;
+    if (showMessage) ShowMsg("볼나ERP에서는 사용이 제한되었습니다.\r볼나POS에서 사용해주십시오.");
+    return false;
+}
+
+bool IsMenuUsableForUser(const QString& menuItem)
+{
+    return ExecScalarInt(R"(select count(*) from esc_admin
+        where esc_fran_or_store = :side and esc_store_idx = :owner and esc_user_idx = :user
+          and upper(esc_menu) = upper(:menu) and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
+                         {{"side", IsStoreLogin() ? "2" : "1"},
+                          {"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+                          {"user", GetLoginUserIdx()},
+                          {"menu", menuItem}}) == 0;
+}
+
+bool IsBrandManagedUser()
+{
+    return IsBrandSelectByUser() &&
+           LookupFieldValue("select us_ctrl_store_type from directory.erp_user where us_idx = :user",
+                            {{"user", GetLoginUserIdx()}}) == "2";
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include <QStringList>
+
+// What single franchise chains had built for them alone. Screens ask by name; only this table knows keys.
+struct Switch {
+    enum Login { Anyone, StoreLogin, CenterLogin, HeadOfficeLogin };
+
+    QStringList franchises;
+    Login login = Anyone;
+    bool exceptThese = false;
+
+    // For the franchise and the kind of the running login.
+    bool operator()() const;
+};
+
+// clang-format off
+
+// Store orders
+inline const Switch
+    // a line's unit may change between release unit and weight
+    IsNotWelfareOrderClient{{"F17061500001"}, Switch::Anyone, true},
+    IsNotCollectionReportClient{{"F18121900001"}, Switch::Anyone, true},
+    // unit quantities of store lines may be edited
+    IsCollectionReportClient{{"F18121900001"}},
+    // unit quantities entered by stores are checked
+    IsClientE{{"F20081000001", "F11062000001"}, Switch::StoreLogin},
+    // the quantity box and purchase vouchers check quantities
+    IsClientBOrTest{{"F11062000001", "F18031900001"}},
+    // gifts and discounts are no voucher kinds for stores
+    IsWelfareOrderClientLogin2{{"F17061500001"}},
+    // orders are entered first and submitted later
+    IsExtendedOrderKindFranchise{{"F16121200003", "F11062000001", "F17061500001"}},
+    // voucher options (all, general, daily), reception times, delivery days per material
+    IsClientEOrTest{{"F11062000001", "F20081000001"}},
+    // new orders of stores are refused after the reception time
+    IsOrderAllowedCheckClient{{"F11062000001", "F20081000001"}},
+    // delivery days and dates come from the store's own delivery course
+    IsDeliveryDayCheckFranchise{{"F12042300001"}},
+    // only materials on the store's account, with royalties
+    IsCenterOrderFranchiseKey{{"F16121200003"}},
+    // kinds of order of its own, some of them also outside the order window
+    IsCenterOrderFranchiseKey2{{"F16121200003"}},
+    // materials are offered by store-material group
+    IsStoreGroupOrderFranchise{{"F16121200003", "F15040700001", "F15012000001", "F17111400001", "F11070100001",
+                                "F12021500001", "F20081000001", "F21120100002"}},
+    // the store order screen has a button for the bill list
+    IsClientStoreLoginA{{"F17090500001"}, Switch::StoreLogin},
+    // head office may merge vouchers
+    IsClientGroupF{{"F11062000001", "F15040700001", "F15012000001", "F20081000001"}, Switch::HeadOfficeLogin},
+    // printed vouchers choose their price and amount columns by material cost
+    IsMaterialCostClient{{"F11062000001", "F17011300001"}};
+
+// Logistics centres
+inline const Switch
+    // centres see neither prices nor amounts, and no Excel or stock buttons
+    IsClientOrTestA{{"F17090500001", "F11062000001"}, Switch::CenterLogin},
+    // centres may only look at store orders
+    IsViewOnlyCenterLogin{{"F13101000002"}, Switch::CenterLogin},
+    // orders, returns, disposals and delivery courses are kept per centre
+    IsClientB{{"F18031900001"}},
+    // prints, ledger, receipts and receivables name the centre
+    IsClientGroupC{{"F17011300001", "F11062000001", "F18031900001", "F19021300001"}},
+    // centres choose among all centres
+    IsAllCentersClient{{"F18101700001"}, Switch::CenterLogin},
+    // the franchise has a default centre
+    IsClientGroupD{{"F18031900001", "F11062000001", "F19021300001"}};
+
+// Quantities, stock and menu
+inline const Switch
+    // stock screens count transfers between stores
+    IsWelfareOrderClientLogin{{"F17061500001"}},
+    // receipt and issue screens show transfers and offer a choice of centre
+    IsWelfareOrderClient{{"F17061500001"}},
+    // quantities without a fixed number of decimals are whole
+    IsWholeQuantityClient{{"F18051400004"}},
+    // items for consignors and their goods
+    IsConsignorMenuFranchise{{"F21042700001", "F11062000001"}};
+
+// clang-format on
+
+// A new order may be saved although the store's order-time check has failed.
+bool IsCenterOrderFranchise();
+bool CanDeleteStoreOrder();
+
+// This installation offers the service functions: MODE in ServerConfig.Ini holds the word of this build.
+bool IsMaintenanceMode();
+// The franchise's data is real; a demonstration must use the test endpoints of outside services.
+bool IsLiveNameServer();
