@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "common/keys.h"
 #include "common/lists.h"
-#include "support/login.h"
+#include "support/screen.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +18,8 @@ class Lists : public testing::Test {
     {
         return tenant().value("select count(*) from :table", {{"table", db::Name(QString(table))}});
     }
-    test::Program program;
+    test::Login login{"HEAD"};
+    test::Messages messages;
 };
 
 TEST_F(Lists, KeysAreNewEveryTime)
@@ -29,18 +30,18 @@ TEST_F(Lists, KeysAreNewEveryTime)
     EXPECT_EQ(NewWorkGroupIdx().left(1), "T");
     EXPECT_EQ(GetSeqValueViaLink("message", "I", "X", 4).size(), 11);
 
-    program.loseConnection();
+    test::loseConnection();
     EXPECT_EQ(NewGroupTempIdx(), "");
-    EXPECT_EQ(program.messages, QStringList{"서버가 연결되지 않았습니다."});
+    EXPECT_EQ(messages.texts, QStringList{"서버가 연결되지 않았습니다."});
 }
 
 TEST_F(Lists, HoldTheStoresOfTheLogin)
 {
-    program.logIn(LoginKind::HeadOffice, "F1");
+    test::become(LoginKind::HeadOffice, "F1");
     WorkList all(NewStoreTempIdx(), ClearStoreTempList);
     ASSERT_TRUE(FillStoreTempList(all.key()));
     EXPECT_EQ(count("erp_store_list_temp"), "3");
-    program.logIn(LoginKind::Store, "F1", "S2");
+    test::become(LoginKind::Store, "F1", "S2");
     {
         WorkList own(NewStoreTempIdx(), ClearStoreTempList);
         ASSERT_TRUE(FillStoreTempList(own.key()));

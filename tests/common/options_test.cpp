@@ -3,7 +3,7 @@
 #include "common/options.h"
 #include "common/rights.h"
 #include "common/switches.h"
-#include "support/login.h"
+#include "support/screen.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +26,10 @@ class Options : public testing::Test {
             insert into erp_user_store_mng (usm_idx, us_idx, store_idx, manager_check)
             values ('1', 'STORE', 'S1', 1), ('2', 'STORE', 'S2', 1);)");
     }
-    static QString optionRows() { return tenant().value("select count(*) from erp_config_setup"); }
+    static QString optionRows()
+    {
+        return tenant().value("select count(*) from erp_config_setup where store_idx in ('F1', 'S1')");
+    }
     static QString texts(const Choices& choices)
     {
         QStringList texts;
@@ -34,12 +37,13 @@ class Options : public testing::Test {
             texts += choice.text;
         return texts.join(',');
     }
-    test::Program program;
+    test::Login login{"HEAD"};
+    test::Messages messages;
 };
 
 TEST_F(Options, TheFirstReadWritesTheDefault)
 {
-    program.logIn(LoginKind::HeadOffice, "F1");
+    test::become(LoginKind::HeadOffice, "F1");
     EXPECT_EQ(GoodsSortOption.get(), 0);
     EXPECT_EQ(GoodsSortOption.get(), 0);
     EXPECT_EQ(optionRows(), "1");
@@ -53,17 +57,16 @@ TEST_F(Options, TheFirstReadWritesTheDefault)
     tenant().exec("update erp_config_setup set data_01 = 'odd'");
     EXPECT_EQ(GoodsSortOption.get(), -1);
 
-    program.logIn(LoginKind::Store, "F1", "S1");
+    test::become(LoginKind::Store, "F1", "S1");
     EXPECT_FALSE(TaxIncludeOption.is("TAX_NOT_INCLUDE"));
     EXPECT_EQ(optionRows(), "3") << "a store writes no options of its head office";
     EXPECT_EQ(QtyDecimalsOption.get(), 0);
-    EXPECT_EQ(tenant().value("select store_idx from erp_config_setup where fran_or_store_or_brand = '2'"),
-              "S1");
+    EXPECT_EQ(tenant().value("select store_idx from erp_config_setup where store_idx = 'S1'"), "S1");
 }
 
 TEST_F(Options, ReadingLeavesTheTransactionOfTheCallerAlone)
 {
-    program.logIn(LoginKind::HeadOffice, "F1");
+    test::become(LoginKind::HeadOffice, "F1");
     {
         db::Transaction transaction(tenant());
         tenant().exec("insert into erp_group_temp (group_temp_idx) values ('X')");
@@ -80,7 +83,7 @@ TEST_F(Options, ReadingLeavesTheTransactionOfTheCallerAlone)
 
 TEST_F(Options, AStoreMayHaveItsOwnOrderForm)
 {
-    program.logIn(LoginKind::Store, "F1", "S1");
+    test::become(LoginKind::Store, "F1", "S1");
     tenant().exec("insert into erp_store_ext values ('S1', 'GRID_TYPE', 'N')");
     EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
     tenant().exec("update erp_store_ext set bfts_default = 'Y'");
@@ -89,7 +92,7 @@ TEST_F(Options, AStoreMayHaveItsOwnOrderForm)
 
 TEST_F(Options, FlagsWithNumbers)
 {
-    program.logIn(LoginKind::HeadOffice, "F1");
+    test::become(LoginKind::HeadOffice, "F1");
     const auto read = [](const QString& value) {
         UpdateConfigOption(OptionOwner::Franchise, "D", value, true);
         const OptionUse option = ReadConfigOptionUse("D", {false, 5, 6});
@@ -109,10 +112,10 @@ TEST_F(Options, FlagsWithNumbers)
 
 TEST_F(Options, OrdersCanBeStoppedByFranchiseBrandAndStore)
 {
-    program.logIn(LoginKind::HeadOffice, "F1");
+    test::become(LoginKind::HeadOffice, "F1");
     EXPECT_TRUE(CountStoreBrandOptions("S1"));
     EXPECT_FALSE(CountStoreBrandOptions("S3")) << "unknown to the back office";
-    EXPECT_EQ(program.messages, QStringList{"현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."});
+    EXPECT_EQ(messages.texts, QStringList{"현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."});
     tenant().exec("insert into erp_config_setup values ('1', 'B1', '3', 'BALJU_ABLE', null, 'N')");
     EXPECT_FALSE(CountStoreBrandOptions("S1"));
     tenant().exec("update erp_config_setup set store_idx = 'F1', fran_or_store_or_brand = '1'");
@@ -124,7 +127,7 @@ TEST_F(Options, OrdersCanBeStoppedByFranchiseBrandAndStore)
 TEST_F(Options, BrandsFollowTheUser)
 {
     const auto offered = [&](const char* user, bool all = false) {
-        program.logIn(LoginKind::HeadOffice, "F1", {}, user);
+        test::become(LoginKind::HeadOffice, "F1", {}, user);
         return texts(brandChoices("전체", all));
     };
     EXPECT_EQ(offered("BRAND"), "전체,가,나,다") << "the franchise has not limited its users";
@@ -135,13 +138,13 @@ TEST_F(Options, BrandsFollowTheUser)
     EXPECT_EQ(offered("STORE"), "전체,나");
     EXPECT_EQ(offered("ALL"), "전체,가,나,다");
     EXPECT_FALSE(IsBrandManagedUser());
-    program.logIn(LoginKind::Store, "F1", "S3");
+    test::become(LoginKind::Store, "F1", "S3");
     EXPECT_EQ(texts(brandChoices("전체")), "가");
 }
 
 TEST_F(Options, EveryListOfChoicesCanBeRead)
 {
-    program.logIn(LoginKind::Center, "F1", "002");
+    test::become(LoginKind::Center, "F1", "002");
     tenant().script(R"(
         insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('F1', '001', '가'), ('F1', '002', '나');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name)
@@ -172,30 +175,30 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
 TEST_F(Options, RightsOfAStore)
 {
     for (const char* store : {"S1", "S2", "S3"}) {
-        program.logIn(LoginKind::Store, "F1", store);
+        test::become(LoginKind::Store, "F1", store);
         EXPECT_EQ(CheckErpPermission(true), store == QString("S1")) << store;
         EXPECT_EQ(CheckErpMasterControl(), store == QString("S1")) << store;
     }
-    EXPECT_EQ(program.messages.size(), 4);
+    EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_TRUE(CheckErpMasterControl("S1", false));
 
-    program.logIn(LoginKind::Center, "F1", "001");
-    program.loseConnection();
+    test::become(LoginKind::Center, "F1", "001");
+    test::loseConnection();
     EXPECT_TRUE(CheckErpPermission(true));
     EXPECT_TRUE(CheckErpMasterControl("S2"));
-    EXPECT_EQ(program.messages.size(), 4);
+    EXPECT_EQ(messages.texts.size(), 4);
 }
 
 TEST_F(Options, BarredMenus)
 {
-    program.logIn(LoginKind::Store, "F1", "S1", "U");
+    test::become(LoginKind::Store, "F1", "S1", "U");
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmNotice"));
     tenant().exec("insert into esc_admin values ('S1', 'U', 'menu_FMNOTICE', '2', 'S', 'N')");
     EXPECT_FALSE(IsMenuUsableForUser("MENU_fmNotice"));
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmSurvey"));
     tenant().exec("insert into esc_admin select * from esc_admin");
     EXPECT_FALSE(IsMenuUsableForUser("MENU_fmNotice"));
-    program.logIn(LoginKind::HeadOffice, "F1", {}, "U");
+    test::become(LoginKind::HeadOffice, "F1", {}, "U");
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmNotice"));
 }
 
@@ -222,7 +225,7 @@ TEST_F(Options, SwitchesOfSingleFranchises)
         {"head office deletes none", false, LoginKind::HeadOffice, "F21102600003", CanDeleteStoreOrder},
     };
     for (const auto& c : cases) {
-        program.logIn(c.kind, c.franchise);
+        test::become(c.kind, c.franchise);
         EXPECT_EQ(c.ask(), c.expected) << c.name;
     }
 }

@@ -1,7 +1,6 @@
 #include "support/screen.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 #include "platform/ui/message.h"
 
 #include <QComboBox>
@@ -16,21 +15,36 @@ Login::Login(const QString& id)
         tenant().query("select * from directory.erp_user where us_code = :id", {{"id", id}});
     if (users.size() != 1) throw std::runtime_error("the demo chain has no login " + id.toStdString());
     const db::Row user = users.first();
-    TByteLogin& login = TByteLogin::instance();
-    login.Kind = LoginKind(user.integer("us_fran_or_store"));
-    login.LoginType = login.Kind == LoginKind::Store ? ltStore : ltFranChise;
-    login.FranChiseID = user.text("franchise_idx");
-    login.StoreID = user.text("us_store_idx");
-    login.UserText = user.text("us_idx");
-    login.UserName = user.text("us_name");
-    login.Login = id;
-    login.SetLoginState(true);
+    become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),
+           user.text("us_idx"));
+    TByteLogin::instance().UserName = user.text("us_name");
+    TByteLogin::instance().Login = id;
 }
 
 Login::~Login()
 {
     TByteLogin::instance().SetLoginState(false);
     tenant().close();
+}
+
+void become(LoginKind kind, const QString& franchise, const QString& store, const QString& user)
+{
+    TByteLogin& login = TByteLogin::instance();
+    login.SetLoginState(false);
+    login.Kind = kind;
+    login.LoginType = kind == LoginKind::Store ? ltStore : ltFranChise;
+    login.FranChiseID = franchise;
+    login.StoreID = store;
+    login.UserText = user;
+    login.SetLoginState(true);
+}
+
+void loseConnection()
+{
+    try {
+        tenant().open({.host = "/nowhere", .database = "none"});
+    } catch (const db::ConnectionLost&) {
+    }
 }
 
 Messages::Messages()

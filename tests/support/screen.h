@@ -1,4 +1,5 @@
 #pragma once
+#include "common/login.h"
 #include "platform/grid/grid.h"
 #include "support/database.h"
 
@@ -14,6 +15,12 @@ class Login {
     ~Login();
     Database database;
 };
+
+// Takes another identity, also one that the demo chain doesn't know.
+void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
+
+// For good: the server can't be reached again.
+void loseConnection();
 
 // The messages that appear while it lives, answered with OK unless told otherwise.
 class Messages {
