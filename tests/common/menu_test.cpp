@@ -1,0 +1,101 @@
+#include "common/dm.h"
+#include "common/first_menu.h"
+#include "common/franchise_group.h"
+#include "common/main_menu.h"
+#include "common/menu_rules.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+TEST(MenuRules, ItemsOfSingleFranchises)
+{
+    test::Login login("HEAD");
+    const struct {
+        const char* item;
+        const char* franchise;
+        bool isHidden;
+    } cases[] = {
+        {"MENU_fmFranchise", "F1", false},
+        {"MENU_fmFranchise", "", false},
+        {"N19", "F12013000001", false},
+        {"N19", "F11062000001", true},
+        {"N19", "", true},
+        {"Menu_Quell", "F1", true},
+        {"MENU_QUELL", "F1", false},
+        {"MENU_STORE_JAGO", "F14112400002", false},
+        {"MENU_MIL_SILSA", "F12042300001", false},
+        {"MENU_fmOrderInMaster", "F12042300001", true},
+        {"MENU_fmOrderInMaster", "F1", false},
+        {"MENU_fmOrderInMaster", "", false},
+        {"MENU_CONSIGNOR", "F21042700001", false},
+        {"MENU_STAT_WEEK_JAJE", "F11062000001", true},
+    };
+    for (const auto& c : cases) {
+        test::become(LoginKind::HeadOffice, c.franchise);
+        EXPECT_EQ(IsMenuHiddenForFranchise(c.item), c.isHidden) << c.item << ' ' << c.franchise;
+    }
+    test::become(LoginKind::Center, "F17011300001");
+    EXPECT_EQ(MenuItemsOpenToCenters(), QStringList{"MENU_fmFranchiseMaterialAdd"});
+    test::become(LoginKind::Center, "F18101700001");
+    EXPECT_EQ(MenuItemsOpenToCenters().size(), 7);
+}
+
+TEST(FranchiseGroup, TheMasterChoosesAmongItsMembers)
+{
+    const auto names = [](const Choices& choices) {
+        QStringList names;
+        for (const Choice& choice : choices)
+            names += choice.text;
+        return names.join(',');
+    };
+    test::Login login("GROUP");
+    EXPECT_EQ(GetFranchiseGroupRole(), "M");
+    EXPECT_FALSE(IsMenuHiddenForFranchise("MENU_FRANGROUP_LOGIN"));
+    EXPECT_EQ(names(groupFranchiseChoices("선택")), "선택,가온들푸드,아름드리푸드");
+    EXPECT_EQ(names(groupFranchiseChoices({}, true)), "가온들푸드,아름드리푸드,해든솔외식그룹");
+    tenant().exec("update ecm_franchise_group set sub_no = '9'");
+    EXPECT_EQ(GetFranchiseGroupSeq("ID"), QStringList({"ID", "ID9", "ID9"}));
+    const QString member = groupFranchiseChoices().first().code;
+    EXPECT_EQ(GetMemberSchema(member), "tenant");
+    tenant().exec("update ecm_franchise_group set is_use = 'N' where franchise_idx = :f", {{"f", member}});
+    EXPECT_EQ(names(groupFranchiseChoices()), "아름드리푸드");
+
+    test::become(LoginKind::HeadOffice, member);
+    EXPECT_EQ(GetFranchiseGroupRole(), "S") << "a new login reads it anew";
+    EXPECT_EQ(names(groupFranchiseChoices("선택")), "가온들푸드");
+    EXPECT_TRUE(IsMenuHiddenForFranchise("MENU_FRANGROUP_LOGIN"));
+}
+
+TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)
+{
+    test::Login login("HEAD");
+    const auto choose = [](const char* item) {
+        tenant().exec(R"(merge into directory.erp_user_info i using (select :user::text as us_idx) u
+            on i.us_idx = u.us_idx
+            when matched then update set erp_login_first_sub_menu = :item, erp_login_first_use = 'Y'
+            when not matched then insert (us_idx, erp_login_first_sub_menu, erp_login_first_use)
+                values (u.us_idx, :item, 'Y'))",
+                      {{"user", GetLoginUserIdx()}, {"item", item}});
+    };
+    EXPECT_EQ(GetFirstMenuToOpen(), "");
+    choose("MENU_fmNotice");
+    EXPECT_EQ(GetFirstMenuToOpen(), "MENU_fmNotice");
+    tenant().exec("insert into esc_admin values (:franchise, :user, 'MENU_FMNOTICE', '1', 'S', 'N')",
+                  {{"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
+    EXPECT_EQ(GetFirstMenuToOpen(), "");
+
+    const auto nothing = [] {};
+    MainMenu::instance().set(
+        {{"A", "항상", 0, {{"A1", "로그온", 0, "", nothing}}},
+         {"B",
+          "매출",
+          1,
+          {{"B1", "금일", 1, "", nothing},
+           {"B2", "분석", 1, {{"B3", "월간", 1, "", nothing}, {"B4", "없음", 1, ""}}}}}});
+    EXPECT_EQ(topMenuChoices(), Choices({{"", "메뉴 선택"}}));
+    MainMenu::instance().apply(
+        {.kind = LoginKind::HeadOffice, .isBlocked = [](const MenuItem&) { return false; }});
+    EXPECT_EQ(topMenuChoices(), Choices({{"", "메뉴 선택"}, {"B", "매출"}}));
+    EXPECT_EQ(subMenuChoices("b"), Choices({{"", "항목 선택"}, {"B1", "금일"}, {"B3", "월간"}}));
+    EXPECT_EQ(subMenuChoices(""), Choices({{"", "항목 선택"}}));
+}
