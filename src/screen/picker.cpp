@@ -28,6 +28,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     button->setAutoDefault(false);
     filters_->add(button);
     rows->addWidget(filters_);
+    filters_->setVisible(picker.searchObject);
 
     grid_ = new grid::Grid;
     grid_->setObjectName("DBAdvGrid1");

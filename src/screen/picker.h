@@ -10,8 +10,8 @@ class QLineEdit;
 struct Picker {
     const char* name; // class name of the dialog
     QString title;
-    const char* searchObject; // object name of the search box, the value `:search`
-    QString searchLabel;
+    const char* searchObject = nullptr; // object name of the search box, the value `:search`; none without it
+    QString searchLabel = {};
     QList<MakeFilter> filters = {};
     grid::Columns columns;
     const char* statement;
