@@ -107,6 +107,20 @@ Choices clientCompanyChoices(const QString& store, const QString& first, bool wi
     return companies;
 }
 
+Choices materialClassChoices(int level, const QString& above, const QString& first)
+{
+    const QString number = QString::number(level), prefix = "jaje_l" + number;
+    return choicesOf(R"(select distinct :code, :name from :classes
+        where franchise_idx = :franchise and :parent = :above order by :name, :code)",
+                     {{"code", db::Name(prefix + "_cd")},
+                      {"name", db::Name(prefix + "_nm")},
+                      {"classes", db::Name("ecm_jaje_pi_" + number)},
+                      {"parent", db::Name(level == 1 ? "brand_idx" : QString("jaje_l%1_cd").arg(level - 1))},
+                      {"franchise", GetFranchiseIdx()},
+                      {"above", above}},
+                     first);
+}
+
 Choices posChoices(const QString& store)
 {
     return choicesOf("select pos_no, pos_nm from ss_master where store_idx = :store order by pos_nm",

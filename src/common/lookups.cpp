@@ -1,6 +1,8 @@
 #include "common/lookups.h"
 
 #include "common/dm.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
 
 db::Rows readRows(const QByteArray& sql, const db::Params& params)
 {
@@ -17,4 +19,123 @@ int ExecScalarInt(const QByteArray& sql, const db::Params& params)
 {
     const db::Rows rows = readRows(sql, params);
     return rows.isEmpty() ? -1 : rows.text(0, 0).toInt();
+}
+
+QString GetStoreName(const QString& store)
+{
+    return LookupFieldValue("select store_nm from directory.ecm_store_info where store_idx = :store",
+                            {{"store", store}});
+}
+
+QString GetStoreFranchiseIdx(const QString& store)
+{
+    return LookupFieldValue(R"(select b.franchise_idx
+        from directory.ecm_store_info s join directory.ecm_brand b on b.brand_idx = s.brand_idx
+        where s.store_idx = :store)",
+                            {{"store", store}});
+}
+
+QString GetCenterName()
+{
+    if (!IsCenterLogin()) return {};
+    return LookupFieldValue(R"(select center_name from ecm_controlcenter
+        where franchise_idx = :franchise and center_code = :center)",
+                            {{"franchise", GetFranchiseIdx()}, {"center", GetCenterCode()}});
+}
+
+QString GetChulgoDangaType(const QString& store)
+{
+    const QString column = LookupFieldValue(
+        "select trim(chulgodanga_type) from directory.edm_store_erp where erp_store_idx = :store",
+        {{"store", store}});
+    return column.isEmpty() ? "1" : column;
+}
+
+QString GetPosEtcSaleState(const QString& voucher)
+{
+    return LookupFieldValue("select jeonpyo_state from erp_pos_etc_sale where jeonpyo_idx = :voucher",
+                            {{"voucher", voucher}});
+}
+
+QString GetStoreVirtualAccountText(const QString& store)
+{
+    return LookupFieldValue(R"(
+        select concat_ws(' ', o.option_nm, v.vb_virtual_account, v.vb_account_holder)
+        from directory.ecm_store_info s
+        join directory.ecm_brand b on b.brand_idx = s.brand_idx
+        join erp_vbank v on v.store_idx = s.store_idx and v.vb_use_yn = 'Y'
+        left join local_option_list o on o.option_type = 'VIRTUALACCOUNT' and o.option_cd = v.vb_bank_code
+        where s.store_idx = :store
+          and exists (select from edm_vbank e
+                      where e.franchise_idx = b.franchise_idx and e.vbank_use_yn = 'Y'
+                        and (e.franchise_or_brand, e.brand_idx) in (('F', b.franchise_idx), ('B', b.brand_idx)))
+        order by v.regdate desc limit 1)",
+                            {{"store", store}});
+}
+
+db::Decimal GetMaterialLastQty(const QString& voucher, const QString& material)
+{
+    const db::Rows rows = readRows(R"(
+        select sum(m.ipgo_qty + m.bipgo_qty - m.chulgo_qty - m.bchulgo_qty) as qty
+        from erp_store_balju v
+        join directory.ecm_store_info s on s.store_idx = v.store_idx
+        join directory.ecm_brand b on b.brand_idx = s.brand_idx
+        join erp_store_balju_month_sum m on m.franchise_idx = b.franchise_idx
+        where v.balju_idx = :voucher and m.jaje_code = :material)",
+                                   {{"voucher", voucher}, {"material", material}});
+    return rows.isEmpty() ? db::Decimal() : rows.first().decimal("qty");
+}
+
+int CountSubMaterials(WorkRows rows, const QString& group, const QString& material)
+{
+    return ExecScalarInt(R"(select count(*) from ecm_jaje_master_sub s
+        where s.franchise_idx = :franchise and s.jaje_code = :material and s.use_yn = 'Y'
+          and s.sub_jaje_code in (select jaje_code from :rows where group_temp_idx = :group))",
+                         {{"franchise", GetFranchiseIdx()},
+                          {"material", material},
+                          {"rows", db::Name(rows == WorkRows::Materials ? "erp_jaje_master_temp"
+                                                                        : "erp_store_balju_list_temp")},
+                          {"group", group}});
+}
+
+std::optional<VirtualBankAccount> LoadVirtualBankAccount(const QString& brand, bool showMessages)
+{
+    const db::Rows rows = readRows(R"(
+        select vbank_use_yn, trim(vbank_id) as id, trim(vbank_pwd) as password from edm_vbank
+        where franchise_idx = :franchise and franchise_or_brand = :kind and trim(brand_idx) = :owner)",
+                                   {{"franchise", GetFranchiseIdx()},
+                                    {"kind", brand.isEmpty() ? "F" : "B"},
+                                    {"owner", brand.isEmpty() ? GetFranchiseIdx() : brand}});
+    QString refusal;
+    if (rows.isEmpty()) {
+        refusal = "서비스가 등록되지 않았습니다.";
+    } else if (!rows.first().isYes("vbank_use_yn")) {
+        refusal = "서비스가 중지 상태입니다.";
+    } else if (rows.first().text("id").isEmpty() || rows.first().text("password").isEmpty()) {
+        refusal = "ID 또는 Password 가 존재하지 않습니다.";
+    } else {
+        return VirtualBankAccount{rows.first().text("id"), rows.first().text("password")};
+    }
+    if (showMessages) ShowMsg(refusal);
+    return {};
+}
+
+bool SaveEventCalendarDay(const QString& day, bool mayOrder, const QString& note)
+{
+    if (!IsServerConnected()) return false;
+    try {
+        db::Transaction transaction(tenant());
+        tenant().exec(
+            R"(insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo)
+            values (:franchise, :day, :able, :note)
+            on conflict (franchise_idx, date_value)
+            do update set balju_able = excluded.balju_able, bigo = excluded.bigo)",
+            {{"franchise", GetFranchiseIdx()}, {"day", day}, {"able", int(mayOrder)}, {"note", note}});
+        transaction.commit();
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("calendar: %s", error.what());
+        ShowMsg("저장에 실패하였습니다.");
+        return false;
+    }
 }

@@ -6,3 +6,29 @@ db::Rows readRows(const QByteArray& sql, const db::Params& params = {});
 // The first column of the first row.
 QString LookupFieldValue(const QByteArray& sql, const db::Params& params = {});
 int ExecScalarInt(const QByteArray& sql, const db::Params& params = {}); // -1: no row
+
+// -- Stores, centres and vouchers; "" when unknown.
+QString GetStoreName(const QString& store);
+QString GetStoreFranchiseIdx(const QString& store);
+QString GetCenterName(); // of the logistics centre that is logged in
+// The price column of a store, '1' to '8'.
+QString GetChulgoDangaType(const QString& store);
+QString GetPosEtcSaleState(const QString& voucher);
+// Bank, number and holder of the account that a store pays to, where its franchise or brand has the service.
+QString GetStoreVirtualAccountText(const QString& store);
+
+// -- Materials
+// Head office's stock of a material of the voucher.
+db::Decimal GetMaterialLastQty(const QString& voucher, const QString& material);
+// Sub-materials of a material that stand in the work rows of a group: offered ones or order lines.
+enum class WorkRows { Materials, OrderLines };
+int CountSubMaterials(WorkRows rows, const QString& group, const QString& material);
+
+// The account at the virtual-account service of a brand or, without one, of the franchise.
+struct VirtualBankAccount {
+    QString id, password;
+};
+std::optional<VirtualBankAccount> LoadVirtualBankAccount(const QString& brand, bool showMessages);
+
+// Whether stores may order for a day 'YYYY-MM-DD'. False, after a message, when it wasn't saved.
+bool SaveEventCalendarDay(const QString& day, bool mayOrder, const QString& note);

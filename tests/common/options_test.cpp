@@ -152,6 +152,9 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
         insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('F1', '1', '1', '서울'), ('F1', '2', '1', '역세권');
         insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) values ('F1', 'F2', '회원', 'Y');
         insert into directory.ecm_franchise (franchise_idx, franchise_nm) values ('F1', '본사');
+        insert into ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_cd, jaje_l1_nm) values ('F1', 'B1', '901', '육류');
+        insert into ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd, jaje_l2_cd, jaje_l2_nm) values ('F1', '901', '902', '소');
+        insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_cd, jaje_l3_nm) values ('F1', '902', '903', '등심');
         insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S1', '1', '농장');)");
     EXPECT_EQ(texts(centerChoices("선택")), "선택,나");
     EXPECT_EQ(texts(centerChoices({}, true)), "가,나");
@@ -162,6 +165,10 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
     EXPECT_EQ(texts(groupBrandChoices("F2", true)), "라");
     EXPECT_EQ(texts(clientCompanyChoices("S1", {}, true)), "농장,미지정 매입처");
     EXPECT_EQ(texts(userChoices("선택")), "");
+    EXPECT_EQ(texts(materialClassChoices(1, "B1")), "육류");
+    EXPECT_EQ(texts(materialClassChoices(2, materialClassChoices(1, "B1").first().code)), "소");
+    EXPECT_EQ(texts(materialClassChoices(3, materialClassChoices(2, "901").value(0).code, "전체")),
+              "전체,등심");
     EXPECT_EQ(texts(bankChoices()).section(',', 0, 0), "선택하세요");
     for (const SystemList list : {SystemList::Units, SystemList::TaxKinds, SystemList::GoodsKinds})
         EXPECT_NO_THROW(systemChoices(list));

@@ -1,0 +1,98 @@
+#include "common/dm.h"
+#include "common/lookups.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+class Lookups : public testing::Test {
+  protected:
+    test::Login login{"STORE1"};
+    test::Messages messages;
+    const QString franchise = GetFranchiseIdx(), store = GetStoreIdx();
+};
+
+TEST_F(Lookups, FactsOfAStore)
+{
+    EXPECT_EQ(GetStoreName(store), "강남점");
+    EXPECT_EQ(GetStoreName("?"), "");
+    EXPECT_EQ(GetStoreFranchiseIdx(store), franchise);
+    EXPECT_EQ(GetCenterName(), "");
+    test::become(LoginKind::Center, franchise, "001");
+    EXPECT_NE(GetCenterName(), "");
+    for (const auto& [stored, read] : {std::pair{"3", "3"}, {" ", "1"}, {"", "1"}}) {
+        tenant().exec(
+            "update directory.edm_store_erp set chulgodanga_type = :type where erp_store_idx = :store",
+            {{"type", stored}, {"store", store}});
+        EXPECT_EQ(GetChulgoDangaType(store), read);
+    }
+}
+
+TEST_F(Lookups, VirtualAccounts)
+{
+    tenant().exec("delete from edm_vbank");
+    tenant().exec("delete from erp_vbank");
+    tenant().exec("delete from local_option_list where option_type = 'VIRTUALACCOUNT'");
+    tenant().exec("insert into local_option_list (option_type, option_cd, option_nm) "
+                  "values ('VIRTUALACCOUNT', '99', '누리은행')");
+    tenant().exec(
+        R"(insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder,
+                                            vb_use_yn, regdate)
+        values ('1', :store, '99', '111', '옛주인', 'Y', '2024-01-01'), ('2', :store, '99', '222', '김누리', 'Y', '2024-02-01'),
+               ('3', :store, '99', '333', '해지', 'N', '2024-03-01'))",
+        {{"store", store}});
+    const auto use = [&](const char* use, const char* id) {
+        tenant().exec("delete from edm_vbank");
+        tenant().exec("insert into edm_vbank values (:f, 'F', :f, :id, 'secret', :use)",
+                      {{"f", franchise}, {"id", id}, {"use", use}});
+        return LoadVirtualBankAccount("", true).has_value();
+    };
+    EXPECT_EQ(GetStoreVirtualAccountText(store), "");
+    EXPECT_FALSE(LoadVirtualBankAccount("", true));
+    EXPECT_FALSE(use("N", "id"));
+    EXPECT_FALSE(use("Y", " "));
+    EXPECT_TRUE(use("Y", "id"));
+    EXPECT_EQ(messages.texts, QStringList({"서비스가 등록되지 않았습니다.", "서비스가 중지 상태입니다.",
+                                           "ID 또는 Password 가 존재하지 않습니다."}));
+    EXPECT_EQ(GetStoreVirtualAccountText(store), "누리은행 222 김누리");
+}
+
+TEST_F(Lookups, MaterialsOfAVoucher)
+{
+    tenant().exec("insert into erp_store_balju (balju_idx, store_idx) values ('V', :store)",
+                  {{"store", store}});
+    tenant().exec(
+        R"(insert into erp_store_balju_month_sum (franchise_idx, jaje_code, base_year_month, ipgo_qty, chulgo_qty)
+        values (:f, 'M', '2001-01-31', 10.5, 0), (:f, 'M', '2001-02-28', 2, 4), ('F', 'M', '2001-02-28', 99, 0))",
+        {{"f", franchise}});
+    EXPECT_EQ(GetMaterialLastQty("V", "M"), *db::Decimal::parse(u"8.5"));
+    EXPECT_EQ(GetMaterialLastQty("V", "?"), db::Decimal());
+
+    tenant().exec(
+        R"(insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)
+        values ('1', :f, 'M', 'S1', 'Y'), ('2', :f, 'M', 'S2', 'Y'), ('3', :f, 'M', 'S3', 'N'))",
+        {{"f", franchise}});
+    tenant().exec(
+        "insert into erp_jaje_master_temp (group_temp_idx, jaje_code) values ('G', 'S1'), ('G', 'S3')");
+    EXPECT_EQ(CountSubMaterials(WorkRows::Materials, "G", "M"), 1);
+    EXPECT_EQ(CountSubMaterials(WorkRows::OrderLines, "G", "M"), 0);
+}
+
+TEST_F(Lookups, ACalendarDayIsSavedOnce)
+{
+    EXPECT_TRUE(SaveEventCalendarDay("2024-05-01", false, "휴무"));
+    EXPECT_TRUE(SaveEventCalendarDay("2024-05-01", true, ""));
+    EXPECT_EQ(LookupFieldValue("select concat(count(*), max(balju_able), max(bigo)) from erp_event_calendar "
+                               "where date_value = '2024-05-01'"),
+              "11");
+}
+
+TEST_F(Lookups, FindNothingWithoutAServer)
+{
+    EXPECT_EQ(ExecScalarInt("select null::integer"), 0);
+    EXPECT_EQ(ExecScalarInt("select 5 where false"), -1);
+    test::loseConnection();
+    EXPECT_EQ(ExecScalarInt("select 5"), -1);
+    EXPECT_EQ(GetStoreName(store), "");
+    EXPECT_EQ(GetChulgoDangaType(store), "1");
+    EXPECT_TRUE(messages.texts.isEmpty());
+}
