@@ -1,0 +1,7 @@
+#pragma once
+#include <QString>
+
+// Programs are named by their file, with or without its folder, in any case of letters.
+bool isProcessRunning(const QString& program);
+// Ends every running process of the program. False when there was none, or the last one could not be ended.
+bool KillProcessByName(const QString& program);

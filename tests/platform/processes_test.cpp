@@ -1,0 +1,22 @@
+#include "platform/processes.h"
+
+#include <gtest/gtest.h>
+#include <QProcess>
+
+TEST(Processes, AreEndedByTheNameOfTheirProgram)
+{
+    QTemporaryDir folder;
+    const QString name = QString("Sleeper%1.exe").arg(QCoreApplication::applicationPid());
+    const QString program = folder.filePath(name);
+    ASSERT_TRUE(QFile::copy("/bin/sleep", program));
+    for (const QString& asked : {name.toUpper(), program}) {
+        EXPECT_FALSE(isProcessRunning(asked));
+        EXPECT_FALSE(KillProcessByName(asked));
+        QProcess sleeper;
+        sleeper.start(program, {"60"});
+        ASSERT_TRUE(sleeper.waitForStarted());
+        EXPECT_TRUE(isProcessRunning(asked));
+        EXPECT_TRUE(KillProcessByName(asked));
+        EXPECT_TRUE(sleeper.waitForFinished(5000));
+    }
+}
