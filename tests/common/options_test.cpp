@@ -250,3 +250,12 @@ TEST_F(Options, MaintenanceModeNeedsItsWord)
     EXPECT_FALSE(IsMaintenanceMode());
     settings.FilePath = path;
 }
+
+TEST_F(Options, ADemonstrationIsNoLiveServer)
+{
+    EXPECT_FALSE(IsLiveNameServer());
+    tenant().exec("update directory.ecm_nameserver_ext set is_demo = 'N'");
+    EXPECT_TRUE(IsLiveNameServer());
+    test::loseConnection();
+    EXPECT_FALSE(IsLiveNameServer());
+}
