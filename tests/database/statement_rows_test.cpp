@@ -23,6 +23,18 @@ class StatementRows : public testing::Test {
             from generate_series(1, 60) i)");
     }
 
+    // The chain goes on under the key of a franchise with rules of its own.
+    void moveTo(const char* franchise)
+    {
+        session->exec(
+            "insert into directory.ecm_franchise (franchise_idx) values (:key) on conflict do nothing",
+            {{"key", franchise}});
+        session->exec("update directory.ecm_brand set franchise_idx = :key where brand_idx = 'B1'",
+                      {{"key", franchise}});
+        session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
+                      {{"key", franchise}});
+    }
+
     void addOrder(const QString& key, int lines, const QString& day = "2024-01-15", int total = 0)
     {
         session->exec(
@@ -105,9 +117,7 @@ TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
     write("CENTER", "SORT_NAME");
     EXPECT_EQ(first("franchise_biz_no, franchise_nm"), "5556677777|수원센터");
 
-    session->script("update directory.ecm_franchise set franchise_idx = 'F13032800001';"
-                    "update directory.ecm_brand set franchise_idx = 'F13032800001';"
-                    "update ecm_jaje_master set franchise_idx = 'F13032800001'");
+    moveTo("F13032800001");
     EXPECT_EQ(write("FRANCHISE", "SORT_NAME"), "자재097 자재098 자재099");
 }
 
@@ -143,10 +153,8 @@ TEST_F(StatementRows, TellsWhatTheStoreOwes)
     EXPECT_EQ(owed("insert_erpstoredisuse_prntemp", "I24011500005"), "825 775 50");
 
     // Some franchises settle per centre.
-    session->script("update directory.ecm_franchise set franchise_idx = 'F17011300001';"
-                    "update directory.ecm_brand set franchise_idx = 'F17011300001';"
-                    "update ecm_jaje_master set franchise_idx = 'F17011300001';"
-                    "insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
+    moveTo("F17011300001");
+    session->script("insert into erp_store_balju_list_ext2 (mng_idx, balju_list_idx, mng_code) "
                     "values ('1', 'I240115000011', 'K100'), ('2', 'I240115000011', 'K200')");
     EXPECT_EQ(owed("insert_erpstorebalju_prntemp", "I24011500001"), "600 800 400");
     EXPECT_EQ(session->value("select string_agg(jaje_name, ',') from erp_store_balju_prn_temp"),
@@ -157,8 +165,8 @@ TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
 {
     addOrder("I1", 1);
     session->script(R"(
-        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, franchise_nm)
-        values ('M1', 'F1', 'tenant', '회원사');
+        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, franchise_nm, is_use)
+        values ('M1', 'F1', 'tenant', '회원사', 'Y');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
         select insert_erpstorebalju_prntemp2(
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,

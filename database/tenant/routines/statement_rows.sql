@@ -1,6 +1,7 @@
 -- The rows from which the statements of orders (kind 1), returns (2) and disposals (3) are printed.
 
--- Franchises that have something of their own on their statements.
+-- Franchises that have something of their own on their statements. The program knows the first two rules as
+-- IsClientGroupC and IsMaterialCostClient.
 create function statement_rule(franchise_idx text, rule text) returns boolean language sql immutable
 return (franchise_idx, rule) in (
     ('F17011300001', 'debt per centre'), ('F11062000001', 'debt per centre'),
@@ -10,7 +11,7 @@ return (franchise_idx, rule) in (
 
 -- A line of a voucher, with the voucher's sums (f_) and what its store owes before and after it.
 create type statement_line as (
-    franchise_idx text, store_idx text, center_code text, day date,
+    franchise_idx text, store_idx text, center_code text, day date, note text, bankbook_code text,
     f_money_sum numeric, f_tax_sum numeric, f_total_sum numeric,
     last_misu numeric, misu_sum numeric, last_ipgum numeric,
     line_idx text, jaje_code text, unit_gubun text, qty numeric, release_price numeric,
@@ -22,13 +23,13 @@ language sql stable set search_path from current as $$
 with head as (
     select h.*, b.franchise_idx,
            case when statement_rule(b.franchise_idx, 'debt per centre') then h.center_code end as debt_center
-    from (select balju_idx, store_idx, center_code, chulgo_date as day, money_sum, tax_sum, total_sum
+    from (select balju_idx, store_idx, center_code, chulgo_date as day, money_sum, tax_sum, total_sum, note
           from erp_store_balju where kind = 1
           union all
-          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum
+          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note
           from erp_store_banpum where kind = 2
           union all
-          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum
+          select balju_idx, store_idx, center_code, chulgo_date, money_sum, tax_sum, total_sum, note
           from erp_store_disuse where kind = 3) h
     join directory.ecm_store_info s using (store_idx)
     join directory.ecm_brand b using (brand_idx)
@@ -65,23 +66,28 @@ with head as (
            tax_sum, total_sum
     from erp_store_disuse_list where kind = 3
 )
-select h.franchise_idx, h.store_idx, h.center_code, h.day, h.money_sum, h.tax_sum, h.total_sum,
+select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_code,
+       h.money_sum, h.tax_sum, h.total_sum,
        debt.before, debt.before + coalesce(debt.change, 0) - debt.of_day, debt.latest,
        l.balju_list_idx, l.jaje_code, l.unit_gubun, case l.unit_gubun when 'W' then l.jaje_qty else l.unit_qty end,
        l.release_price, l.money_sum, l.tax_sum, l.total_sum,
        case when kind = 1 and statement_rule(h.franchise_idx, 'trace number')
             then (select max(mng_code) from erp_store_balju_list_ext2 t where t.balju_list_idx = l.balju_list_idx) end
 from head h cross join debt join line l using (balju_idx)
+left join edm_store_erp_extend e on e.store_idx = h.store_idx
 $$;
 
--- The same for another member of the franchise group, whose vouchers lie in a schema of its own.
+-- The same for a member of a franchise group, whose vouchers may lie in a schema of its own.
 create function statement_lines(kind integer, voucher text, master_idx text, member_idx text)
 returns setof statement_line language plpgsql stable set search_path from current as $$
+declare
+    home text;
 begin
-    return query execute format('select * from %I.statement_lines($1, $2)', coalesce(
-        (select dbuser_id from ecm_franchise_group
-         where master_franchise_idx = master_idx and franchise_idx = member_idx), current_schema()))
-    using kind, voucher;
+    for home in select coalesce(dbuser_id, current_schema()) from ecm_franchise_group
+                where master_franchise_idx = master_idx and franchise_idx = member_idx and is_use = 'Y'
+                union all select current_schema() where master_idx is null loop
+        return query execute format('select * from %I.statement_lines($1, $2)', home) using kind, voucher;
+    end loop;
 end $$;
 
 -- Writes the pages of a voucher. Each comes twice, for the supplier (odd group) and for the receiver, line by
@@ -173,28 +179,27 @@ language sql as
 
 -- The vouchers of a member of the franchise group.
 create function insert_erpstorebalju_prntemp2(
-    arg_master_franchise_idx text, arg_franchise_idx text, arg_group_idx text, arg_group_no integer, arg_idx_no integer,
-    arg_jeonpyo_idx text,
-    arg_print_option integer, arg_fran_or_center text, arg_sort_name text,
+    arg_master_franchise_idx text, arg_franchise_idx text, arg_group_idx text, arg_group_no integer,
+    arg_idx_no integer, arg_jeonpyo_idx text, arg_print_option integer, arg_fran_or_center text, arg_sort_name text,
     out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
-'select * from write_statement(1, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no, arg_idx_no,
-                              arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
+'select * from write_statement(1, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no,
+                              arg_idx_no, arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
 
 create function insert_erpstorebanpum_prntemp2(
-    arg_group_idx text, arg_group_no integer, arg_idx_no integer, arg_master_franchise_idx text, arg_franchise_idx text,
-    arg_jeonpyo_idx text,
-    arg_print_option integer, arg_fran_or_center text, arg_sort_name text,
+    arg_group_idx text, arg_group_no integer, arg_idx_no integer, arg_master_franchise_idx text,
+    arg_franchise_idx text, arg_jeonpyo_idx text, arg_print_option integer, arg_fran_or_center text,
+    arg_sort_name text,
     out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
-'select * from write_statement(2, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no, arg_idx_no,
-                              arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
+'select * from write_statement(2, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no,
+                              arg_idx_no, arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
 
 create function insert_erpstoredisuse_prntemp2(
-    arg_group_idx text, arg_group_no integer, arg_idx_no integer, arg_master_franchise_idx text, arg_franchise_idx text,
-    arg_jeonpyo_idx text,
-    arg_print_option integer, arg_fran_or_center text, arg_sort_name text,
+    arg_group_idx text, arg_group_no integer, arg_idx_no integer, arg_master_franchise_idx text,
+    arg_franchise_idx text, arg_jeonpyo_idx text, arg_print_option integer, arg_fran_or_center text,
+    arg_sort_name text,
     out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
-'select * from write_statement(3, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no, arg_idx_no,
-                              arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
+'select * from write_statement(3, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no,
+                              arg_idx_no, arg_jeonpyo_idx, arg_print_option, arg_fran_or_center, arg_sort_name)';
