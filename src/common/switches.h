@@ -50,6 +50,21 @@ inline const Switch
     // printed vouchers choose their price and amount columns by material cost
     IsMaterialCostClient{{"F11062000001", "F17011300001"}};
 
+// Printed statements
+inline const Switch
+    // a sentence about the materials instead of what the store owes; the marks of the two copies change places
+    IsSentenceStatementClient{{"F17011300001"}},
+    // small quantities
+    IsSmallQuantityStatementClient{{"F13082700001"}},
+    // quantities in the fixed-pitch font
+    IsFixedQuantityStatementClient{{"F11062000001"}},
+    // two copies on a sheet: long names make their line higher
+    IsGrowingNameStatementClient{{"F18110200003", "F11062000001"}},
+    // one copy on a sheet: wide names, which make their line higher
+    IsWideNameStatementClient{{"F15040700001", "F20081000001", "F15012000001"}},
+    // stores pay into the virtual account that they have
+    IsVirtualAccountStatementClient{{"F12022400001", "F19081200001"}};
+
 // Logistics centres
 inline const Switch
     // centres see neither prices nor amounts, and no Excel or stock buttons

@@ -199,6 +199,11 @@ Preview::Preview(const QString& title, QWidget* parent) : QDialog(parent)
     showState();
 }
 
+void Preview::addControls(QWidget* row)
+{
+    static_cast<QVBoxLayout*>(layout())->insertWidget(1, row);
+}
+
 void Preview::setDocument(Document document)
 {
     view_->setDocument(std::move(document));

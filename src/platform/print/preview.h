@@ -63,8 +63,9 @@ class Preview : public QDialog {
   protected:
     virtual QString printer() const;
     virtual int copies() const { return 1; }
-    // Controls of a document's own stand before the buttons that print and close.
+    // Controls of a document's own: before the buttons that print and close, or in a row below them.
     QHBoxLayout& options() { return *options_; }
+    void addControls(QWidget* row);
 
   private:
     void print();
