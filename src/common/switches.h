@@ -58,9 +58,7 @@ inline const Switch
     IsSmallQuantityStatementClient{{"F13082700001"}},
     // quantities in the fixed-pitch font
     IsFixedQuantityStatementClient{{"F11062000001"}},
-    // two copies on a sheet: long names make their line higher
-    IsGrowingNameStatementClient{{"F18110200003", "F11062000001"}},
-    // one copy on a sheet: wide names, which make their line higher
+    // one copy on a sheet: a wide column of names in small print
     IsWideNameStatementClient{{"F15040700001", "F20081000001", "F15012000001"}},
     // stores pay into the virtual account that they have
     IsVirtualAccountStatementClient{{"F12022400001", "F19081200001"}};

@@ -27,13 +27,11 @@ struct Layout {
     double headTop, headHeight, rowHeight, upperFoot, lowerFoot;
     int nameBytes, standardBytes;
     double nameSize = 10;
-    bool growingNames = false;
 };
 
 Layout halfPage()
 {
     Layout layout{.headTop = 0, .headHeight = 155, .rowHeight = 17, .upperFoot = 139, .lowerFoot = 120};
-    layout.growingNames = IsGrowingNameStatementClient();
     if (IsClientGroupC()) {
         layout.columns = {{{2, 25},
                            {30, 310},
@@ -80,7 +78,6 @@ Layout fullPage()
     layout.nameBytes = wide ? 59 : 28;
     layout.standardBytes = wide ? 18 : 17;
     layout.nameSize = wide ? 8 : 10;
-    layout.growingNames = wide;
     return layout;
 }
 
@@ -144,7 +141,7 @@ print::Document Painter::draw(const db::Rows& rows)
             copies_ == StatementCopies::Both ? isUpper : copies_ == StatementCopies::Supplier;
 
         head(bands.add(layout_.headHeight), rows[first], isSupplierCopy);
-        // Higher lines take the room of the empty ones at the end, so that every copy stays as high as it is.
+        // Lines with long names take the room of the empty ones, so that every copy stays as high as it is.
         double room = 0;
         for (int i = first; i < end; ++i)
             if (rows[i].isNull("count_no")) room += layout_.rowHeight;
@@ -181,7 +178,7 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
     page.text({378, 31, 374, 15}, "배송기사 : " + notes.delivery, right);
 
     // Receiver and supplier, in five rows of 18; the address takes two.
-    constexpr double top = 47, high = 18, bottom = top + 5 * high, middle = 378;
+    constexpr double top = 48, high = 18, bottom = top + 5 * high, middle = 378;
     page.frame({0, top, width, bottom - top});
     for (const double x : {80., middle, middle + 20, middle + 94})
         page.line({x, top}, {x, bottom});
@@ -220,7 +217,6 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
 
 double Painter::lineHeight(const db::Row& row) const
 {
-    if (!layout_.growingNames) return layout_.rowHeight;
     const auto lines = [](const QString& text, int bytes) {
         return korean::wrapped(text, bytes).count('\n') + 1;
     };
@@ -244,13 +240,19 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
         band.text({column.left, 0, column.width - (fullPage_ && isNumber ? 4 : 0), height}, text, style);
     };
     cell(No, row.text("count_no"), centred);
-    cell(Name, korean::wrapped(row.text("jaje_name"), layout_.nameBytes), left, layout_.nameSize);
+    // On a full page long names must do with the height there is, as large as they can be.
+    const bool isHighEnough = height > lineHeight(row) - 0.1;
+    const auto name = [&](Field field, const QString& text, int bytes) {
+        cell(field, isHighEnough ? korean::wrapped(text, bytes) : text, isHighEnough ? left : wrapped,
+             layout_.nameSize);
+    };
+    name(Name, row.text("jaje_name"), layout_.nameBytes);
     Style quantity = right;
     quantity.fixedPitch = !fullPage_ && IsFixedQuantityStatementClient();
     cell(Quantity, quantity_.text(row.text("jaje_qty")), quantity,
          !fullPage_ && IsSmallQuantityStatementClient() ? 7 : 10);
     cell(Unit, row.text("release_unit"), centred);
-    cell(Standard, korean::wrapped(row.text("standard_type"), layout_.standardBytes), left, layout_.nameSize);
+    name(Standard, row.text("standard_type"), layout_.standardBytes);
     cell(Price, grid::Money.text(row.text("release_price")), right);
     cell(Money, grid::Money.text(row.text("money_sum")), right);
     cell(Tax, grid::Money.text(row.text("tax_sum")), right);

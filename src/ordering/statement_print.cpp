@@ -42,6 +42,7 @@ TfmPrintSujuManager::TfmPrintSujuManager(const StatementRequest& request, QWidge
 {
     setObjectName("TfmPrintSujuManager");
     printers_->setObjectName("OptionPrinters");
+    printers_->setMinimumWidth(150);
     printers_->addItems(print::printerNames());
     TIniInfo& settings = TDM::instance().IniInfo;
     printers_->setCurrentText(print::defaultPrinter());

@@ -1,4 +1,5 @@
 #include "support/database.h"
+#include "support/small_chain.h"
 
 #include <gtest/gtest.h>
 
@@ -7,21 +8,7 @@ class StatementRows : public testing::Test {
     const test::Database database;
     const std::unique_ptr<db::Session> session = database.session();
 
-    StatementRows()
-    {
-        session->script(R"(
-            insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_biz_no, franchise_ceoname, franchise_addr)
-            values ('F1', '다래푸드', '1234567890', '김대표', '서울 중구 1');
-            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
-            insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, biz_no, addr, addr_detail)
-            values ('S1', 'B1', '강남점', '2223344444', '서울 강남구', '2층');
-            insert into ecm_controlcenter (franchise_idx, center_code, center_name, center_biz_no)
-            values ('F1', '001', '수원센터', '555-66-77777');
-            insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_l1_cd, jaje_name, standard_type, release_unit, weight_unit)
-            select 'F1', to_char(i, 'FM00000'), case when i % 2 = 0 then '10001' else '10002' end,
-                   concat('자재', to_char(100 - i, 'FM000')), '1kg*10', '박스', 'kg'
-            from generate_series(1, 60) i)");
-    }
+    StatementRows() { test::buildSmallChain(*session); }
 
     // The chain goes on under the key of a franchise with rules of its own.
     void moveTo(const char* franchise)
@@ -33,22 +20,6 @@ class StatementRows : public testing::Test {
                       {{"key", franchise}});
         session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
                       {{"key", franchise}});
-    }
-
-    void addOrder(const QString& key, int lines, const QString& day = "2024-01-15", int total = 0)
-    {
-        session->exec(
-            "insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, "
-            "money_sum, tax_sum, total_sum) "
-            "values (:key, 'S1', '001', 'B', :day::date, :total::numeric / 1.1, 1, :total)",
-            {{"key", key}, {"day", day}, {"total", total}});
-        session->exec(
-            "insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, "
-            "jaje_qty, release_price, money_sum, tax_sum, total_sum) "
-            "select concat(:key::text, i), :key, to_char(i, 'FM00000'), case when i = 1 then 'W' else 'R' "
-            "end, i, "
-            "i * 10, 100, i * 100, i * 10, i * 110 from generate_series(1, :lines::integer) i",
-            {{"key", key}, {"lines", lines}});
     }
 };
 
@@ -63,7 +34,7 @@ TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
     };
     for (const auto& [lines, option, result, pages] : cases) {
         const QString key = QString("I%1%2").arg(lines).arg(option);
-        addOrder(key, lines);
+        test::addOrder(*session, key, lines);
         const db::Params params{{"key", key}, {"option", option}};
         EXPECT_EQ(
             session->value(
@@ -95,7 +66,7 @@ TEST_F(StatementRows, FillsEveryCopyOfEveryPage)
 
 TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
 {
-    addOrder("I1", 3);
+    test::addOrder(*session, "I1", 3);
     const auto write = [&](const char* supplier, const char* order) {
         session->exec("delete from erp_store_balju_prn_temp");
         session->query("select insert_erpstorebalju_prntemp('T', 1, 0, 'I1', 0, :supplier, :order)",
@@ -123,9 +94,9 @@ TEST_F(StatementRows, NamesBothPartiesAndSortsTheLines)
 
 TEST_F(StatementRows, TellsWhatTheStoreOwes)
 {
-    addOrder("I24011400001", 1, "2024-01-14", 1000);
-    addOrder("I24011500001", 1, "2024-01-15", 200);
-    addOrder("I24011500002", 1, "2024-01-15", 30);
+    test::addOrder(*session, "I24011400001", 1, "2024-01-14", 1000);
+    test::addOrder(*session, "I24011500001", 1, "2024-01-15", 200);
+    test::addOrder(*session, "I24011500002", 1, "2024-01-15", 30);
     session->script(R"(
         insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum)
         values ('I24011500003', 'S1', '001', 'A', '2024-01-15', 5), ('I24011500004', 'S1', '001', 'Y', '2024-01-15', 7);
@@ -163,7 +134,7 @@ TEST_F(StatementRows, TellsWhatTheStoreOwes)
 
 TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
 {
-    addOrder("I1", 1);
+    test::addOrder(*session, "I1", 1);
     session->script(R"(
         insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, franchise_nm, is_use)
         values ('M1', 'F1', 'tenant', '회원사', 'Y');
