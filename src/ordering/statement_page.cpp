@@ -1,5 +1,6 @@
 #include "ordering/statement_page.h"
 
+#include "common/lookups.h"
 #include "common/options.h"
 #include "common/switches.h"
 #include "platform/text/korean.h"

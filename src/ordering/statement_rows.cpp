@@ -143,19 +143,3 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
                       row.text("bank_account"), row.text("print_bill_text")});
     return notes;
 }
-
-QString GetStoreVirtualAccountText(const QString& store)
-{
-    return LookupFieldValue(R"(
-        select concat_ws(' ', bank.option_nm, v.vb_virtual_account, v.vb_account_holder)
-        from erp_vbank v
-        join directory.ecm_store_info s using (store_idx)
-        join directory.ecm_brand b using (brand_idx)
-        left join local_option_list bank on bank.option_type = 'VIRTUALACCOUNT' and bank.option_cd = v.vb_bank_code
-        where v.store_idx = :store and v.vb_use_yn = 'Y'
-          and exists (select from edm_vbank e
-                      where e.vbank_use_yn = 'Y'
-                        and (e.franchise_or_brand, trim(e.brand_idx)) in (('F', b.franchise_idx), ('B', b.brand_idx)))
-        order by v.regdate desc limit 1)",
-                            {{"store", store}});
-}

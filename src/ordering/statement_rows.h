@@ -46,6 +46,3 @@ inline QString statementVoucher(const db::Row& row)
 {
     return row.text("balju_idx") + row.text("franchise_idx");
 }
-
-// "은행 계좌번호 예금주" of the account into which only this store pays; empty when it has none.
-QString GetStoreVirtualAccountText(const QString& store);
