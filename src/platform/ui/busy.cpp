@@ -1,0 +1,144 @@
+#include "platform/ui/busy.h"
+
+#include "platform/db/session.h"
+#include "platform/ui/look.h"
+
+#include <QPainter>
+#include <QPointer>
+#include <QThread>
+#include <QTimer>
+
+#include <poll.h>
+
+TfmLoading::TfmLoading(QWidget* window) : QWidget(window)
+{
+    constexpr int size = 96;
+    setObjectName("fmLoading");
+    setGeometry((window->width() - size) / 2, (window->height() - size) / 2, size, size);
+    age_.start();
+}
+
+void TfmLoading::advance()
+{
+    const int frame = int(age_.elapsed() / 100);
+    if (frame == frame_) return;
+    frame_ = frame;
+    repaint();
+}
+
+void TfmLoading::paintEvent(QPaintEvent*)
+{
+    constexpr int dots = 11;
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(ui::colour::line);
+    painter.setBrush(QColor(255, 255, 255, 235));
+    painter.drawRoundedRect(QRectF(rect()).adjusted(.5, .5, -.5, -.5), 8, 8);
+    painter.translate(rect().center());
+    painter.setPen(Qt::NoPen);
+    for (int i = 0; i < dots; ++i) {
+        QColor ink = ui::colour::accent;
+        ink.setAlphaF(1 - float((frame_ + dots * 1000 - i) % dots) / dots);
+        painter.setBrush(ink);
+        painter.save();
+        painter.rotate(360.0 * i / dots);
+        painter.drawEllipse(QPointF(0, -27), 4, 4);
+        painter.restore();
+    }
+}
+
+namespace ui {
+
+namespace {
+
+constexpr int patience = 200; // ms; shorter statements show nothing
+
+// A busy time lasts from the first statement until the program is back in its event loop.
+class BusyTime : public QObject {
+  public:
+    BusyTime()
+    {
+        end_.setSingleShot(true);
+        connect(&end_, &QTimer::timeout, this, &BusyTime::end);
+    }
+
+    void wait(int socket)
+    {
+        if (!since_.isValid()) since_.start();
+        end_.stop();
+        pollfd descriptor{socket, POLLIN, 0};
+        while (true) {
+            const qint64 left = patience - since_.elapsed();
+            if (left <= 0) advance();
+            if (::poll(&descriptor, 1, left > 0 ? int(left) : 50) != 0) break;
+        }
+        end_.start(0);
+    }
+
+  protected:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        switch (event->type()) {
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::Wheel:
+        case QEvent::KeyPress:
+        case QEvent::ShortcutOverride:
+        case QEvent::Shortcut:
+        case QEvent::ContextMenu:
+        case QEvent::TouchBegin:
+        case QEvent::Drop:
+            return true;
+        default:
+            return false;
+        }
+    }
+
+  private:
+    void advance()
+    {
+        if (!picture_) {
+            QWidget* window = QApplication::activeWindow();
+            if (!window || !window->isVisible()) return;
+            // The pressed button comes up again before everything stands still.
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
+            picture_ = new TfmLoading(window);
+            picture_->show();
+            qApp->installEventFilter(this);
+        }
+        picture_->advance();
+    }
+
+    void end()
+    {
+        if (picture_) {
+            delete picture_;
+            // What was clicked meanwhile arrives only now.
+            end_.start(50);
+        } else {
+            qApp->removeEventFilter(this);
+        }
+        since_.invalidate();
+    }
+
+    QElapsedTimer since_;
+    QTimer end_;
+    QPointer<TfmLoading> picture_;
+};
+
+} // namespace
+
+void showBusyWhileWaiting()
+{
+    static QPointer<BusyTime> busy;
+    if (busy) return;
+    busy = new BusyTime;
+    busy->setParent(qApp);
+    db::Session::setWait([](int socket) {
+        if (busy && QThread::currentThread() == qApp->thread()) return busy->wait(socket);
+        pollfd descriptor{socket, POLLIN, 0};
+        ::poll(&descriptor, 1, -1);
+    });
+}
+
+} // namespace ui
