@@ -1,9 +1,15 @@
 #include "app/main_window.h"
 
+#include "app/installation.h"
 #include "app/login_dialog.h"
 #include "common/authentication.h"
 #include "common/dm.h"
+#include "common/keys.h"
+#include "common/lookups.h"
 #include "common/main_menu.h"
+#include "common/options.h"
+#include "common/scaling.h"
+#include "common/switches.h"
 #include "platform/secret.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
@@ -13,7 +19,11 @@ namespace {
 
 constexpr auto program = "DarevODU 외식";
 
-TfmMain* instance_ = nullptr;
+constexpr QSize screenSizes[] = {{1024, 768},  {1152, 864},  {1280, 720}, {1280, 768},  {1280, 800},
+                                 {1280, 960},  {1280, 1024}, {1360, 768}, {1360, 1024}, {1366, 768},
+                                 {1400, 1050}, {1440, 900},  {1600, 900}, {1680, 900},  {1920, 1080}};
+
+TfmMain* mainWindow = nullptr;
 
 } // namespace
 
@@ -22,15 +32,15 @@ struct TfmMain::Button {
     const char* caption;
     const char* icon;
     QKeySequence keys;
-    std::optional<Tool> tool; // none: the button is the main window's own
+    std::optional<Tool> tool = {}; // none: the button is the main window's own
 };
 
 const QList<TfmMain::Button>& TfmMain::buttons()
 {
     static const QList<Button> buttons{
-        {"PrevTbtn", "이전화면", "previous", Qt::CTRL | Qt::Key_PageUp, {}},
-        {"NextTbtn", "다음화면", "next", Qt::CTRL | Qt::Key_PageDown, {}},
-        {"CloseTBtn", "닫기", "close", Qt::CTRL | Qt::Key_W, {}},
+        {"PrevTbtn", "이전화면", "previous", Qt::CTRL | Qt::Key_PageUp},
+        {"NextTbtn", "다음화면", "next", Qt::CTRL | Qt::Key_PageDown},
+        {"CloseTBtn", "닫기", "close", Qt::CTRL | Qt::Key_W},
         {"NewTBtn", "신규", "new", Qt::CTRL | Qt::Key_N, Tool::New},
         {"OpenTBtn", "갱신", "refresh", Qt::Key_F5, Tool::Refresh},
         {"SaveTBtn", "수정", "save", Qt::CTRL | Qt::Key_S, Tool::Save},
@@ -44,11 +54,11 @@ const QList<TfmMain::Button>& TfmMain::buttons()
 
 TfmMain::TfmMain()
 {
-    instance_ = this;
+    mainWindow = this;
     setObjectName("TfmMain");
     setWindowTitle(program);
     setMinimumSize(800, 600);
-    resize(1280, 800);
+    setContextMenuPolicy(Qt::NoContextMenu);
 
     auto* centre = new QWidget(this);
     auto* layout = new QVBoxLayout(centre);
@@ -58,23 +68,22 @@ TfmMain::TfmMain()
     layout->addWidget(toolbar_);
     tabs_ = new QTabBar(centre);
     tabs_->setObjectName("bsSkinMDITabsBar1");
-    tabs_->setDocumentMode(true);
-    tabs_->setDrawBase(false);
     tabs_->setExpanding(false);
     tabs_->setTabsClosable(true);
+    tabs_->setSelectionBehaviorOnRemove(QTabBar::SelectPreviousTab);
     tabs_->setFocusPolicy(Qt::NoFocus);
     layout->addWidget(tabs_);
     stack_ = new QStackedWidget(centre);
     layout->addWidget(stack_, 1);
     setCentralWidget(centre);
     buildStatusBar();
+    note_.setShowDelayTime(60);
 
-    const auto screenAt = [this](int index) { return static_cast<Screen*>(stack_->widget(index)); };
     connect(tabs_, &QTabBar::currentChanged, this, [this](int index) {
         stack_->setCurrentIndex(index);
         showCurrent();
     });
-    connect(tabs_, &QTabBar::tabCloseRequested, this, [=](int index) { screenAt(index)->close(); });
+    connect(tabs_, &QTabBar::tabCloseRequested, this, [this](int index) { stack_->widget(index)->close(); });
 
     connect(&MainMenu::instance(), &MainMenu::changed, this, &TfmMain::buildMenu);
     buildMenu();
@@ -84,21 +93,30 @@ TfmMain::TfmMain()
         return MainLoginLogin(id, password);
     };
     connect(&login, &TByteLogin::OnChange, this, &TfmMain::MainLoginChange);
+    connect(&login, &TByteLogin::userWanted, this, &TfmMain::becomeUser, Qt::QueuedConnection);
     connect(&tenant(), &db::Session::opened, this, &TfmMain::showServerState);
-    connect(&tenant(), &db::Session::lost, this, &TfmMain::showServerState);
+    // Queued: a connection that comes back at once is no news.
+    connect(&tenant(), &db::Session::lost, this, &TfmMain::showServerState, Qt::QueuedConnection);
+
+    afterLogin_.setSingleShot(true);
+    afterLogin_.setInterval(2000);
+    connect(&afterLogin_, &QTimer::timeout, this, &TfmMain::tellNewOrders);
+    check_.setSingleShot(true);
+    check_.setInterval(30'000);
+    connect(&check_, &QTimer::timeout, this, &TfmMain::checkMessages);
+    connect(&clock_, &QTimer::timeout, this, &TfmMain::showServerTime);
     showCurrent();
-    showServerState();
 }
 
 TfmMain::~TfmMain()
 {
     TByteLogin::instance().OnLogin = {};
-    instance_ = nullptr;
+    mainWindow = nullptr;
 }
 
 TfmMain& TfmMain::instance()
 {
-    return *instance_;
+    return *mainWindow;
 }
 
 void TfmMain::buildToolbar()
@@ -106,7 +124,7 @@ void TfmMain::buildToolbar()
     toolbar_ = new QWidget(this);
     toolbar_->setObjectName("bsSkinToolBar1");
     auto* layout = new QHBoxLayout(toolbar_);
-    layout->setContentsMargins(4, 3, 8, 3);
+    layout->setContentsMargins(4, 3, 10, 3);
     layout->setSpacing(1);
     for (const Button& button : buttons()) {
         auto* control = new QToolButton(toolbar_);
@@ -115,30 +133,16 @@ void TfmMain::buildToolbar()
         control->setIcon(ui::icon(button.icon));
         control->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         control->setAutoRaise(true);
+        control->setFocusPolicy(Qt::NoFocus);
         control->setShortcut(button.keys);
         control->setToolTip(
             QString("%1 (%2)").arg(button.caption, button.keys.toString(QKeySequence::NativeText)));
         layout->addWidget(control);
-        const auto press = [this, name = QByteArray(button.name), tool = button.tool] {
-            if (name == "PrevTbtn") return step(-1);
-            if (name == "NextTbtn") return step(1);
-            if (Screen* screen = current()) {
-                if (tool)
-                    screen->command(*tool);
-                else
-                    screen->close();
-            } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
-                close();
-            }
-        };
-        connect(control, &QToolButton::clicked, this, press);
+        connect(control, &QToolButton::clicked, this, [this, &button] { press(button); });
     }
     title_ = new QLabel(toolbar_);
     title_->setObjectName("MainTitlePanel");
     title_->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    QFont font = title_->font();
-    font.setBold(true);
-    title_->setFont(font);
     layout->addWidget(title_, 1);
 }
 
@@ -149,50 +153,63 @@ void TfmMain::buildStatusBar()
     const auto panel = [&](const char* name, const QString& text = {}) {
         auto* label = new QLabel(text, bar);
         label->setObjectName(name);
-        label->setContentsMargins(6, 0, 6, 0);
         bar->addWidget(label);
         return label;
     };
     serverState_ = panel("BottomPanelServerState");
     loginState_ = panel("BottomPanelLoginState");
-    version_ = panel("BottomPanelVersion", "Ver " + GetAppVersion());
+    panel("BottomPanelVersion", "Ver " + GetAppVersion());
+    serverTime_ = panel("BottomPanelServerTime");
+    upgrade_ = panel("UpgradeStatusPanel");
+
+    screenSize_ = new QComboBox(bar);
+    screenSize_->setObjectName("OptionMainScreenSize");
+    screenSize_->setMaxVisibleItems(20);
+    screenSize_->setFocusPolicy(Qt::NoFocus);
+    for (const QSize& size : screenSizes)
+        screenSize_->addItem(QString("%1 * %2").arg(size.width()).arg(size.height()));
+    connect(screenSize_, &QComboBox::activated, this, &TfmMain::resizeTo);
+    bar->addPermanentWidget(screenSize_);
+}
+
+void TfmMain::fillMenu(QMenu* menu, const std::vector<MenuItem>& items)
+{
+    for (const MenuItem& item : items) {
+        if (!item.isVisible) continue;
+        if (item.isSeparator()) {
+            menu->addSeparator();
+        } else if (item.isGroup()) {
+            QMenu* group = menu->addMenu(item.caption);
+            group->setObjectName(item.name);
+            group->setEnabled(item.isEnabled);
+            fillMenu(group, item.items);
+        } else {
+            QAction* action = menu->addAction(item.caption);
+            action->setObjectName(item.name);
+            action->setEnabled(item.isEnabled);
+            connect(action, &QAction::triggered, this,
+                    [name = item.name] { MainMenu::instance().click(name); });
+        }
+    }
 }
 
 void TfmMain::buildMenu()
 {
-    const std::function<void(QMenu*, const std::vector<MenuItem>&)> fill =
-        [&](QMenu* menu, const std::vector<MenuItem>& items) {
-            for (const MenuItem& item : items) {
-                if (!item.isVisible) continue;
-                if (item.isSeparator()) {
-                    menu->addSeparator();
-                } else if (item.isGroup()) {
-                    QMenu* group = menu->addMenu(item.caption);
-                    group->setObjectName(item.name);
-                    group->setEnabled(item.isEnabled);
-                    fill(group, item.items);
-                } else {
-                    QAction* action = menu->addAction(item.caption);
-                    action->setObjectName(item.name);
-                    action->setEnabled(item.isEnabled);
-                    connect(action, &QAction::triggered, this,
-                            [name = item.name] { MainMenu::instance().click(name); });
-                }
-            }
-        };
     menuBar()->clear();
+    for (QMenu* menu : menuBar()->findChildren<QMenu*>(QString(), Qt::FindDirectChildrenOnly))
+        menu->deleteLater(); // the clicked item may be in it
     for (const MenuItem& item : MainMenu::instance().items()) {
         if (!item.isVisible) continue;
         QMenu* menu = menuBar()->addMenu(item.caption);
         menu->setObjectName(item.name);
-        fill(menu, item.items);
+        fillMenu(menu, item.items);
     }
-    windows_ = menuBar()->addMenu("윈도우");
-    windows_->setObjectName("MENU_Windows");
-    connect(windows_, &QMenu::aboutToShow, this, [this] {
-        windows_->clear();
+    QMenu* windows = menuBar()->addMenu("윈도우");
+    windows->setObjectName("MENU_Windows");
+    connect(windows, &QMenu::aboutToShow, this, [this, windows] {
+        windows->clear();
         for (Screen* screen : screens()) {
-            QAction* action = windows_->addAction(screen->windowTitle());
+            QAction* action = windows->addAction(screen->windowTitle());
             action->setCheckable(true);
             action->setChecked(screen == current());
             connect(action, &QAction::triggered, screen, [this, screen] { activate(screen); });
@@ -200,10 +217,36 @@ void TfmMain::buildMenu()
     });
 }
 
+void TfmMain::press(const Button& button)
+{
+    if (button.name == buttons()[0].name) return step(-1);
+    if (button.name == buttons()[1].name) return step(1);
+    if (Screen* screen = current()) {
+        if (button.tool)
+            screen->command(*button.tool);
+        else
+            screen->close();
+    } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
+        close();
+    }
+}
+
+// --- Login -------------------------------------------------------------------------------------------------
+
 bool TfmMain::start(const QStringList& arguments)
 {
     TByteLogin& login = TByteLogin::instance();
     if (arguments.size() < 2 || login.LoginEvent(arguments[0], arguments[1]) != 1) DoLogonLogoff();
+    if (login.LoginState()) {
+        if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
+            MainMenu::instance().click("MENU_fmStoreBalju");
+        InitMainFolders(windowTitle());
+        const int size = TDM::instance().IniInfo.ReadString("OPTION", "SCREEN_SIZE", "0").toInt();
+        if (size >= 0 && size < screenSize_->count()) screenSize_->setCurrentIndex(size);
+        resizeTo(screenSize_->currentIndex());
+        const QRect area = screen()->availableGeometry();
+        move(area.center() - rect().center());
+    }
     isFirstShow_ = false;
     return login.LoginState();
 }
@@ -225,8 +268,14 @@ void TfmMain::DoLogonLogoff()
     login.Password =
         login.LogPassSave ? unprotect(settings.ReadString("SETUP", "DAREVODU_PASSWORD")) : QString();
 
-    ShowLoginDialog(isFirstShow_ ? nullptr : this);
-
+    const bool loggedIn = ShowLoginDialog(isFirstShow_ ? nullptr : this);
+    if (loggedIn) {
+        // A retired item that two franchises still see.
+        if (MenuItem* item = MainMenu::instance().find("pembaPoint")) {
+            item->isVisible = IsPembaPointClient();
+            emit MainMenu::instance().changed();
+        }
+    }
     settings.WriteString("SETUP", "DAREVODU_ID_CHECK", login.LogIDSave ? "TRUE" : "FALSE");
     settings.WriteString("SETUP", "DAREVODU_ID", login.LogIDSave ? login.Login : QString());
     settings.WriteString("SETUP", "DAREVODU_PASSWORD_CHECK", login.LogPassSave ? "TRUE" : "FALSE");
@@ -236,7 +285,14 @@ void TfmMain::DoLogonLogoff()
 
 bool TfmMain::MainLoginLogin(const QString& id, const QString& password)
 {
-    const std::optional<Identity> identity = AuthenticateUser(id, password);
+    if (!logIn(AuthenticateUser(id, password))) return false;
+    const QString initial = GetInstallationSetting("INITIAL_PASSWORD");
+    usesTempPassword_ = !initial.isEmpty() && password == initial;
+    return true;
+}
+
+bool TfmMain::logIn(const std::optional<Identity>& identity)
+{
     if (!identity) return false;
     TByteLogin& login = TByteLogin::instance();
     login.Kind = identity->kind;
@@ -246,38 +302,81 @@ bool TfmMain::MainLoginLogin(const QString& id, const QString& password)
     login.FranChiseID = identity->franchise;
     login.StoreID = identity->store;
     TDM::instance().TenantServer = identity->server;
-    caption_ = identity->caption;
+    loginTitle_ = identity->title;
+    usesTempPassword_ = false;
     return true;
 }
 
 void TfmMain::MainLoginChange(bool loggedIn)
 {
     TByteLogin& login = TByteLogin::instance();
-    TDM& dm = TDM::instance();
+    MainMenu& menu = MainMenu::instance();
     CloseAllMdiChildren();
-    if (loggedIn) {
-        if (dm.ConnectTenantServer()) {
-            login.DBIndex = tenant().value("select directory.sql_get_seq('L', 'DAREVODU_LOGIN', 5)");
-            WriteLoginLog(true, login.DBIndex, login.UserText);
-        }
-        setWindowTitle(caption_ + ' ' + program);
-        loginState_->setText(login.UserName);
-        MainMenu::instance().hideTagged();
-        ApplyMenuPermissions(login.UserText);
-        OpenFirstMenuAfterLogin();
-    } else {
+    menu.hideTagged();
+    menu.rename("MENU_Logon", loggedIn ? "로그아웃" : "로그인");
+    if (!loggedIn) {
+        afterLogin_.stop();
         WriteLoginLog(false, login.DBIndex, login.UserText);
-        setWindowTitle(program);
         loginState_->clear();
-        MainMenu::instance().hideTagged();
+        setWindowTitle(program);
         tenant().close();
+        return;
     }
+    menu.rename("MENU_fmStoreBalju", IsStoreLogin() ? "매장 발주 관리" : "수주 관리");
+    menu.rename("MENU_fmStoreBanpumS", IsStoreLogin() ? "반품 등록" : "반품 관리");
+    loginState_->setText(login.UserName);
+    if (TDM::instance().ConnectTenantServer()) {
+        login.DBIndex = GetNameServerLinkSeq("L", "DAREVODU_LOGIN");
+        WriteLoginLog(true, login.DBIndex, login.UserText);
+    }
+    if (IsCenterLogin())
+        loginTitle_ = LookupFieldValue("select center_name from ecm_controlcenter where franchise_idx = "
+                                       ":franchise and center_code = :center",
+                                       {{"franchise", GetFranchiseIdx()}, {"center", GetCenterCode()}});
+    if (IsConsignorLogin())
+        loginTitle_ = LookupFieldValue(
+            "select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = :consignor",
+            {{"franchise", GetFranchiseIdx()}, {"consignor", GetConsignorCode()}});
+    setWindowTitle(loginTitle_ + ' ' + (IsConsignorLogin() ? "DarevODU 유통" : program));
+    ApplyMenuPermissions(login.UserText);
+    OpenFirstMenuAfterLogin();
+    afterLogin_.start();
 }
 
 void TfmMain::OpenFirstMenuAfterLogin()
 {
     if (!IsConsignorLogin()) MainMenu::instance().click("MENU_fmNotice");
 }
+
+void TfmMain::becomeUser(const QString& user, const QString& menuItem)
+{
+    TByteLogin& login = TByteLogin::instance();
+    login.SetLoginState(false);
+    const std::optional<Identity> identity = IdentifyUser(user);
+    if (!logIn(identity)) return DoLogonLogoff();
+    login.Login = identity->id;
+    login.SetLoginState(true);
+    MainMenu::instance().click(menuItem);
+}
+
+void TfmMain::tellNewOrders()
+{
+    if (IsStoreLogin() || !NewOrderPopupOption.is("Y")) return;
+    const int count = ExecScalarInt(
+        R"(
+        select count(*)
+        from erp_store_balju o
+        join directory.ecm_store_info s on s.store_idx = o.store_idx
+        join directory.ecm_brand b on b.brand_idx = s.brand_idx
+        where b.franchise_idx = :franchise and o.jeonpyo_state = 'Y' and o.reg_date >= current_date
+          and o.reg_date < current_date + 1 and (o.center_code = :center or :center is null))",
+        {{"franchise", GetFranchiseIdx()}, {"center", IsCenterLogin() ? GetCenterCode() : QString()}});
+    if (count > 0)
+        ShowMsg(QString("[ 신규 발주 안내 ]\r\r신규발주가 있습니다.\r전표는 전체 %1건 입니다.")
+                    .arg(db::Decimal(count).toString(0)));
+}
+
+// --- Screens -----------------------------------------------------------------------------------------------
 
 Screen* TfmMain::current() const
 {
@@ -292,15 +391,14 @@ void TfmMain::step(int by)
 
 void TfmMain::add(Screen* screen)
 {
-    stack_->addWidget(screen);
-    const int index = tabs_->addTab(screen->windowTitle());
+    const int index = stack_->addWidget(screen);
+    tabs_->addTab(screen->windowTitle());
     connect(screen, &QWidget::windowTitleChanged, this, [this, screen](const QString& title) {
         tabs_->setTabText(stack_->indexOf(screen), title);
         showCurrent();
     });
     connect(screen, &Screen::toolsChanged, this, &TfmMain::showCurrent);
     tabs_->setCurrentIndex(index);
-    showCurrent();
 }
 
 void TfmMain::activate(Screen* screen)
@@ -316,7 +414,6 @@ void TfmMain::remove(Screen* screen)
     disconnect(screen, nullptr, this, nullptr);
     stack_->removeWidget(screen);
     tabs_->removeTab(index);
-    showCurrent();
 }
 
 void TfmMain::showCurrent()
@@ -329,11 +426,6 @@ void TfmMain::showCurrent()
         control->setEnabled(screen && screen->tools().testFlag(*button.tool));
         if (*button.tool == Tool::Save) control->setText(screen ? screen->saveCaption() : button.caption);
     }
-}
-
-void TfmMain::showServerState()
-{
-    serverState_->setText(tenant().isOpen() ? "서버1 연결" : "서버1 끊김");
 }
 
 void TfmMain::CloseAllMdiChildren()
@@ -349,5 +441,63 @@ void TfmMain::closeEvent(QCloseEvent* event)
         return;
     }
     CloseAllMdiChildren();
+    disconnect(&tenant(), nullptr, this, nullptr);
     TByteLogin::instance().SetLoginState(false);
+    tenant().close();
+}
+
+// --- States ------------------------------------------------------------------------------------------------
+
+void TfmMain::showServerState()
+{
+    const QString server = "서버" + QString::number(TDM::instance().NameServerConfig.ServerNo);
+    if (tenant().isOpen()) {
+        serverState_->setText(server + " 연결");
+        check_.start();
+        return;
+    }
+    serverState_->setText(server + " 끊김");
+    check_.stop();
+    if (TByteLogin::instance().LoginState())
+        note_.PostItShow("서버가 끊어졌습니다.\r인터넷 상태를 확인해 주십시오.", mkError, spRightBottom,
+                         note_.ShowDelayTime());
+    else
+        note_.PostItShowDefault("서버가 끊어졌습니다.");
+}
+
+// Half a minute after the connection, then every two hours.
+void TfmMain::checkMessages()
+{
+    check_.setInterval(2 * 60 * 60 * 1000);
+    check_.start();
+    const db::Rows rows = readRows(R"(
+        select sysdate() as now, u.upgrade_version
+        from directory.erp_update e
+        join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version
+        where e.gubun = '2')");
+    if (rows.isEmpty()) return;
+    upgrade_->setText("업데이트 체크");
+    upgrade_->setProperty("isNew", rows.first().text("upgrade_version") != GetAppVersion());
+    upgrade_->style()->polish(upgrade_);
+    clockOffset_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
+    showServerTime();
+    clock_.start(10'000);
+}
+
+void TfmMain::showServerTime()
+{
+    serverTime_->setText(QDateTime::currentDateTime().addSecs(clockOffset_).toString("yyyy-MM-dd hh:mm"));
+}
+
+void TfmMain::resizeTo(int screenSize)
+{
+    if (!IsScalingOn()) resize(screenSizes[screenSize]);
+    TDM::instance().IniInfo.WriteString("OPTION", "SCREEN_SIZE", QString::number(screenSize));
+}
+
+void TfmMain::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::WindowStateChange)
+        screenSize_->setEnabled(!(windowState() & (Qt::WindowMinimized | Qt::WindowMaximized)));
+    QMainWindow::changeEvent(event);
 }

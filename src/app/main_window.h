@@ -1,8 +1,13 @@
 #pragma once
+#include "components/post_it.h"
 #include "screen/screen.h"
 
 #include <QMainWindow>
+#include <QTimer>
 
+class QComboBox;
+struct Identity;
+struct MenuItem;
 class QLabel;
 class QStackedWidget;
 class QTabBar;
@@ -19,7 +24,6 @@ class TfmMain : public QMainWindow, public Workspace {
     // Logs in: silently with an ID and a password, otherwise by the dialog. False when the user gave up.
     bool start(const QStringList& arguments);
     void DoLogonLogoff();
-
     void CloseAllMdiChildren();
 
     void add(Screen* screen) override;
@@ -28,6 +32,7 @@ class TfmMain : public QMainWindow, public Workspace {
 
   protected:
     void closeEvent(QCloseEvent* event) override;
+    void changeEvent(QEvent* event) override;
 
   private:
     struct Button;
@@ -36,19 +41,34 @@ class TfmMain : public QMainWindow, public Workspace {
     void buildToolbar();
     void buildStatusBar();
     void buildMenu();
-    bool MainLoginLogin(const QString& id, const QString& password);
-    void MainLoginChange(bool loggedIn);
-    void OpenFirstMenuAfterLogin();
+    void fillMenu(QMenu* menu, const std::vector<MenuItem>& items);
+    void press(const Button& button);
     Screen* current() const;
     void step(int by);
     void showCurrent();
+
+    bool MainLoginLogin(const QString& id, const QString& password);
+    bool logIn(const std::optional<Identity>& identity);
+    void MainLoginChange(bool loggedIn);
+    void OpenFirstMenuAfterLogin();
+    void becomeUser(const QString& user, const QString& menuItem);
+    void tellNewOrders();
+
     void showServerState();
+    void checkMessages();
+    void showServerTime();
+    void resizeTo(int screenSize);
 
     QWidget* toolbar_;
     QTabBar* tabs_;
     QStackedWidget* stack_;
-    QLabel *title_, *serverState_, *loginState_, *version_;
-    QMenu* windows_;
-    QString caption_; // of the coming login
+    QLabel *title_, *serverState_, *loginState_, *serverTime_, *upgrade_;
+    QComboBox* screenSize_;
+    TJovMessagePostIt note_;
+
+    QString loginTitle_; // of the coming login
     bool isFirstShow_ = true;
+    bool usesTempPassword_ = false;
+    qint64 clockOffset_ = 0; // seconds between the server's clock and this one
+    QTimer afterLogin_, check_, clock_;
 };

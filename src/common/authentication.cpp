@@ -1,16 +1,23 @@
 #include "common/authentication.h"
 
 #include "common/dm.h"
+#include "common/lookups.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 #include "platform/ui/message.h"
 
 namespace {
 
-// The database of a program that was never told of a server: its own, with the demo chain to try it on.
+constexpr auto configAddress = "SERVER_CONFIG_ADDRESS";
+
+db::Cluster ownCluster()
+{
+    return db::Cluster(db::Cluster::defaultFolder());
+}
+
 db::Server ownDatabase()
 {
-    static db::Cluster cluster(db::Cluster::defaultFolder());
+    db::Cluster cluster = ownCluster();
     cluster.start();
     db::Installation(cluster.server("postgres")).create("darevodu", "tenant", db::Installation::Demo());
     db::Server server = cluster.server("darevodu");
@@ -52,12 +59,56 @@ db::Server tenantServer(const db::Row& row, db::Server server)
     return server;
 }
 
+// The directory that the installation's web server names.
+bool findPublishedDirectory()
+{
+    TDM& dm = TDM::instance();
+    if (dm.NameServerConfig.Execute(GetInstallationSetting(configAddress)) != 0) {
+        ShowMsg("서비스 점검중입니다. 잠시만 기다려주십시오.(xml)");
+        return false;
+    }
+    const TRkServerConfig::Directory& first = dm.NameServerConfig.NameServer1;
+    if (first.Sid.isEmpty()) {
+        ShowMsg("서버 접속에 실패하였습니다.");
+        return false;
+    }
+    dm.DirectoryServer = {.host = first.IP,
+                          .port = first.Port,
+                          .database = first.Sid,
+                          .user = GetInstallationSetting("DIRECTORY_USER"),
+                          .password = GetInstallationSetting("DIRECTORY_PASSWORD"),
+                          .searchPath = QStringList{"directory", "public"}};
+    return true;
+}
+
 } // namespace
+
+bool UsesOwnDatabase()
+{
+    return GetInstallationSetting(configAddress).isEmpty();
+}
+
+void LeaveOwnDatabase()
+{
+    if (!UsesOwnDatabase()) return;
+    db::Cluster cluster = ownCluster();
+    try {
+        db::Session session;
+        session.open(cluster.server("postgres"));
+        const QString others = session.value("select count(*) from pg_stat_activity where backend_type = "
+                                             "'client backend' and pid <> pg_backend_pid()");
+        session.close();
+        if (others == "0") cluster.stop();
+    } catch (const std::exception& error) {
+        qWarning("own database: %s", error.what());
+    }
+}
 
 bool PrepareNameServerSession()
 {
     TDM& dm = TDM::instance();
     if (!dm.DirectoryServer.database.isEmpty()) return true;
+    if (!UsesOwnDatabase()) return findPublishedDirectory();
     try {
         dm.DirectoryServer = ownDatabase();
         return true;
@@ -67,15 +118,18 @@ bool PrepareNameServerSession()
     }
 }
 
-std::optional<Identity> AuthenticateUser(const QString& id, const QString& password)
+namespace {
+
+// The only user that `password` or, without one, the key fits.
+std::optional<Identity> identify(const QString& id, const QString& password, const QString& user)
 {
     TDM& dm = TDM::instance();
     if (!PrepareNameServerSession() || !dm.ConnectNameServer()) return {};
     db::Rows rows;
     try {
         rows = dm.NameServer.query(R"(
-            select u.us_idx, u.us_name, u.us_use_yn, u.us_fran_or_store, u.franchise_idx, u.us_store_idx,
-                   f.franchise_nm, f.franchise_use, s.store_nm, s.store_use, s.delete_yn,
+            select u.us_idx, u.us_code, u.us_name, u.us_use_yn, u.us_fran_or_store, u.franchise_idx,
+                   u.us_store_idx, f.franchise_nm, f.franchise_use, s.store_nm, s.store_use, s.delete_yn,
                    i.erp_caption, coalesce(i.erp_caption_use, 'N') as erp_caption_use,
                    n.server_ip, n.server_port, n.server_sid, n.server_id, n.server_pwd, n.server_use_yn,
                    n.server_state, o.option_nm1, o.option_nm4
@@ -87,8 +141,10 @@ std::optional<Identity> AuthenticateUser(const QString& id, const QString& passw
             join directory.ecm_nameserver_ext e on e.server_idx = n.server_idx
             join directory.system_option_list o
               on o.option_type = 'POS_DIVISION' and o.option_cd = n.server_franchise_or_stand
-            where upper(u.us_code) = upper(:id) and u.us_pass = crypt(upper(:password), u.us_pass))",
-                                   {{"id", id}, {"password", password}});
+            where case when :user::text is not null then u.us_idx = :user
+                       when upper(u.us_code) = upper(:id) then u.us_pass = crypt(upper(:password), u.us_pass)
+                  end)",
+                                   {{"id", id}, {"password", password}, {"user", user}});
     } catch (const db::Error& error) {
         qWarning("login: %s", error.what());
     }
@@ -97,21 +153,42 @@ std::optional<Identity> AuthenticateUser(const QString& id, const QString& passw
 
     const db::Row row = rows.first();
     Identity identity{.kind = LoginKind(row.integer("us_fran_or_store")),
+                      .id = row.text("us_code"),
                       .user = row.text("us_idx"),
                       .name = row.text("us_name"),
                       .franchise = row.text("franchise_idx"),
-                      .store = row.text("us_store_idx")};
+                      .store = row.text("us_store_idx"),
+                      .server = tenantServer(row, dm.DirectoryServer)};
     if (const QString reason = refusal(row, identity.kind); !reason.isEmpty()) {
         ShowMsg(reason);
         return {};
     }
-    if (row.text("erp_caption_use") != "N") {
-        identity.caption = row.text("erp_caption");
-    } else {
-        identity.caption = row.text(identity.kind == LoginKind::Store ? "store_nm" : "franchise_nm");
-    }
-    identity.server = tenantServer(row, dm.DirectoryServer);
+    identity.title = row.text(row.text("erp_caption_use") != "N"  ? "erp_caption"
+                              : identity.kind == LoginKind::Store ? "store_nm"
+                                                                  : "franchise_nm");
     return identity;
+}
+
+} // namespace
+
+std::optional<Identity> AuthenticateUser(const QString& id, const QString& password)
+{
+    return identify(id, password, {});
+}
+
+std::optional<Identity> IdentifyUser(const QString& user)
+{
+    return identify({}, {}, user);
+}
+
+void ReLoginAndOpen(const QString& user, const QString& menuItem)
+{
+    const int links = ExecScalarInt(R"(
+        select count(*) from erp_user_auto_login
+        where (master_user_idx = :me and franchise_user_idx = :user)
+           or (franchise_user_idx = :me and master_user_idx = :user))",
+                                    {{"me", GetLoginUserIdx()}, {"user", user}});
+    if (links > 0) emit TByteLogin::instance().userWanted(user, menuItem);
 }
 
 void WriteLoginLog(bool loggedIn, const QString& key, const QString& user)

@@ -5,9 +5,9 @@
 // Whom a login belongs to, and where that franchise's data lies.
 struct Identity {
     LoginKind kind = LoginKind::None;
-    QString user, name;
+    QString id, user, name;
     QString franchise, store; // the store, centre or consignor
-    QString caption;          // of the main window
+    QString title;            // of the main window
     db::Server server;
 };
 
@@ -15,8 +15,19 @@ struct Identity {
 // message, when it can't be reached.
 bool PrepareNameServerSession();
 
+// An installation that was never told of a server brings its own database, with a chain to try it on.
+bool UsesOwnDatabase();
+void LeaveOwnDatabase(); // stops it unless another program still uses it
+
 // Asks the directory. Nothing when the login is not known, or after a message why it may not be used.
 std::optional<Identity> AuthenticateUser(const QString& id, const QString& password);
+
+// The same for a user whom the current one may become without a password.
+std::optional<Identity> IdentifyUser(const QString& user);
+
+// Logs out and in again as a user whom a link of the franchise group allows the current one to become; then
+// opens the menu item.
+void ReLoginAndOpen(const QString& user, const QString& menuItem);
 
 // The record of a login: written at its start and completed at its end. An error stops neither.
 void WriteLoginLog(bool loggedIn, const QString& key, const QString& user);

@@ -31,6 +31,11 @@ bool TDM::ConnectTenantServer()
     }
 }
 
+QString GetInstallationSetting(const char* name, const QString& standard)
+{
+    return TDM::instance().IniInfo.ReadString("INSTALLATION", name, standard);
+}
+
 bool IsServerConnected(bool showMessage)
 {
     db::Session& session = tenant();

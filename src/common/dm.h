@@ -1,5 +1,6 @@
 #pragma once
 #include "components/ini_info.h"
+#include "components/server_config.h"
 #include "platform/db/session.h"
 
 // The data module: the connections and settings that the whole program shares.
@@ -14,11 +15,16 @@ class TDM : public QObject {
     db::Server DirectoryServer, TenantServer;
 
     TIniInfo IniInfo{"ServerConfig.Ini"}; // the settings of this installation
+    TRkServerConfig NameServerConfig;     // where the directory is; empty when the program uses its own
 
     // Each opens its connection anew; false, with a message, when the server can't be reached.
     bool ConnectNameServer();
     bool ConnectTenantServer();
 };
+
+// What an installation brings along, in the section INSTALLATION of its settings: addresses and accounts of
+// services, the password of new users.
+QString GetInstallationSetting(const char* name, const QString& standard = {});
 
 // The session on which every screen works.
 inline db::Session& tenant()

@@ -28,6 +28,7 @@ class TByteLogin : public QObject {
 
   signals:
     void OnChange(bool loggedIn); // before the identity is cleared at a logout
+    void userWanted(const QString& user, const QString& menuItem);
 
   private:
     bool state_ = false;

@@ -1,6 +1,7 @@
 #include "common/main_menu.h"
 
 #include "common/dm.h"
+#include "common/rights.h"
 
 MenuItem::MenuItem(const char* name, const char* caption, int tag, const char* mask,
                    std::function<void()> open)
@@ -69,6 +70,11 @@ MenuItem* MainMenu::find(const QString& name)
         if (item.name.compare(name, Qt::CaseInsensitive) == 0) found = &item;
     });
     return found;
+}
+
+void MainMenu::rename(const QString& name, const QString& caption)
+{
+    if (MenuItem* item = find(name)) item->caption = caption;
 }
 
 bool MainMenu::click(const QString& name)

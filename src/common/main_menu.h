@@ -34,6 +34,7 @@ class MainMenu : public QObject {
     void set(std::vector<MenuItem> items);
     const std::vector<MenuItem>& items() const { return items_; }
     MenuItem* find(const QString& name); // in any case of letters
+    void rename(const QString& name, const QString& caption);
     // Does what a click would do; false when the item is not there for this login.
     bool click(const QString& name);
 

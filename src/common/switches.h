@@ -87,7 +87,11 @@ inline const Switch
     // quantities without a fixed number of decimals are whole
     IsWholeQuantityClient{{"F18051400004"}},
     // items for consignors and their goods
-    IsConsignorMenuFranchise{{"F21042700001", "F11062000001"}};
+    IsConsignorMenuFranchise{{"F21042700001", "F11062000001"}},
+    // a retired item of the menu stays in sight
+    IsPembaPointClient{{"F18011600001", "F14073100003"}},
+    // the program puts no shortcut on the desktop by itself
+    IsNoShortcutClient{{"F14020400002"}, Switch::HeadOfficeLogin};
 
 // clang-format on
 

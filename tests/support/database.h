@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/db/session.h"
+#include "support/print.h"
 
 namespace test {
 

@@ -1,0 +1,35 @@
+#include "app/installation.h"
+
+#include "common/dm.h"
+#include "common/switches.h"
+#include "components/reg_edit.h"
+#include "platform/folders.h"
+
+void InitMainFolders(const QString& title)
+{
+    const QString wanted = TDM::instance().IniInfo.ReadString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
+    if (wanted.compare("TRUE", Qt::CaseInsensitive) == 0 && !IsNoShortcutClient())
+        EnsureDesktopShortcut(title);
+
+    const TRkRegEdit registry;
+    registry.ExecWriteString("DAREVODU_PATH", QCoreApplication::applicationDirPath());
+    registry.ExecWriteString("DAREVODU_FILE", QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+
+    for (const char* folder : {"Cert", "Excel", "Filter", "Report", "DownLoad"})
+        workFolder(folder);
+}
+
+void EnsureDesktopShortcut(const QString& title)
+{
+    const QDir desktop(QStandardPaths::writableLocation(QStandardPaths::DesktopLocation));
+    const QString program = QCoreApplication::applicationFilePath();
+    for (const QFileInfo& file : desktop.entryInfoList(QDir::Files | QDir::Hidden | QDir::System))
+        if (file.isSymLink() && QFileInfo(file.symLinkTarget()) == QFileInfo(program)) return;
+    QString name = title;
+    for (const char c : R"(\/:*?"<>|)")
+        name.remove(QLatin1Char(c));
+#ifdef Q_OS_WIN
+    name += ".lnk";
+#endif
+    if (desktop.exists()) QFile::link(program, desktop.filePath(name));
+}

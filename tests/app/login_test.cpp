@@ -1,0 +1,111 @@
+#include "app/main_window.h"
+#include "app/menu.h"
+#include "common/authentication.h"
+#include "common/dm.h"
+#include "platform/secret.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QTest>
+
+// The program before its first login, on the demo chain.
+class ProgramTest : public testing::Test {
+  protected:
+    void SetUp() override
+    {
+        TDM& dm = TDM::instance();
+        dm.DirectoryServer = database.server();
+        dm.IniInfo.FilePath = folder.path() + '/';
+        dm.IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "FALSE");
+        MainMenu::instance().set(mainMenuItems());
+        admin = database.session();
+    }
+    void TearDown() override { TDM::instance().DirectoryServer = {}; }
+
+    test::Database database;
+    std::unique_ptr<db::Session> admin;
+    test::Messages messages;
+    QTemporaryDir folder;
+};
+
+TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
+{
+    struct Case {
+        const char* id;
+        LoginKind kind;
+        QString title;
+    };
+    for (const Case& c : {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식"},
+                          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식"},
+                          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식"},
+                          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식"},
+                          Case{"CONSIGN1", LoginKind::Consignor, "새벽들농원 DarevODU 유통"}}) {
+        TfmMain window;
+        ASSERT_TRUE(window.start({c.id, "Demo"})) << c.id;
+        EXPECT_EQ(TByteLogin::instance().Kind, c.kind);
+        EXPECT_EQ(window.windowTitle(), c.title);
+        const QString key = TByteLogin::instance().DBIndex;
+        EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
+                               {{"key", key}}),
+                  GetLoginUserIdx());
+        window.close();
+        EXPECT_EQ(GetFranchiseIdx(), "");
+    }
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(ProgramTest, ARefusalNamesItsFirstReason)
+{
+    // Each reason comes before the ones that are there already.
+    const std::pair<const char*, const char*> reasons[] = {
+        {"update directory.ecm_franchise set franchise_use = 'N'", "프랜차이즈가 중지상태입니다."},
+        {"update directory.ecm_nameserver set server_state = '2'", "서버가 점검상태입니다."},
+        {"update directory.ecm_nameserver set server_use_yn = 'N'", "서버가 중지상태입니다."},
+        {"update directory.erp_user set us_use_yn = 'N'", "LogOn이 승인되지 않았습니다."},
+        {"update directory.system_option_list set option_nm1 = 'POS'", "DarevODU ERP가 아닙니다."},
+        {"update directory.ecm_store_info set delete_yn = 'Y'", "매장이 삭제되었습니다."},
+        {"update directory.ecm_store_info set store_use = 'N'", "매장이 승인되지 않았습니다."},
+    };
+    for (const auto& [sql, reason] : reasons) {
+        admin->exec(sql);
+        EXPECT_FALSE(AuthenticateUser("STORE1", "demo"));
+        EXPECT_TRUE(messages.last().split('\n').contains(reason)) << messages.last().toStdString();
+    }
+    // Whoever isn't known learns nothing.
+    messages.texts.clear();
+    for (const char* password : {"demos", "' or true --"})
+        EXPECT_FALSE(AuthenticateUser("STORE1", password));
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(ProgramTest, TheDialogRemembersAndProtects)
+{
+    TfmMain window;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "OKButton");
+        EXPECT_EQ(messages.last(), "ID(을)를 확인해주십시오.");
+        test::type(dialog, "ID_Edit", "head");
+        test::type(dialog, "Password_Edit", "wrong");
+        test::click(dialog, "OKButton");
+        EXPECT_EQ(messages.last(), "ID 또는 Password(을)를 확인해주십시오.");
+        test::type(dialog, "Password_Edit", "demo");
+        test::find<QCheckBox>(dialog, "CheckLogPassSave")->setChecked(true);
+        test::click(dialog, "OKButton");
+    });
+    ASSERT_TRUE(window.start({}));
+    TIniInfo& settings = TDM::instance().IniInfo;
+    EXPECT_EQ(settings.ReadString("SETUP", "DAREVODU_ID"), "head");
+    const QString saved = settings.ReadString("SETUP", "DAREVODU_PASSWORD");
+    EXPECT_FALSE(saved.contains("demo"));
+    EXPECT_EQ(unprotect(saved), "demo");
+
+    MainMenu::instance().click("MENU_Logon");
+    EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
+    EXPECT_FALSE(tenant().isOpen());
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
+        test::click(dialog, "CancelButton");
+    });
+    MainMenu::instance().click("MENU_Logon");
+    EXPECT_FALSE(TByteLogin::instance().LoginState());
+}
