@@ -4,6 +4,7 @@
 #include "app/login_dialog.h"
 #include "common/authentication.h"
 #include "common/dm.h"
+#include "common/first_menu.h"
 #include "common/keys.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"
@@ -345,7 +346,8 @@ void TfmMain::MainLoginChange(bool loggedIn)
 
 void TfmMain::OpenFirstMenuAfterLogin()
 {
-    if (!IsConsignorLogin()) MainMenu::instance().click("MENU_fmNotice");
+    MainMenu& menu = MainMenu::instance();
+    if (!menu.click(GetFirstMenuToOpen()) && !IsConsignorLogin()) menu.click("MENU_fmNotice");
 }
 
 void TfmMain::becomeUser(const QString& user, const QString& menuItem)

@@ -1,6 +1,8 @@
 #include "common/main_menu.h"
 
 #include "common/dm.h"
+#include "common/lookups.h"
+#include "common/menu_rules.h"
 #include "common/rights.h"
 
 MenuItem::MenuItem(const char* name, const char* caption, int tag, const char* mask,
@@ -38,7 +40,8 @@ bool apply(MenuItem& item, const MainMenu::Rights& rights)
     } else if (item.tag > 0) {
         // Without the right to use the ERP its items stay in sight, greyed, whomever else they are for.
         const bool lacksErp = !rights.mayUseErp && item.mask.startsWith('1');
-        item.isVisible = !rights.isBlocked(item) && (lacksErp || item.allows(rights.kind));
+        item.isVisible = !rights.isBlocked(item) &&
+                         (lacksErp || item.allows(rights.kind) || rights.alsoOpen.contains(item.name));
         item.isEnabled = item.isVisible && !lacksErp;
     }
     if (!item.isGroup()) return item.isVisible = item.isVisible && item.exists();
@@ -103,23 +106,21 @@ void MainMenu::hideTagged()
 void ApplyMenuPermissions(const QString& user)
 {
     if (!IsServerConnected(false)) return;
-    const bool isStore = IsStoreLogin();
     QStringList blocked;
-    try {
-        const db::Rows rows = tenant().query(R"(
-            select upper(esc_menu) as menu from esc_admin
-            where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user
-              and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
-                                             {{"owner", isStore ? GetStoreIdx() : GetFranchiseIdx()},
-                                              {"side", isStore ? "2" : "1"},
-                                              {"user", user}});
-        for (const db::Row& row : rows)
-            blocked += row.text("menu");
-    } catch (const db::Error& error) {
-        qWarning("blocked menus: %s", error.what());
-    }
-    MainMenu::instance().apply(
-        {.kind = TByteLogin::instance().Kind, .mayUseErp = true, .isBlocked = [&](const MenuItem& item) {
-             return blocked.contains(item.name.toUpper());
-         }});
+    for (const db::Row& row : readRows(R"(
+             select upper(esc_menu) as menu from esc_admin
+             where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user
+               and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
+                                       {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
+                                        {"side", IsStoreLogin() ? "2" : "1"},
+                                        {"user", user}}))
+        blocked += row.text("menu");
+    MainMenu::Rights rights;
+    rights.kind = TByteLogin::instance().Kind;
+    rights.mayUseErp = CheckErpPermission(false);
+    if (IsCenterLogin()) rights.alsoOpen = MenuItemsOpenToCenters();
+    rights.isBlocked = [&](const MenuItem& item) {
+        return blocked.contains(item.name.toUpper()) || IsMenuHiddenForFranchise(item.name);
+    };
+    MainMenu::instance().apply(rights);
 }

@@ -41,6 +41,7 @@ class MainMenu : public QObject {
     struct Rights {
         LoginKind kind = LoginKind::None;
         bool mayUseErp = true;
+        QStringList alsoOpen = {}; // whatever their masks say
         std::function<bool(const MenuItem&)> isBlocked;
     };
     void apply(const Rights& rights);

@@ -21,7 +21,7 @@ class MainMenuTest : public testing::Test {
     }
     void logIn(LoginKind kind, bool mayUseErp = true, const QStringList& blocked = {})
     {
-        menu.apply({kind, mayUseErp, [=](const MenuItem& item) { return blocked.contains(item.name); }});
+        menu.apply({kind, mayUseErp, {}, [=](const MenuItem& item) { return blocked.contains(item.name); }});
     }
     // "+" usable, "o" greyed, "-" hidden
     QString state(const QString& name)
