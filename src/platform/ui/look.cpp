@@ -49,6 +49,8 @@ void applyLook(QApplication& application)
     QFont font(readableKoreanFont());
     font.setPointSizeF(9);
     application.setFont(font);
+    // Otherwise a widget's font and palette would no longer reach its children.
+    QApplication::setAttribute(Qt::AA_UseStyleSheetPropagationInWidgetStyles);
     application.setStyleSheet(sheet);
 }
 

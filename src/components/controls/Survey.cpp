@@ -1,0 +1,107 @@
+#include "components/controls/Survey.h"
+
+#include "components/controls/choice.h"
+
+#include <QButtonGroup>
+#include <QComboBox>
+#include <QEvent>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QVBoxLayout>
+
+TSurvey::TSurvey(TSurveyViewType ViewType, QWidget* parent)
+    : QWidget(parent), number(new QLabel(this)), subject(new QLabel(this)), rows(new QVBoxLayout)
+{
+    auto* grid = new QGridLayout(this);
+    grid->setColumnStretch(1, 1);
+    grid->addWidget(number, 0, 0, Qt::AlignTop);
+    grid->addWidget(subject, 0, 1);
+    grid->addLayout(rows, 1, 1);
+    number->setTextFormat(Qt::PlainText);
+    subject->setTextFormat(Qt::PlainText);
+    subject->setWordWrap(true);
+    QFont bold = font();
+    bold.setBold(true);
+    number->setFont(bold);
+    subject->setFont(bold);
+    rows->setSpacing(0);
+    if (ViewType == svEdit) {
+        memo = new QPlainTextEdit(this);
+        memo->setObjectName("Answer");
+        memo->setTabChangesFocus(true);
+        memo->setFixedHeight(8 * memo->fontMetrics().lineSpacing());
+        rows->addWidget(memo);
+    } else if (ViewType == svDrop) {
+        list = new QComboBox(this);
+        list->setObjectName("Answer");
+        list->setFocusPolicy(Qt::StrongFocus);
+        list->installEventFilter(this);
+        rows->addWidget(list, 0, Qt::AlignLeft);
+    } else {
+        choices = new QButtonGroup(this);
+        choices->setExclusive(ViewType == svRadio);
+    }
+}
+
+void TSurvey::SetQuestionNo(const QString& text)
+{
+    number->setText(text);
+}
+
+void TSurvey::SetQuestionSubject(const QString& text)
+{
+    subject->setText(text.trimmed());
+}
+
+void TSurvey::SetEditAble(bool on)
+{
+    if (memo) {
+        memo->setReadOnly(!on);
+        memo->viewport()->setBackgroundRole(on ? QPalette::Base : QPalette::Window);
+        return;
+    }
+    setEnabled(on);
+    QPalette readable = palette(); // the answer is there to be read
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        readable.setColor(QPalette::Disabled, role, readable.color(QPalette::Active, role));
+    setPalette(readable);
+}
+
+void TSurvey::Item_Add(const QString& code, const QString& text, const QString& answer)
+{
+    if (memo) return memo->setPlainText(answer);
+    codes << code;
+    if (list) {
+        const int chosen = code == answer ? list->count() : list->currentIndex();
+        list->addItem(text);
+        list->setCurrentIndex(chosen);
+        return;
+    }
+    auto* choice = new Choice(this);
+    choice->setObjectName("Answer" + code);
+    choice->setRadio(choices->exclusive());
+    choice->setText(text);
+    choice->setChecked(code == answer);
+    choices->addButton(choice, int(codes.size()) - 1);
+    rows->addWidget(choice);
+}
+
+std::optional<QStringList> TSurvey::Return_Result() const
+{
+    if (memo) return QStringList(memo->toPlainText());
+    QStringList chosen;
+    for (int i = 0; i < codes.size(); ++i)
+        if (list ? list->currentIndex() == i : choices->button(i)->isChecked()) chosen << codes[i];
+    if (chosen.isEmpty()) return {};
+    return chosen;
+}
+
+// The wheel scrolls the survey; it changes no answer in passing.
+bool TSurvey::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::Wheel && !list->hasFocus()) {
+        event->ignore();
+        return true;
+    }
+    return QWidget::eventFilter(watched, event);
+}
