@@ -2,6 +2,7 @@
 
 #include "app/installation.h"
 #include "app/login_dialog.h"
+#include "app/password_change.h"
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/first_menu.h"
@@ -484,6 +485,10 @@ void TfmMain::checkMessages()
     clockOffset_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
     showServerTime();
     clock_.start(10'000);
+    if (!usesTempPassword_) return;
+    usesTempPassword_ = !ShowPasswordChange(GetLoginUserIdx());
+    if (usesTempPassword_)
+        ShowMsg("초기 발급된 임시 비밀번호를 사용하고 계십니다.\r비밀번호를 변경해주십시오.");
 }
 
 void TfmMain::showServerTime()

@@ -22,6 +22,7 @@ constexpr auto sheet = R"(
     QGroupBox { border: 1px solid #d3d9df; border-radius: 3px; margin-top: 1.1em; padding: 4px; }
     QGroupBox::title { subcontrol-origin: margin; left: 8px; color: #2a629b; }
     QStatusBar::item { border: none; }
+    QLineEdit:read-only, QPlainTextEdit:read-only { background-color: #eef1f4; }
 )";
 
 } // namespace

@@ -1,0 +1,101 @@
+#include "app/password_change.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "common/switches.h"
+#include "platform/ui/message.h"
+#include "screen/form.h"
+
+#include <QLabel>
+#include <QPushButton>
+
+namespace {
+
+const QList<Field> fields{
+    Field("us_code", "EditID", "아이디").readOnly(),
+    Field("old", "EditPassOld", "기존 비밀번호", Field::Secret).readOnly(),
+    Field("us_pass", "EditPassNew", "변경 할 비밀번호", Field::Secret, 12),
+    Field("again", "EditPassConfirm", "비밀번호 확인", Field::Secret, 12),
+};
+
+const QList<Check> checks{
+    required("us_code", "아이디를 확인해주십시오."),
+    required("us_pass", "변경 할 비밀번호를 확인해주십시오."),
+    required("again", "변경 할 비밀번호를 확인해주십시오."),
+    {"again",
+     [](const Form& form) {
+         return form.value("us_pass").compare(form.value("again"), Qt::CaseInsensitive) == 0;
+     },
+     "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
+    {"us_pass",
+     [](const Form& form) {
+         return form.value("us_pass").compare(GetInstallationSetting("INITIAL_PASSWORD"),
+                                              Qt::CaseInsensitive) != 0;
+     },
+     "초기 발급된 임시 비밀번호는 사용할 수 없습니다."},
+};
+
+// It can be left only by changing the password, or once that has failed.
+class TfmPasswordChange : public FormDialog {
+  public:
+    explicit TfmPasswordChange(const QString& user)
+        : FormDialog("TfmPasswordChange", "비밀번호 관리", fields, {}, QApplication::activeWindow())
+    {
+        setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
+        failure = "변경에 실패하였습니다.";
+        const db::Params key{{"user", user}, {"franchise", GetFranchiseIdx()}};
+        const QString id = LookupFieldValue(
+            "select us_code from directory.erp_user where franchise_idx = :franchise and us_idx = :user",
+            key);
+        form().setValue("us_code", id);
+        setMayLeave(id.isEmpty());
+        save = [this, key](Form& form) {
+            if (tenant().exec(R"(update directory.erp_user
+                    set us_pass = crypt(upper(:password), gen_salt('bf')), us_update_date = sysdate()
+                    where franchise_idx = :franchise and us_idx = :user)",
+                              key + db::Params{{"password", form.value("us_pass")}}) == 1)
+                return true;
+            ShowMsg(failure);
+            return false;
+        };
+        for (QLabel* label : findChildren<QLabel*>())
+            if (label->buddy() == form().control("old")) label->installEventFilter(this);
+    }
+
+    void accept() override
+    {
+        if (!form().check(checks)) return;
+        FormDialog::accept();
+        if (result() == Accepted)
+            ShowMsg("변경에 성공하였습니다.");
+        else
+            setMayLeave(true);
+    }
+    void reject() override
+    {
+        if (mayLeave_ || IsMaintenanceMode()) FormDialog::reject();
+    }
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonDblClick) done(Rejected);
+        return FormDialog::eventFilter(object, event);
+    }
+
+  private:
+    void setMayLeave(bool may)
+    {
+        mayLeave_ = may;
+        findChild<QPushButton*>("BtnOK")->setEnabled(!may);
+        findChild<QPushButton*>("BtnCancel")->setEnabled(may);
+    }
+    bool mayLeave_ = false;
+};
+
+} // namespace
+
+bool ShowPasswordChange(const QString& user)
+{
+    TfmPasswordChange dialog(user);
+    return dialog.exec() == QDialog::Accepted;
+}
