@@ -42,8 +42,8 @@ TfmPrintSujuManager::TfmPrintSujuManager(const StatementRequest& request, QWidge
 {
     setObjectName("TfmPrintSujuManager");
     printers_->setObjectName("OptionPrinters");
-    printers_->setMinimumWidth(150);
     printers_->addItems(print::printerNames());
+    printers_->setMinimumWidth(std::clamp(printers_->sizeHint().width(), 120, 260));
     TIniInfo& settings = TDM::instance().IniInfo;
     printers_->setCurrentText(print::defaultPrinter());
     printers_->setCurrentText(settings.ReadString("PRINTER", "BALJU_HALF", printers_->currentText()));

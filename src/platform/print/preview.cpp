@@ -239,11 +239,13 @@ void Preview::print()
 
 void Preview::savePdf()
 {
-    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    QString path = QFileDialog::getSaveFileName(this, "PDF", folder + '/' + view_->document().title + ".pdf",
-                                                "PDF (*.pdf)");
-    if (path.isEmpty()) return;
-    if (!path.endsWith(".pdf", Qt::CaseInsensitive)) path += ".pdf";
+    QFileDialog dialog(this, "PDF", QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
+                       "PDF (*.pdf)");
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix("pdf");
+    dialog.selectFile(view_->document().title + ".pdf");
+    if (dialog.exec() != QDialog::Accepted) return;
+    const QString path = dialog.selectedFiles().value(0);
     if (!view_->document().savePdf(path)) ShowMsg(path + "생성에 실패하였습니다.");
 }
 

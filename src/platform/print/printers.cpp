@@ -29,17 +29,20 @@ QString defaultPrinter()
 bool send(const Document& document, const QString& printer, int copies)
 {
     if (!printerNames().contains(printer)) return false;
-    if (diversion) {
-        bool sent = true;
-        for (int copy = 0; copy < copies; ++copy)
-            sent &= document.savePdf(
-                QString("%1/%2 %3.pdf").arg(diversion->folder, document.title).arg(++diversion->jobs));
-        return sent;
-    }
-    QPrinter device(QPrinterInfo::printerInfo(printer), QPrinter::HighResolution);
+    QPrinter device(diversion ? QPrinterInfo() : QPrinterInfo::printerInfo(printer),
+                    QPrinter::HighResolution);
     device.setDocName(document.title);
-    device.setCopyCount(copies);
-    return document.print(device);
+    if (!diversion) {
+        device.setCopyCount(copies);
+        return document.print(device);
+    }
+    bool sent = true;
+    for (int copy = 0; copy < copies; ++copy) {
+        device.setOutputFileName(
+            QString("%1/%2 %3.pdf").arg(diversion->folder, document.title).arg(++diversion->jobs));
+        sent &= document.print(device);
+    }
+    return sent;
 }
 
 void divertJobs(const QString& folder, const QStringList& printers)

@@ -1,6 +1,6 @@
 #include "platform/print/preview.h"
 #include "platform/print/printers.h"
-#include "platform/ui/message.h"
+#include "support/screen.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
@@ -22,20 +22,15 @@ Document pages(int count)
 struct PreviewTest : testing::Test {
     Preview preview{"미리보기"};
     PageView& view = preview.view();
-    QStringList messages;
+    test::Messages messages;
 
     PreviewTest()
     {
-        ui::setMessageHandler([this](const QString& text, int) {
-            messages += text;
-            return 1;
-        });
         preview.show();
         preview.activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(&preview));
     }
-    ~PreviewTest() override { ui::setMessageHandler({}); }
-    QPushButton& button(const char* name) { return *preview.findChild<QPushButton*>(name); }
+    QPushButton& button(const char* name) { return *test::find<QPushButton>(preview, name); }
 };
 
 } // namespace
@@ -71,11 +66,34 @@ TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
     preview.setDocument(pages(1));
     divertJobs(folder.path(), {});
     button("BtnPrint").click();
-    EXPECT_EQ(messages, QStringList{"프린터가 없습니다."});
+    EXPECT_EQ(messages.texts, QStringList{"프린터가 없습니다."});
     EXPECT_TRUE(preview.isVisible());
 
     divertJobs(folder.path(), {"사무실"});
     QTest::keyClick(&preview, Qt::Key_P, Qt::ControlModifier);
     EXPECT_TRUE(QTest::qWaitFor([&] { return !preview.isVisible(); }));
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList{"시험 1.pdf"});
+
+    // The printer draws at the size of the paper, whatever its resolution.
+    QProcess reader;
+    reader.start("pdftotext", {"-bbox", folder.filePath("시험 1.pdf"), "-"});
+    ASSERT_TRUE(reader.waitForFinished());
+    const QString boxes = QString::fromUtf8(reader.readAllStandardOutput());
+    EXPECT_TRUE(boxes.contains("xMin=\"56.69")) << qPrintable(boxes); // 20 mm, in points
+}
+
+TEST_F(PreviewTest, savesAPdfWhereTheUserWants)
+{
+    const QTemporaryDir folder;
+    preview.setDocument(pages(2));
+    for (const QString& name : {folder.filePath("명세서"), folder.filePath("none/명세서")}) {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::find<QLineEdit>(dialog, "fileNameEdit")->setText(name);
+            dynamic_cast<QDialog&>(dialog).accept();
+            if (dialog.isVisible()) dynamic_cast<QDialog&>(dialog).reject();
+        });
+        button("BtnPdf").click();
+    }
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList{"명세서.pdf"});
+    EXPECT_TRUE(preview.isVisible());
 }
