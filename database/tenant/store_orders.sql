@@ -644,10 +644,10 @@ create table erp_store_balju_prn_temp (
     f_total_sum       numeric,  -- total of the whole voucher
     franchise_idx     text,  -- member franchise of the voucher; written in franchise-group mode
     ceo_nm            text,  -- receiver's representative; tax invoice only
-    s_biz_type        text,  -- receiver's business type; tax invoice only
-    s_biz_kind        text,  -- receiver's business item; tax invoice only
-    f_biz_type        text,  -- supplier's business type; tax invoice only
-    f_biz_kind        text,  -- supplier's business item; tax invoice only
+    s_biz_type        text,  -- receiver's business item (종목); tax invoice only
+    s_biz_kind        text,  -- receiver's kind of business (업태); tax invoice only
+    f_biz_type        text,  -- supplier's business item (종목); tax invoice only
+    f_biz_kind        text,  -- supplier's kind of business (업태); tax invoice only
     reg_date          text  -- delivery date, printed after the label; for orders the voucher's ship date as YYYY-MM-DD
 );
 create index on erp_store_balju_prn_temp (group_idx, idx);

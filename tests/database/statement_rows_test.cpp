@@ -149,3 +149,33 @@ TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
     EXPECT_EQ(session->value("select count(*) from erp_store_balju_prn_temp where franchise_idx = 'F1'"),
               "30");
 }
+
+TEST_F(StatementRows, SumUpTheMaterialsOfATaxInvoice)
+{
+    test::addOrder(*session, "I1", 4);
+    test::addOrder(*session, "I2", 2);
+    test::addOrder(*session, "I3", 5);
+    session->script(
+        "insert into erp_group_temp (group_temp_idx, data_idx) values ('W', 'I1'), ('W', 'I2'), ('V', 'I3');"
+        "update directory.ecm_store_info set biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1'");
+    const auto row = [&](const char* statement, const char* columns, int group) {
+        session->exec("delete from erp_store_balju_prn_temp");
+        EXPECT_EQ(session->value(statement), "(3,17)"); // one page of four lines, twice
+        return session->value(
+            QByteArray("select string_agg(concat_ws(' ', ") + columns +
+                "), '|' order by idx) from erp_store_balju_prn_temp where group_no = :group",
+            {{"group", group}});
+    };
+    const char* single = "select insert_erpstorebaljub1_prntemp('T', 3, 9, 'I2', '2024-02-01')";
+    EXPECT_EQ(row(single, "jaje_name, jaje_qty, money_sum, tax_sum", 3),
+              "자재098 2 200 20|자재099 10 100 10||");
+    EXPECT_EQ(row(single, "s_biz_kind, s_biz_type, f_money_sum, reg_date", 4),
+              QStringList(4, "음식업 한식 300 2024-02-01").join('|'));
+    const char* period =
+        "select insert_erpstorebaljub2_prntemp('T', 3, 9, 'S1', '001', '2024-02-01', 'CENTER', 'W')";
+    EXPECT_EQ(row(period, "jaje_name, jaje_qty, money_sum", 4),
+              "자재096 4 400|자재097 3 300|자재098 4 400|자재099 20 200");
+    const char* many =
+        "select insert_erpstorebaljub2_prntemp('T', 3, 9, 'S1', 'NULL', '2024-02-01', 'FRANCHISE', 'V')";
+    EXPECT_EQ(row(many, "jaje_name, jaje_qty, money_sum", 3), "자재095 외 4건 1500|||");
+}

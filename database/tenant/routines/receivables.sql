@@ -1,7 +1,8 @@
 -- What a store owes head office.
 
 create function deposit_amount(deposit ecm_ipgeum_record) returns numeric language sql immutable
-return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money else deposit.ipgeum_bank_money end, 0);
+return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money
+                                         else deposit.ipgeum_bank_money end, 0);
 
 -- Orders from their confirmation on, less confirmed returns and deposits, of the days before `until_date`; of
 -- one centre or, without one, of all.
@@ -18,7 +19,7 @@ begin atomic
                        and (r.center_code = receivable.center_code or receivable.center_code is null)), 0)
          - coalesce((select sum(deposit_amount(d)) from ecm_ipgeum_record d
                      where d.store_idx = receivable.store_idx
-                       and d.ipgeum_date::date < until_date
+                       and d.ipgeum_date <= to_char(until_date - interval '1 microsecond', 'YYYY-MM-DD')
                        and (d.center_code = receivable.center_code or receivable.center_code is null)), 0);
 end;
 

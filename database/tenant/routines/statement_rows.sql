@@ -72,7 +72,8 @@ select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_co
        l.balju_list_idx, l.jaje_code, l.unit_gubun, case l.unit_gubun when 'W' then l.jaje_qty else l.unit_qty end,
        l.release_price, l.money_sum, l.tax_sum, l.total_sum,
        case when kind = 1 and statement_rule(h.franchise_idx, 'trace number')
-            then (select max(mng_code) from erp_store_balju_list_ext2 t where t.balju_list_idx = l.balju_list_idx) end
+            then (select max(mng_code) from erp_store_balju_list_ext2 t
+                  where t.balju_list_idx = l.balju_list_idx) end
 from head h cross join debt join line l using (balju_idx)
 left join edm_store_erp_extend e on e.store_idx = h.store_idx
 $$;
@@ -89,6 +90,33 @@ begin
         return query execute format('select * from %I.statement_lines($1, $2)', home) using kind, voucher;
     end loop;
 end $$;
+
+-- Who supplies, head office or its centre, and who receives. In a franchise group the centres are those of the
+-- master.
+create function statement_parties(store text, franchise text, center text, master_idx text, member_idx text,
+                                  supplier text,
+                                  out biz_no text, out store_nm text, out ceo_nm text, out addr text,
+                                  out biz_condition text, out biz_item text,
+                                  out franchise_biz_no text, out franchise_nm text, out franchise_ceoname text,
+                                  out franchise_addr text, out franchise_condition text, out franchise_item text)
+language sql stable set search_path from current as $$
+select s.biz_no, s.store_nm, s.ceo_nm, concat_ws(' ', s.addr, s.addr_detail), s.biz_type, s.biz_kind, supplying.*
+from directory.ecm_store_info s
+left join lateral (
+    select regexp_replace(c.center_biz_no, '[^0-9]', '', 'g'), c.center_name, c.center_ceo_nm,
+           concat_ws(' ', c.center_addr, c.center_addrdetail), c.center_business_condition, c.center_business_type
+    from ecm_controlcenter c
+    where supplier = 'CENTER'
+      and c.franchise_idx = coalesce(master_idx, franchise) and c.center_code = center
+    union all
+    select coalesce(g.franchise_biz_no, f.franchise_biz_no), coalesce(g.franchise_nm, f.franchise_nm),
+           coalesce(g.franchise_ceoname, f.franchise_ceoname), coalesce(g.franchise_addr, f.franchise_addr),
+           f.franchise_biz_type, f.franchise_biz_kind
+    from directory.ecm_franchise f
+    left join ecm_franchise_group g on g.master_franchise_idx = master_idx and g.franchise_idx = member_idx
+    where supplier <> 'CENTER' and f.franchise_idx = franchise) supplying on true
+where s.store_idx = store
+$$;
 
 -- Writes the pages of a voucher. Each comes twice, for the supplier (odd group) and for the receiver, line by
 -- line, and is filled up with rows that carry only what the foot of the page shows. In a franchise group
@@ -110,22 +138,12 @@ begin
         from statement_lines(kind, voucher, master_idx, member_idx) l
         join ecm_jaje_master m on m.franchise_idx = coalesce(master_idx, l.franchise_idx)
                               and m.jaje_code = l.jaje_code
+    ), any_line as (
+        select * from line limit 1
     ), parties as (
-        select s.biz_no, s.store_nm, concat_ws(' ', s.addr, s.addr_detail) as addr, supplying.*
-        from (select * from line limit 1) l
-        join directory.ecm_store_info s using (store_idx)
-        join directory.ecm_franchise f on f.franchise_idx = l.franchise_idx
-        left join ecm_franchise_group g on g.master_franchise_idx = master_idx and g.franchise_idx = member_idx
-        left join ecm_controlcenter c on c.franchise_idx = coalesce(master_idx, l.franchise_idx)
-                                     and c.center_code = l.center_code
-        cross join lateral (
-            select regexp_replace(c.center_biz_no, '[^0-9]', '', 'g'), c.center_name, c.center_ceo_nm,
-                   concat_ws(' ', c.center_addr, c.center_addrdetail)
-            where supplier = 'CENTER'
-            union all
-            select coalesce(g.franchise_biz_no, f.franchise_biz_no), coalesce(g.franchise_nm, f.franchise_nm),
-                   coalesce(g.franchise_ceoname, f.franchise_ceoname), coalesce(g.franchise_addr, f.franchise_addr)
-            where supplier <> 'CENTER') supplying (biz, name, ceo, address)
+        select p.* from any_line l
+        cross join statement_parties(l.store_idx, l.franchise_idx, l.center_code, master_idx, member_idx,
+                                     supplier) p
     )
     insert into erp_store_balju_prn_temp (
         group_idx, group_no, idx, franchise_idx, pageno, misu_sum, last_ipgum, last_misu, reg_date,
@@ -137,10 +155,10 @@ begin
            concat(page + 1, '/', any_line.pages), any_line.misu_sum, any_line.last_ipgum, any_line.last_misu,
            any_line.day::text, any_line.f_money_sum, any_line.f_tax_sum, any_line.f_total_sum,
            l.count_no, case when l.count_no is not null then voucher end, p.biz_no, p.store_nm, p.addr,
-           p.biz, p.name, p.ceo, p.address,
+           p.franchise_biz_no, p.franchise_nm, p.franchise_ceoname, p.franchise_addr,
            l.jaje_name || coalesce(':' || l.trace_number, ''), l.standard_type, l.unit, l.qty,
            l.release_price, l.money_sum, l.tax_sum, l.total_sum
-    from (select * from line limit 1) any_line
+    from any_line
     cross join generate_series(1, any_line.pages * per_page) slot
     cross join lateral (select (slot - 1) / per_page as page) pages
     cross join generate_series(0, 1) copy
@@ -180,7 +198,8 @@ language sql as
 -- The vouchers of a member of the franchise group.
 create function insert_erpstorebalju_prntemp2(
     arg_master_franchise_idx text, arg_franchise_idx text, arg_group_idx text, arg_group_no integer,
-    arg_idx_no integer, arg_jeonpyo_idx text, arg_print_option integer, arg_fran_or_center text, arg_sort_name text,
+    arg_idx_no integer, arg_jeonpyo_idx text, arg_print_option integer, arg_fran_or_center text,
+    arg_sort_name text,
     out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
 'select * from write_statement(1, arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no,
