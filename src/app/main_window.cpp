@@ -27,6 +27,13 @@ constexpr QSize screenSizes[] = {{1024, 768},  {1152, 864},  {1280, 720}, {1280,
 
 TfmMain* mainWindow = nullptr;
 
+void show(QLabel* panel, const QString& text, bool isAlert)
+{
+    panel->setText(text);
+    panel->setProperty("isAlert", isAlert);
+    panel->style()->polish(panel);
+}
+
 } // namespace
 
 struct TfmMain::Button {
@@ -71,7 +78,7 @@ TfmMain::TfmMain()
     tabs_ = new QTabBar(centre);
     tabs_->setObjectName("bsSkinMDITabsBar1");
     tabs_->setExpanding(false);
-    tabs_->setTabsClosable(true);
+    tabs_->setDrawBase(false);
     tabs_->setSelectionBehaviorOnRemove(QTabBar::SelectPreviousTab);
     tabs_->setFocusPolicy(Qt::NoFocus);
     layout->addWidget(tabs_);
@@ -85,7 +92,6 @@ TfmMain::TfmMain()
         stack_->setCurrentIndex(index);
         showCurrent();
     });
-    connect(tabs_, &QTabBar::tabCloseRequested, this, [this](int index) { stack_->widget(index)->close(); });
 
     connect(&MainMenu::instance(), &MainMenu::changed, this, &TfmMain::buildMenu);
     buildMenu();
@@ -129,12 +135,12 @@ void TfmMain::buildToolbar()
     layout->setContentsMargins(4, 3, 10, 3);
     layout->setSpacing(1);
     for (const Button& button : buttons()) {
+        if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(10);
         auto* control = new QToolButton(toolbar_);
         control->setObjectName(button.name);
         control->setText(button.caption);
         control->setIcon(ui::icon(button.icon));
         control->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-        control->setAutoRaise(true);
         control->setFocusPolicy(Qt::NoFocus);
         control->setShortcut(button.keys);
         control->setToolTip(
@@ -396,6 +402,12 @@ void TfmMain::add(Screen* screen)
 {
     const int index = stack_->addWidget(screen);
     tabs_->addTab(screen->windowTitle());
+    auto* close = new QToolButton;
+    close->setIcon(ui::icon("close"));
+    close->setIconSize({10, 10});
+    close->setFocusPolicy(Qt::NoFocus);
+    connect(close, &QToolButton::clicked, screen, &QWidget::close);
+    tabs_->setTabButton(index, QTabBar::RightSide, close);
     connect(screen, &QWidget::windowTitleChanged, this, [this, screen](const QString& title) {
         tabs_->setTabText(stack_->indexOf(screen), title);
         showCurrent();
@@ -455,11 +467,11 @@ void TfmMain::showServerState()
 {
     const QString server = "서버" + QString::number(TDM::instance().NameServerConfig.ServerNo);
     if (tenant().isOpen()) {
-        serverState_->setText(server + " 연결");
+        ::show(serverState_, server + " 연결", false);
         check_.start();
         return;
     }
-    serverState_->setText(server + " 끊김");
+    ::show(serverState_, server + " 끊김", true);
     check_.stop();
     if (TByteLogin::instance().LoginState())
         note_.PostItShow("서버가 끊어졌습니다.\r인터넷 상태를 확인해 주십시오.", mkError, spRightBottom,
@@ -479,9 +491,7 @@ void TfmMain::checkMessages()
         join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version
         where e.gubun = '2')");
     if (rows.isEmpty()) return;
-    upgrade_->setText("업데이트 체크");
-    upgrade_->setProperty("isNew", rows.first().text("upgrade_version") != GetAppVersion());
-    upgrade_->style()->polish(upgrade_);
+    ::show(upgrade_, "업데이트 체크", rows.first().text("upgrade_version") != GetAppVersion());
     clockOffset_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
     showServerTime();
     clock_.start(10'000);

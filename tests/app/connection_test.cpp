@@ -59,7 +59,8 @@ TEST_F(ConnectionTest, ComesBackByItselfOrSaysThatItIsAway)
     const auto notes = QApplication::topLevelWidgets();
     const auto note = std::ranges::find(notes, QString("TJovMsgForm"), &QObject::objectName);
     ASSERT_NE(note, notes.end());
-    EXPECT_EQ(test::find<QLabel>(**note, "lblMsg")->text(), "서버가 끊어졌습니다.\n인터넷 상태를 확인해 주십시오.");
+    EXPECT_EQ(test::find<QLabel>(**note, "lblMsg")->text(),
+              "서버가 끊어졌습니다.\n인터넷 상태를 확인해 주십시오.");
 
     allowConnections(true);
     EXPECT_TRUE(IsServerConnected());

@@ -17,12 +17,39 @@ QString readableKoreanFont()
 
 constexpr auto sheet = R"(
     QToolTip { border: 1px solid #b8c2cc; padding: 2px 4px; }
-    QMenuBar { border-bottom: 1px solid #d3d9df; }
-    QMenuBar::item { padding: 4px 9px; }
+    QMenuBar { background: #ffffff; border-bottom: 1px solid #e3e8ec; }
+    QMenuBar::item { padding: 5px 9px; background: transparent; }
+    QMenuBar::item:selected { background: #dfe9f3; }
+    QMenu { background: #ffffff; border: 1px solid #b8c2cc; padding: 3px 0; }
+    QMenu::item { padding: 4px 26px 4px 22px; }
+    QMenu::item:selected { background: #dfe9f3; color: #222b34; }
+    QMenu::item:disabled { color: #9aa3ac; }
+    QMenu::separator { height: 1px; background: #d3d9df; margin: 3px 8px; }
     QGroupBox { border: 1px solid #d3d9df; border-radius: 3px; margin-top: 1.1em; padding: 4px; }
     QGroupBox::title { subcontrol-origin: margin; left: 8px; color: #2a629b; }
+    QPushButton { background: #ffffff; border: 1px solid #bcc6cf; border-radius: 3px; padding: 3px 12px; min-width: 44px; }
+    QPushButton:hover { border-color: #2a629b; background: #f4f8fb; }
+    QPushButton:focus { border-color: #2a629b; }
+    QPushButton:pressed, QPushButton:checked { background: #dfe9f3; }
+    QPushButton:default { border-color: #2a629b; color: #2a629b; }
+    QPushButton:disabled { color: #9aa3ac; border-color: #d3d9df; background: #f3f5f7; }
+    QToolButton { border: 1px solid transparent; border-radius: 3px; padding: 3px 6px; }
+    QToolButton:hover { background: #e6eef5; }
+    QToolButton:pressed, QToolButton:checked { background: #cfdfee; }
+    QTabBar::tab { background: transparent; color: #55606b; border-bottom: 2px solid transparent; padding: 5px 4px 4px 12px; }
+    QTabBar::tab:hover { background: #e9eef3; }
+    QTabBar::tab:selected { background: #ffffff; color: #2a629b; border-bottom: 2px solid #2a629b; }
+    QScrollBar:vertical { width: 12px; background: #f3f5f7; margin: 0; }
+    QScrollBar:horizontal { height: 12px; background: #f3f5f7; margin: 0; }
+    QScrollBar::handle { background: #c5ced6; border-radius: 4px; margin: 2px; min-width: 28px; min-height: 28px; }
+    QScrollBar::handle:hover { background: #a7b3be; }
+    QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }
+    QScrollBar::add-page, QScrollBar::sub-page { background: transparent; }
+    QStatusBar { border-top: 1px solid #d3d9df; }
     QStatusBar::item { border: none; }
     QLineEdit:read-only, QPlainTextEdit:read-only { background-color: #eef1f4; }
+    QStatusBar QLabel { padding: 1px 8px; border-right: 1px solid #d3d9df; }
+    QLabel[isAlert="true"] { color: #c0392b; }
 )";
 
 } // namespace
