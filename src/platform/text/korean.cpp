@@ -7,12 +7,34 @@ namespace korean {
 namespace {
 
 struct Converter {
-    iconv_t handle = iconv_open("CP949", "UTF-8");
+    Converter(const char* to, const char* from) : handle(iconv_open(to, from)) {}
     ~Converter()
     {
         if (handle != iconv_t(-1)) iconv_close(handle);
     }
+    QByteArray convert(QByteArray source) const;
+
+    const iconv_t handle;
 };
+
+QByteArray Converter::convert(QByteArray source) const
+{
+    // Two bytes of Hangul are three in UTF-8.
+    QByteArray result(source.size() * 2, Qt::Uninitialized);
+    char* in = source.data();
+    char* out = result.data();
+    size_t inLeft = size_t(source.size()), outLeft = size_t(result.size());
+    while (inLeft > 0 && iconv(handle, &in, &inLeft, &out, &outLeft) == size_t(-1)) {
+        *out++ = '?';
+        --outLeft;
+        do {
+            ++in;
+            --inLeft;
+        } while (inLeft > 0 && (*in & 0xC0) == 0x80);
+    }
+    result.truncate(out - result.data());
+    return result;
+}
 
 // The end of the character that starts at `at`.
 qsizetype characterEnd(const QString& text, qsizetype at)
@@ -39,22 +61,14 @@ qsizetype lineEnd(const QString& text, qsizetype from, int bytes)
 
 QByteArray encoded(const QString& text)
 {
-    static thread_local const Converter converter;
-    QByteArray source = text.toUtf8();
-    QByteArray result(source.size(), Qt::Uninitialized);
-    char* in = source.data();
-    char* out = result.data();
-    size_t inLeft = size_t(source.size()), outLeft = size_t(result.size());
-    while (inLeft > 0 && iconv(converter.handle, &in, &inLeft, &out, &outLeft) == size_t(-1)) {
-        *out++ = '?';
-        --outLeft;
-        do {
-            ++in;
-            --inLeft;
-        } while (inLeft > 0 && (*in & 0xC0) == 0x80);
-    }
-    result.truncate(out - result.data());
-    return result;
+    static thread_local const Converter converter("CP949", "UTF-8");
+    return converter.convert(text.toUtf8());
+}
+
+QString decoded(const QByteArray& text)
+{
+    static thread_local const Converter converter("UTF-8", "CP949");
+    return QString::fromUtf8(converter.convert(text));
 }
 
 QString left(const QString& text, int bytes)

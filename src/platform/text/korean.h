@@ -8,6 +8,7 @@ namespace korean {
 
 // A character that the code page lacks becomes "?".
 QByteArray encoded(const QString& text);
+QString decoded(const QByteArray& text);
 inline int length(const QString& text)
 {
     return int(encoded(text).size());
