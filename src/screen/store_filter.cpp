@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "screen/store_pickers.h"
 
 #include <QAction>
 #include <QLineEdit>
@@ -50,9 +51,28 @@ std::optional<db::Value> StoreFilter::value(const QByteArray& parameter) const
     return stores();
 }
 
-QStringList StoreFilter::stores() const
+static QString codeOf(const FilterBar& bar, const QByteArray& name)
 {
-    return {};
+    const auto* filter = qobject_cast<ChoiceFilter*>(bar.find(name));
+    return filter ? filter->code() : QString();
 }
 
-void StoreFilter::pick() {}
+QStringList StoreFilter::stores() const
+{
+    const bool byKey = options_.match != ByName && !key_.isEmpty();
+    const bool byName = options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty());
+    QStringList keys;
+    for (const db::Row& row : tenant().query("select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open)",
+                                             {{"user", GetLoginUserIdx()}, {"brand", codeOf(bar_, "brand")}, {"store", byKey ? key_ : QString()},
+                                              {"name", byName ? text() : QString()}, {"supervisor", codeOf(bar_, "supervisor")}, {"open", codeOf(bar_, "open")}}))
+        keys += row.text("store_idx");
+    return keys;
+}
+
+void StoreFilter::pick()
+{
+    QString brand = codeOf(bar_, "brand"), key = key_, name = text();
+    if (!FindOrPickStore(brand, key, name)) return;
+    if (auto* filter = qobject_cast<ChoiceFilter*>(bar_.find("brand"))) filter->choose(brand);
+    setStore(key, name);
+}
