@@ -4,6 +4,11 @@
 #include "common/switches.h"
 #include "components/reg_edit.h"
 #include "platform/folders.h"
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QStandardPaths>
 
 void InitMainFolders(const QString& title)
 {

@@ -3,6 +3,18 @@
 #include "common/login.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include <QCheckBox>
+#include <QDialog>
+#include <QGridLayout>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QPaintEvent>
+#include <QPainter>
+#include <QPushButton>
+#include <QWindow>
+#include <QLabel>
 
 namespace {
 

@@ -6,6 +6,9 @@
 #include "platform/ui/busy.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include <QSplashScreen>
+#include <QCursor>
+#include <QPainter>
 
 namespace {
 

@@ -16,6 +16,18 @@
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include <QCloseEvent>
+#include <QLabel>
+#include <QMenu>
+#include <QMenuBar>
+#include <QStackedWidget>
+#include <QStatusBar>
+#include <QTabBar>
+#include <QToolButton>
+#include <QHBoxLayout>
+#include <QVBoxLayout>
+#include <QComboBox>
+#include <QStyle>
 
 namespace {
 

@@ -9,6 +9,8 @@
 
 #include <QLabel>
 #include <QPushButton>
+#include <QApplication>
+#include <QEvent>
 
 namespace {
 

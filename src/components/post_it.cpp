@@ -1,6 +1,15 @@
 #include "components/post_it.h"
 
 #include "platform/ui/look.h"
+#include <QEasingCurve>
+#include <QGridLayout>
+#include <QLabel>
+#include <QLayout>
+#include <QPainter>
+#include <QPropertyAnimation>
+#include <QScreen>
+#include <QStyle>
+#include <QTimer>
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "platform/net/http.h"
 
 #include <QBuffer>
+#include <QHash>
 
 namespace {
 

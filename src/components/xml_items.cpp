@@ -2,6 +2,7 @@
 
 #include <QFile>
 #include <QScopedValueRollback>
+#include <QRegularExpression>
 
 void TXMLItem::changed()
 {

@@ -6,6 +6,15 @@
 #include "platform/ui/message.h"
 
 #include <QButtonGroup>
+#include <QAbstractButton>
+#include <QComboBox>
+#include <QGroupBox>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QProgressBar>
+#include <QRadioButton>
+#include <QSpinBox>
+#include <QTimer>
 
 StatementPreview::StatementPreview(const StatementRequest& request, bool fullPage, QWidget* owner)
     : Preview("거래명세서 출력 미리보기", owner), request_(request), rows_(request.kind, fullPage)

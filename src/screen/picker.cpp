@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
+#include <QApplication>
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
                            const QList<std::pair<QByteArray, QString>>& cursor)

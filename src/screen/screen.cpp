@@ -1,6 +1,7 @@
 #include "screen/screen.h"
 
 #include "platform/ui/message.h"
+#include <QEvent>
 
 namespace {
 Workspace*& current()

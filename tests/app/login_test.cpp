@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 #include <QTest>
+#include <QCheckBox>
 
 // The program before its first login, on the demo chain.
 class ProgramTest : public testing::Test {

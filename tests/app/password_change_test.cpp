@@ -2,7 +2,10 @@
 #include "common/dm.h"
 #include "support/screen.h"
 
+#include <QDialog>
 #include <gtest/gtest.h>
+#include <QPushButton>
+#include <QTemporaryDir>
 
 class PasswordChange : public testing::Test {
   protected:

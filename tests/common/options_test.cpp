@@ -6,6 +6,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QTemporaryDir>
 
 // Franchise F1 has the brands B1 (stores S1, S2), B2 (S3) and B3; franchise F2 has B4.
 class Options : public testing::Test {

@@ -10,6 +10,8 @@
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QComboBox>
+#include <QSpinBox>
 
 class Statements : public testing::Test {
   protected:

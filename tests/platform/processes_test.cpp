@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 #include <QProcess>
+#include <QCoreApplication>
+#include <QFile>
+#include <QTemporaryDir>
 
 TEST(Processes, AreEndedByTheNameOfTheirProgram)
 {

@@ -4,6 +4,10 @@
 #include "platform/db/installation.h"
 
 #include <QCryptographicHash>
+#include <QCoreApplication>
+#include <QDir>
+#include <QDirIterator>
+#include <QFile>
 
 namespace test {
 

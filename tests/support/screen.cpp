@@ -5,6 +5,8 @@
 
 #include <QComboBox>
 #include <QTest>
+#include <QAbstractButton>
+#include <QTimer>
 
 namespace test {
 

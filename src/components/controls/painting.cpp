@@ -1,4 +1,5 @@
 #include "components/controls/painting.h"
+#include <QPainterPath>
 
 namespace controls {
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <QDataStream>
 #include <stdexcept>
+#include <QIODevice>
 
 QImage TImageBaseFilter::toPixels(const QImage& source)
 {

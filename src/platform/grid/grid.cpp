@@ -10,6 +10,7 @@
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
+#include <QLineEdit>
 
 namespace grid {
 
@@ -190,7 +191,6 @@ void Grid::setColumns(const Columns& columns)
     model_.setColumns(columns);
     const QFontMetrics metrics = fontMetrics();
     const double scale = metrics.height() / 15.0; // widths are given for the usual font
-    bool hasFooter = false;
     for (int i = 0; i < columns.size(); ++i) {
         const Column& column = columns[i];
         int caption = 0;
@@ -198,12 +198,18 @@ void Grid::setColumns(const Columns& columns)
             caption = std::max(caption, metrics.horizontalAdvance(line) + 22);
         table_.setColumnWidth(i, std::max(qRound(column.format.width * scale), column.isTick ? 0 : caption));
         table_.setColumnHidden(i, column.isHidden || column.isExportOnly);
-        hasFooter |= column.footer != NoFooter || !column.ratioOf.first.isEmpty();
     }
-    footer_->setVisible(hasFooter);
+    footer_->setVisible(hasFooter());
     header_->refresh();
     header_->setSortIndicatorShown(false);
     setFrozen(frozenColumns_);
+}
+
+bool Grid::hasFooter() const
+{
+    return std::any_of(model_.columns().begin(), model_.columns().end(), [](const Column& column) {
+        return column.footer != NoFooter || !column.ratioOf.first.isEmpty();
+    });
 }
 
 void Grid::setFooterLabel(const QString& label)

@@ -26,6 +26,8 @@ class Grid : public QWidget {
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
     // The caption of the total row, in its first column without a value.
     void setFooterLabel(const QString& label);
+    const QString& footerLabel() const { return footerLabel_; }
+    bool hasFooter() const;
     // Columns that stay in view when the others are scrolled.
     void setFrozen(int columns);
 

@@ -3,6 +3,7 @@
 #include "platform/ui/look.h"
 
 #include <numeric>
+#include <QFont>
 
 namespace grid {
 
@@ -63,13 +64,18 @@ int Model::find(const QList<std::pair<QByteArray, QString>>& key) const
     return -1;
 }
 
-QString Model::stored(int source, int column) const
+QString Model::storedIn(int source, int column) const
 {
     const int field = fields_.value(column, -1);
     if (field < 0) return {};
     const auto replaced = replaced_.constFind(source);
     return replaced != replaced_.constEnd() ? replaced->text(rows_.name(field).toUtf8())
                                             : rows_.text(source, field);
+}
+
+QString Model::stored(int line, int column) const
+{
+    return storedIn(lines_[size_t(line)], column);
 }
 
 std::optional<db::Decimal> Model::ratio(const Column& column,
@@ -149,7 +155,7 @@ QString Model::text(int line, int column) const
     const int source = lines_[size_t(line)];
     if (source >= 0) {
         if (shown.isOncePerGroup && repeats_[size_t(line)]) return {};
-        return shown.format.text(stored(source, column));
+        return shown.format.text(storedIn(source, column));
     }
     const Subtotal& subtotal = subtotals_[size_t(-source - 1)];
     if (subtotal.sums[column]) return shown.format.text(*subtotal.sums[column]);
@@ -283,7 +289,7 @@ QVariant Model::data(const QModelIndex& index, int role) const
     case Qt::DisplayRole:
         return isTick && isData(line) ? QVariant() : text(line, column);
     case Qt::EditRole:
-        return isData(line) ? stored(lines_[size_t(line)], column) : QVariant();
+        return isData(line) ? stored(line, column) : QVariant();
     case Qt::CheckStateRole:
         if (isTick && isData(line)) return isTicked(line) ? Qt::Checked : Qt::Unchecked;
         return {};
@@ -318,7 +324,7 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
         return true;
     }
     if (role != Qt::EditRole || !onEdit || !isData(index.row())) return false;
-    if (value.toString() == stored(lines_[size_t(index.row())], index.column())) return true;
+    if (value.toString() == stored(index.row(), index.column())) return true;
     return onEdit(index.row(), columns_[index.column()], value.toString());
 }
 

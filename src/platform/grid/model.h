@@ -32,6 +32,7 @@ class Model : public QAbstractTableModel {
     int find(const QList<std::pair<QByteArray, QString>>& key) const;
 
     QString text(int line, int column) const;
+    QString stored(int line, int column) const; // of a data line, as the database gave it
     Style style(int line, int column) const;
     // Columns that a subtotal's label covers.
     int labelSpan(int line) const;
@@ -76,7 +77,7 @@ class Model : public QAbstractTableModel {
         QList<std::optional<db::Decimal>> sums; // by column
     };
     void arrange();
-    QString stored(int source, int column) const;
+    QString storedIn(int source, int column) const;
     std::optional<db::Decimal> ratio(const Column& column,
                                      const std::function<db::Decimal(const QByteArray&)>& sumOf) const;
 

@@ -2,6 +2,7 @@
 
 #include <QFontDatabase>
 #include <QStyleFactory>
+#include <QPalette>
 
 namespace ui {
 

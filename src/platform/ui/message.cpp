@@ -2,6 +2,8 @@
 
 #include <QApplication>
 #include <QMessageBox>
+#include <QAbstractButton>
+#include <QPushButton>
 
 namespace {
 ui::MessageHandler& handler()

@@ -10,6 +10,9 @@
 #include <gtest/gtest.h>
 #include <QSignalSpy>
 #include <QTest>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QSpinBox>
 
 using Commands = TRkImgTableEditCtr;
 

@@ -1,6 +1,8 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QElapsedTimer>
+#include <QHeaderView>
 
 using grid::Column;
 

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QFont>
+#include <QFontMetricsF>
+#include <QRegularExpression>
 
 using namespace print;
 

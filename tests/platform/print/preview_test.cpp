@@ -5,6 +5,9 @@
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QPushButton>
+#include <QScrollBar>
+#include <QProcess>
 
 using namespace print;
 
