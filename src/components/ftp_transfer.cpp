@@ -76,7 +76,7 @@ class TFrmJovFTPSRForm : public QDialog {
             succeeded_ = direction_ == TJovFTPSendRecv::Receive ? receive() : send();
         } catch (const net::FtpStopped&) {
             log("전송 취소");
-        } catch (const net::FtpError& error) {
+        } catch (const net::Error& error) {
             if (direction_ == TJovFTPSendRecv::Send) ShowMsg(error.what());
         }
         ftp_.reset();
@@ -131,7 +131,7 @@ class TFrmJovFTPSRForm : public QDialog {
             return file.commit();
         } catch (const net::FtpStopped&) {
             log("전송 취소");
-        } catch (const net::FtpError&) {
+        } catch (const net::Error&) {
         }
         return false;
     }
@@ -147,7 +147,7 @@ class TFrmJovFTPSRForm : public QDialog {
             log("파일이 존재하지 않습니다.");
             return false;
         }
-        if (!file.open(QFile::ReadOnly)) throw net::FtpError(file.errorString().toStdString());
+        if (!file.open(QFile::ReadOnly)) throw net::Error(file.errorString().toStdString());
         log("FTP Connect");
         open(settings_.Passive);
         ftp_->connect();
@@ -183,7 +183,7 @@ class TFrmJovFTPSRForm : public QDialog {
         log(announcement);
         try {
             action();
-        } catch (const net::FtpError&) {
+        } catch (const net::Error&) {
             log(name + " 실패");
             throw;
         }

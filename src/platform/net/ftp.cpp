@@ -14,7 +14,7 @@ namespace {
 QString checked(const QString& path)
 {
     if (std::any_of(path.begin(), path.end(), [](QChar c) { return c.unicode() < ' '; }))
-        throw FtpError("a file name can't hold control characters");
+        throw Error("a file name can't hold control characters");
     return path;
 }
 
@@ -24,7 +24,7 @@ struct Ftp::Connection {
     Connection(const FtpServer& server, std::function<void()> idle) : server(server), idle(std::move(idle))
     {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-        if (ready != CURLE_OK || !request || !runner) throw FtpError("the FTP client does not start");
+        if (ready != CURLE_OK || !request || !runner) throw Error("the FTP client does not start");
     }
     ~Connection()
     {
@@ -128,8 +128,8 @@ void Ftp::Connection::run(const std::function<bool()>& enough)
             result = message ? message->data.result : CURLE_FAILED_INIT;
             end();
             if (result == CURLE_OK) return;
-            if (reply >= 400) throw FtpError(replyText.toStdString());
-            throw FtpError(*error ? error : curl_easy_strerror(result));
+            if (reply >= 400) throw Error(replyText.toStdString());
+            throw Error(*error ? error : curl_easy_strerror(result));
         }
         live();
     }
@@ -161,7 +161,7 @@ void Ftp::Connection::rename(const QString& from, const QString& to)
         perform(commands);
     } catch (const FtpStopped&) {
         throw;
-    } catch (const FtpError&) {
+    } catch (const Error&) {
         // Some servers never rename over an existing file.
         perform(QStringList{"*DELE " + to} + commands);
     }
@@ -198,7 +198,7 @@ std::optional<qint64> Ftp::size(const QString& path)
         connection_->run();
     } catch (const FtpStopped&) {
         throw;
-    } catch (const FtpError&) {
+    } catch (const Error&) {
         if (connection_->result == CURLE_REMOTE_FILE_NOT_FOUND) return {};
         throw;
     }
@@ -244,11 +244,11 @@ void Ftp::upload(QIODevice& file, const QString& path, bool asText)
             curl_easy_setopt(request, CURLOPT_INFILESIZE_LARGE, curl_off_t(file.size()));
         connection_->run();
         connection_->rename(partial, path);
-    } catch (const FtpError&) {
+    } catch (const Error&) {
         const std::exception_ptr error = std::current_exception();
         try {
             connection_->perform({"*DELE " + partial});
-        } catch (const FtpError&) {
+        } catch (const Error&) {
         }
         std::rethrow_exception(error);
     }

@@ -1,22 +1,18 @@
 #pragma once
+#include "platform/net/error.h"
+
 #include <functional>
 #include <memory>
 #include <optional>
 #include <QByteArray>
 #include <QString>
-#include <stdexcept>
 
 class QIODevice;
 
 namespace net {
 
-// What the server or the network said.
-class FtpError : public std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-class FtpStopped : public FtpError {
-    using FtpError::FtpError;
+class FtpStopped : public Error {
+    using Error::Error;
 };
 
 struct FtpServer {
@@ -27,7 +23,7 @@ struct FtpServer {
     int connectTimeout = 30'000; // milliseconds
 };
 
-// One connection to an FTP server. Each call returns when its work is done, or throws FtpError. Names travel
+// One connection to an FTP server. Each call returns when its work is done, or throws Error. Names travel
 // in UTF-8; a path without a leading slash starts from the folder of the login.
 class Ftp {
   public:

@@ -59,6 +59,7 @@ write_enable=YES
 anon_upload_enable=YES
 anon_other_write_enable=YES
 anon_world_readable_only=NO
+ascii_upload_enable=YES
 )")
                                                 .arg(port)
                                                 .arg(folder->path())
@@ -157,10 +158,14 @@ TEST_F(FtpTransfer, ThereAndBackUnderAKoreanName)
     EXPECT_EQ(percents.last(), 100);
 }
 
-TEST_F(FtpTransfer, ActiveModeReplacesAFileAndAnEmptyOneComesBack)
+TEST_F(FtpTransfer, ReplacesFilesAlsoInActiveModeAsTextOrEmpty)
 {
     ftp.Passive = false;
-    write(onServer("empty"), "old");
+    ftp.TransferType = ftASCII;
+    write(onServer("text"), "old");
+    write(local("text"), "one\ntwo\n");
+    ASSERT_TRUE(execute(TJovFTPSendRecv::Send, local("text"), "text"));
+    EXPECT_EQ(content(onServer("text")), "one\ntwo\n");
     write(local("empty"), "");
     ASSERT_TRUE(execute(TJovFTPSendRecv::Send, local("empty"), "empty"));
     EXPECT_EQ(content(onServer("empty")), "");
