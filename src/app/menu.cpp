@@ -1,6 +1,7 @@
 #include "app/menu.h"
 
 #include "app/main_window.h"
+#include "sales/screens.h"
 
 namespace {
 
@@ -140,7 +141,7 @@ std::vector<MenuItem> mainMenuItems()
         }},
         {"N48", "판매 매출관리", 1, {
             {"N49", "매출 관리", 1, {
-                {"MENU_fmSaleInquiryForToday", "금일 매출 조회", 1, "11100"},
+                {"MENU_fmSaleInquiryForToday", "금일 매출 조회", 1, "11100", ShowSaleInquiryForTodayForm},
                 {"MENU_fmSaleInquiryForPeriod", "기간 별 매출 조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForTime", "시간대 별 매출 조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForComparisonPeriod", "대비 기간 별 매출조회", 1, "11100"},

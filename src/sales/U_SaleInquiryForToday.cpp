@@ -1,4 +1,4 @@
-#include "sales/U_SaleInquiryForToday.h"
+#include "sales/screens.h"
 
 #include "screen/report.h"
 #include "screen/subjects.h"
@@ -9,7 +9,8 @@ using grid::Count, grid::Money, grid::Sum;
 static const Report saleInquiryForToday{
     .name = "TfmSaleInquiryForToday",
     .title = "금일매출조회",
-    .filters = {filter::brand(filter::BrandFirst::All), filter::store(), filter::supervisor(), filter::openStores(), filter::day()},
+    .filters = {filter::brand(filter::BrandFirst::All), filter::store(), filter::supervisor(),
+                filter::openStores(), filter::day()},
     .lists = {{
         .name = "DBAdvGrid1",
         .title = "매장 목록",

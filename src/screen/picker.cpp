@@ -4,12 +4,12 @@
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
+#include <QApplication>
 #include <QDialogButtonBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
-#include <QApplication>
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
                            const QList<std::pair<QByteArray, QString>>& cursor)

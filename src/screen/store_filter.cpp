@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "platform/ui/icons.h"
 #include "screen/store_pickers.h"
 
 #include <QAction>
@@ -14,8 +15,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     place(edit_, options.object, 140);
     edit_->setPlaceholderText("매장명");
     edit_->setEnabled(!IsStoreLogin());
-    QAction* action = edit_->addAction(style()->standardIcon(QStyle::SP_FileDialogContentsView),
-                                       QLineEdit::TrailingPosition);
+    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("매장 찾기");
     connect(action, &QAction::triggered, this, &StoreFilter::pick);
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
@@ -62,9 +62,14 @@ QStringList StoreFilter::stores() const
     const bool byKey = options_.match != ByName && !key_.isEmpty();
     const bool byName = options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty());
     QStringList keys;
-    for (const db::Row& row : tenant().query("select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open)",
-                                             {{"user", GetLoginUserIdx()}, {"brand", codeOf(bar_, "brand")}, {"store", byKey ? key_ : QString()},
-                                              {"name", byName ? text() : QString()}, {"supervisor", codeOf(bar_, "supervisor")}, {"open", codeOf(bar_, "open")}}))
+    for (const db::Row& row :
+         tenant().query("select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open)",
+                        {{"user", GetLoginUserIdx()},
+                         {"brand", codeOf(bar_, "brand")},
+                         {"store", byKey ? key_ : QString()},
+                         {"name", byName ? text() : QString()},
+                         {"supervisor", codeOf(bar_, "supervisor")},
+                         {"open", codeOf(bar_, "open")}}))
         keys += row.text("store_idx");
     return keys;
 }

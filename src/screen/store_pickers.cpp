@@ -9,8 +9,12 @@ static const Picker storeInfoList{
     .title = "매장 리스트",
     .searchObject = "OptionStore",
     .searchLabel = "매장명",
-    .columns = {{"STORE_CD", "매장코드", grid::Centre}, {"STORE_NM", "매장명"}, {"CEO_NM", "대표자명", grid::Centre}, {"STORE_USE_TEXT", "사용여부", grid::Centre},
-                {"SHOP_OPEN_DATE", "개점날자", grid::Day}, {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}},
+    .columns = {{"STORE_CD", "매장코드", grid::Centre},
+                {"STORE_NM", "매장명"},
+                {"CEO_NM", "대표자명", grid::Centre},
+                {"STORE_USE_TEXT", "사용여부", grid::Centre},
+                {"SHOP_OPEN_DATE", "개점날자", grid::Day},
+                {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}},
     .statement = R"(
         select s.*, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
         from store_scope(:user, :brand) s

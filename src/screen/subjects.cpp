@@ -7,7 +7,9 @@ namespace filter {
 
 MakeFilter brand(BrandFirst first)
 {
-    const auto choices = [first](const FilterBar&) { return brandChoices(first == BrandFirst::All ? "전체" : ""); };
+    const auto choices = [first](const FilterBar&) {
+        return brandChoices(first == BrandFirst::All ? "전체" : "");
+    };
     return choice("brand", {.object = "OptionBrand",
                             .label = "매장",
                             .choices = choices,
@@ -29,7 +31,9 @@ MakeFilter supervisor()
                          {{"franchise", GetFranchiseIdx()}}, "전체");
     };
     return [choices](FilterBar& bar) {
-        auto* filter = new ChoiceFilter(bar, "supervisor", {.object = "OptionMngNM", .label = "담당자", .choices = choices, .after = "brand", .width = 90});
+        auto* filter = new ChoiceFilter(
+            bar, "supervisor",
+            {.object = "OptionMngNM", .label = "담당자", .choices = choices, .after = "brand", .width = 90});
         filter->setVisible(!IsStoreLogin());
         return filter;
     };
@@ -38,7 +42,11 @@ MakeFilter supervisor()
 MakeFilter openStores()
 {
     const Choices choices{{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}};
-    return choice("open", {.object = "OptionOpen", .label = "개점/폐점", .choices = [choices](const FilterBar&) { return choices; }, .initial = "Y", .width = 64});
+    return choice("open", {.object = "OptionOpen",
+                           .label = "개점/폐점",
+                           .choices = [choices](const FilterBar&) { return choices; },
+                           .initial = "Y",
+                           .width = 64});
 }
 
 MakeFilter day(const QString& label)

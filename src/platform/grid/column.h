@@ -20,8 +20,8 @@ struct Format {
 
 inline constexpr Format Text{};
 inline constexpr Format Centre{.alignment = Qt::AlignHCenter, .width = 90};
-inline constexpr Format Count{.type = Format::Number, .alignment = Qt::AlignRight, .width = 62};
-inline constexpr Format Money{.type = Format::Number, .alignment = Qt::AlignRight, .width = 88};
+inline constexpr Format Count{.type = Format::Number, .alignment = Qt::AlignRight, .width = 48};
+inline constexpr Format Money{.type = Format::Number, .alignment = Qt::AlignRight, .width = 72};
 inline constexpr Format Quantity{
     .type = Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 3, .width = 72};
 inline constexpr Format Percent{.type = Format::Number,

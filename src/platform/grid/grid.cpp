@@ -6,11 +6,11 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
-#include <QLineEdit>
 
 namespace grid {
 
@@ -195,7 +195,7 @@ void Grid::setColumns(const Columns& columns)
         const Column& column = columns[i];
         int caption = 0;
         for (const QString& line : column.caption.section('|', -1).split('\n'))
-            caption = std::max(caption, metrics.horizontalAdvance(line) + 22);
+            caption = std::max(caption, metrics.horizontalAdvance(line) + 16);
         table_.setColumnWidth(i, std::max(qRound(column.format.width * scale), column.isTick ? 0 : caption));
         table_.setColumnHidden(i, column.isHidden || column.isExportOnly);
     }

@@ -25,6 +25,7 @@ const QHash<QString, QByteArray>& drawings()
         {"delete", "M2.5 4h11M6 4V2h4v2M4 4l.7 10h6.6L12 4M6.7 6.5v5M9.3 6.5v5"},
         {"preview", "M4 6V2h8v4M4 12H2V6h12v6h-2M4.5 9.5h7v5h-7z"},
         {"excel", "M2 2.5h12v11H2zM2 6h12M2 9.7h12M6 2.5v11"},
+        {"search", "M7 2.5a4.5 4.5 0 1 0 0 9 4.5 4.5 0 0 0 0-9zM10.3 10.3 14 14"},
         {"message", "M2 3h12v8H7.5L4.5 14v-3H2z"},
         {"user",
          "M8 8a2.8 2.8 0 1 0 0-5.6A2.8 2.8 0 0 0 8 8zM2.5 14c.4-3 2.5-4.3 5.5-4.3s5.100 1.300 5.500 4.300"},

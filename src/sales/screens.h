@@ -1,3 +1,4 @@
 #pragma once
 
+// What the menu opens.
 void ShowSaleInquiryForTodayForm();
