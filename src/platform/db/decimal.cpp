@@ -119,6 +119,9 @@ QString Decimal::toString(int places, Rounding rounding) const
 
 double Decimal::toDouble() const
 {
+    // Both sides are exact, so the quotient is the nearest double.
+    constexpr Digits exact = Digits(1) << 53;
+    if (scale_ <= 22 && digits_ > -exact && digits_ < exact) return double(digits_) / double(power(scale_));
     return toString().toDouble();
 }
 

@@ -1,0 +1,168 @@
+#include "platform/office/package.h"
+
+#include "platform/office/workbook.h"
+
+#include <filesystem>
+#include <quazip/quazip.h>
+#include <quazip/quazipfile.h>
+
+namespace office {
+
+namespace {
+
+constexpr qint64 maxFile = 100'000'000, maxContent = 300'000'000;
+constexpr qint64 maxToken = 1'000'000; // a tag or a text
+constexpr int maxDepth = 100;
+
+class Part : public QIODevice {
+  public:
+    Part(QuaZip& zip, const QString& name, qint64& left) : file_(&zip), left_(left)
+    {
+        if (!zip.setCurrentFile(name, QuaZip::csInsensitive) || !file_.open(ReadOnly)) failDamaged();
+        open(ReadOnly | Unbuffered);
+    }
+    bool isSequential() const override { return true; }
+    // A wrong check sum shows only here.
+    void close() override
+    {
+        file_.close();
+        if (file_.getZipError() != UNZ_OK) setErrorString("damaged");
+        QIODevice::close();
+    }
+
+  protected:
+    qint64 readData(char* data, qint64 size) override
+    {
+        const qint64 count = file_.read(data, size);
+        if (count <= 0) return -1;
+        left_ -= count;
+        const qsizetype tag = QByteArrayView(data, count).lastIndexOf('<');
+        token_ = tag < 0 ? token_ + count : count - tag;
+        return left_ < 0 || token_ > maxToken ? -1 : count;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+  private:
+    QuaZipFile file_;
+    qint64& left_;
+    qint64 token_ = 0;
+};
+
+} // namespace
+
+void failDamaged()
+{
+    throw Error("손상된 엑셀 파일입니다.");
+}
+
+void failTooBig()
+{
+    throw Error("엑셀 파일이 너무 큽니다.");
+}
+
+QString writeFile(const QString& path, const std::function<bool(const QString& draft)>& write)
+{
+    const QFileInfo wanted(path);
+    const QString target = wanted.dir().filePath(fileName(wanted.fileName()));
+    const QString draft = wanted.dir().filePath(QUuid::createUuid().toString(QUuid::Id128) + ".tmp");
+    const auto tidy = qScopeGuard([&] { QFile::remove(draft); });
+    if (!QFile(draft).open(QFile::WriteOnly)) throw Error("폴더에 파일을 쓸 수 없습니다.");
+    if (!write(draft)) throw Error("파일을 끝까지 쓰지 못했습니다. 디스크의 남은 공간을 확인하십시오.");
+    std::error_code failed;
+    std::filesystem::rename(draft.toStdU16String(), target.toStdU16String(), failed);
+    if (failed) throw Error("파일을 바꿀 수 없습니다. 열려 있으면 닫고 다시 시도하십시오.");
+    return target;
+}
+
+QString plainText(QString text)
+{
+    constexpr qsizetype longest = 32767;
+    static const QRegularExpression refused("[\\x00-\\x08\\x0b-\\x1f\\x{fffe}\\x{ffff}]"),
+        escape("_(?=x[0-9A-Fa-f]{4}_)");
+    const bool plain = std::all_of(text.cbegin(), text.cend(),
+                                   [](QChar c) { return c >= u' ' && c != u'_' && c < u'\ufffe'; });
+    if (!plain) text.remove(refused).replace(escape, "_x005F_");
+    if (text.size() > longest) text.truncate(longest - text.at(longest - 1).isHighSurrogate());
+    return text;
+}
+
+Package::Package(const QString& path) : zip_(std::make_unique<QuaZip>(path)), left_(maxContent)
+{
+    if (QFileInfo(path).size() > maxFile) failTooBig();
+    if (!zip_->open(QuaZip::mdUnzip)) failDamaged();
+}
+
+Package::~Package() = default;
+
+QStringList Package::parts() const
+{
+    return zip_->getFileNameList();
+}
+
+std::unique_ptr<QIODevice> Package::open(const QString& part)
+{
+    if (isExhausted()) failTooBig();
+    return std::make_unique<Part>(*zip_, part, left_);
+}
+
+QHash<QString, Package::Reference> Package::references(const QString& part)
+{
+    const qsizetype slash = part.lastIndexOf(u'/') + 1;
+    const QString folder = part.left(slash);
+    QHash<QString, Reference> references;
+    PartReader reader(*this, folder + "_rels/" + part.mid(slash) + ".rels");
+    while (reader.next()) {
+        if (!reader.begins("Relationship")) continue;
+        const QString target = reader.attribute("Target").toString();
+        references.insert(reader.attribute("Id").toString(),
+                          {reader.attribute("Type").toString().section(u'/', -1),
+                           target.startsWith(u'/') ? target.mid(1) : QDir::cleanPath(folder + target)});
+    }
+    return references;
+}
+
+QString Package::workbookPart()
+{
+    for (const Reference& reference : references(""))
+        if (reference.type == "officeDocument") return reference.part;
+    failDamaged();
+}
+
+PartReader::PartReader(Package& package, const QString& part) : package_(package), device_(package.open(part))
+{
+    setDevice(device_.get());
+}
+
+bool PartReader::next()
+{
+    switch (readNext()) {
+    case EndDocument:
+        device_->close();
+        if (device_->errorString() == "damaged") failDamaged();
+        return false;
+    case Invalid:
+        if (package_.isExhausted()) failTooBig();
+        failDamaged();
+    case DTD:
+    case EntityReference:
+        failDamaged();
+    case StartElement:
+        if (++depth_ > maxDepth) failDamaged();
+        attributes_ = attributes();
+        break;
+    case EndElement:
+        --depth_;
+        break;
+    default:;
+    }
+    return true;
+}
+
+QStringView PartReader::attribute(const char* name) const
+{
+    for (const QXmlStreamAttribute& attribute : attributes_)
+        if (attribute.name() == QLatin1String(name)) return attribute.value();
+    return {};
+}
+
+} // namespace office

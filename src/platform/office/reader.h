@@ -1,0 +1,20 @@
+#pragma once
+#include "platform/office/error.h"
+
+#include <QStringList>
+
+namespace office {
+
+// What one sheet says, as text: numbers without thousands commas and exponents, days as YYYY-MM-DD. Cells
+// behind the last filled one of a row are missing.
+struct Table {
+    QString name;
+    QList<QStringList> rows;
+
+    QString cell(int row, int column) const { return rows.value(row).value(column); }
+};
+
+// Reads an .xls or .xlsx file, whatever its name says.
+QList<Table> readWorkbook(const QString& path);
+
+} // namespace office

@@ -1,0 +1,207 @@
+#include "platform/office/template.h"
+
+#include "platform/office/package.h"
+
+#include <quazip/quazip.h>
+#include <quazip/quazipfile.h>
+
+namespace office {
+
+namespace {
+
+struct Place {
+    int row, column;
+    auto operator<=>(const Place&) const = default;
+};
+
+Place placeOf(const QString& address)
+{
+    static const QRegularExpression form("^([A-Z]{1,3})([1-9][0-9]{0,6})$");
+    const auto match = form.match(address);
+    if (!match.hasMatch()) throw std::logic_error("no cell: " + address.toStdString());
+    int column = 0;
+    for (const QChar letter : match.captured(1))
+        column = column * 26 + letter.unicode() - 'A' + 1;
+    return {match.captured(2).toInt(), column};
+}
+
+QString addressOf(Place place)
+{
+    QString letters;
+    for (int rest = place.column; rest > 0; rest = (rest - 1) / 26)
+        letters.prepend(QChar('A' + (rest - 1) % 26));
+    return letters + QString::number(place.row);
+}
+
+// Copies the XML of a part and puts the given cells into it.
+class Copier {
+  public:
+    Copier(PartReader& in, QXmlStreamWriter& out, const QHash<QString, Content>& cells) : in_(in), out_(out)
+    {
+        for (auto i = cells.begin(); i != cells.end(); ++i)
+            cells_.emplace(placeOf(i.key()), i.value());
+    }
+
+    void copy()
+    {
+        int row = 0;
+        bool calculated = false;
+        while (in_.next()) {
+            if (in_.begins("row")) {
+                row = in_.attribute("r").toInt();
+                writeRowsBefore(row);
+                copyStart("spans");
+                continue;
+            }
+            if (in_.begins("c")) {
+                calculated = false;
+                const Place place = placeOf(in_.attribute("r").toString());
+                writeCellsBefore(place);
+                if (const auto cell = cells_.find(place); cell != cells_.end()) {
+                    const QString style = in_.attribute("s").toString();
+                    skip("c");
+                    writeCell(place, cell->second, style);
+                    cells_.erase(cell);
+                    continue;
+                }
+            }
+            if (in_.ends("row")) writeCellsBefore({row + 1, 0});
+            if (in_.ends("sheetData")) writeRowsBefore(INT_MAX);
+
+            // Without the old results all programs calculate anew.
+            if (in_.begins("f")) calculated = true;
+            if (calculated && in_.begins("v")) {
+                skip("v");
+            } else if (in_.begins("calcPr")) {
+                copyStart("fullCalcOnLoad");
+                out_.writeAttribute("fullCalcOnLoad", "1");
+            } else if (isFormulaList()) {
+                skip(in_.name().toLatin1());
+            } else {
+                out_.writeCurrentToken(in_);
+            }
+        }
+        if (!cells_.empty()) failDamaged();
+    }
+
+  private:
+    void skip(const QByteArray& element)
+    {
+        while (in_.next() && !in_.ends(element))
+            // Other cells share the formula of this one and would lose it.
+            if (in_.begins("f") && !in_.attribute("ref").isEmpty()) failDamaged();
+    }
+
+    void copyStart(const char* withoutAttribute)
+    {
+        out_.writeStartElement(in_.name().toString());
+        for (const QXmlStreamAttribute& attribute : in_.attributes())
+            if (attribute.name() != QLatin1String(withoutAttribute)) out_.writeAttribute(attribute);
+    }
+
+    // The part that lists the formulas in their order; Excel makes a new one when there is none.
+    bool isFormulaList() const
+    {
+        return (in_.begins("Override") && in_.attribute("PartName").endsWith(u"/calcChain.xml")) ||
+               (in_.begins("Relationship") && in_.attribute("Type").endsWith(u"/calcChain"));
+    }
+
+    void writeRowsBefore(int row)
+    {
+        while (!cells_.empty() && cells_.begin()->first.row < row) {
+            const int next = cells_.begin()->first.row;
+            out_.writeStartElement("row");
+            out_.writeAttribute("r", QString::number(next));
+            writeCellsBefore({next + 1, 0});
+            out_.writeEndElement();
+        }
+    }
+
+    void writeCellsBefore(Place place)
+    {
+        while (!cells_.empty() && cells_.begin()->first < place) {
+            writeCell(cells_.begin()->first, cells_.begin()->second, {});
+            cells_.erase(cells_.begin());
+        }
+    }
+
+    void writeCell(Place place, const Content& content, const QString& style)
+    {
+        out_.writeStartElement("c");
+        out_.writeAttribute("r", addressOf(place));
+        if (!style.isEmpty()) out_.writeAttribute("s", style);
+        if (const auto* number = std::get_if<db::Decimal>(&content)) {
+            out_.writeTextElement("v", number->toString());
+        } else {
+            out_.writeAttribute("t", "inlineStr");
+            out_.writeStartElement("is");
+            out_.writeStartElement("t");
+            out_.writeAttribute("xml:space", "preserve");
+            out_.writeCharacters(plainText(textOf(content)));
+            out_.writeEndElement();
+            out_.writeEndElement();
+        }
+        out_.writeEndElement();
+    }
+
+    // The cell may have no format that would show a day as such.
+    static QString textOf(const Content& content)
+    {
+        if (const auto* day = std::get_if<QDate>(&content)) return day->toString(Qt::ISODate);
+        if (const auto* time = std::get_if<QDateTime>(&content)) return time->toString("yyyy-MM-dd HH:mm:ss");
+        const auto* text = std::get_if<QString>(&content);
+        return text ? *text : QString();
+    }
+
+    PartReader& in_;
+    QXmlStreamWriter& out_;
+    std::map<Place, Content> cells_;
+};
+
+QString firstSheet(Package& package, const QString& workbook)
+{
+    const auto references = package.references(workbook);
+    PartReader reader(package, workbook);
+    while (reader.next())
+        if (reader.begins("sheet")) return references.value(reader.attribute("id").toString()).part;
+    failDamaged();
+}
+
+} // namespace
+
+QString fillTemplate(const QString& source, const QString& path, const QHash<QString, Content>& cells)
+{
+    if (!QFile(source).open(QFile::ReadOnly)) throw Error("서식 파일을 열 수 없습니다.");
+    Package package(source);
+    const QString sheet = firstSheet(package, package.workbookPart());
+    static const QRegularExpression changed("^(xl/workbook|xl/worksheets/|xl/_rels/|\\[Content_Types\\])");
+    return writeFile(path, [&](const QString& draft) {
+        QuaZip target(draft);
+        if (!target.open(QuaZip::mdCreate)) return false;
+        for (const QString& name : package.parts()) {
+            if (name.endsWith("/calcChain.xml")) continue;
+            QuaZipFile part(&target);
+            if (!part.open(QFile::WriteOnly, QuaZipNewInfo(name))) return false;
+            if (name == sheet || changed.match(name).hasMatch()) {
+                PartReader in(package, name);
+                in.setNamespaceProcessing(false); // so that all prefixes stay
+                QXmlStreamWriter out(&part);
+                Copier(in, out, name == sheet ? cells : QHash<QString, Content>()).copy();
+                if (out.hasError()) return false;
+            } else {
+                const auto in = package.open(name);
+                while (true) {
+                    const QByteArray block = in->read(1 << 16);
+                    if (block.isEmpty()) break;
+                    if (part.write(block) != block.size()) return false;
+                }
+            }
+            part.close();
+            if (part.getZipError() != ZIP_OK) return false;
+        }
+        target.close();
+        return target.getZipError() == ZIP_OK;
+    });
+}
+
+} // namespace office

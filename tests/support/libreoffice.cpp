@@ -1,0 +1,39 @@
+#include "support/libreoffice.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+namespace test {
+
+QString convert(const QString& file, const QString& format)
+{
+    static const QTemporaryDir profile; // one program cannot work in the profile of another
+    const QFileInfo source(file);
+    QProcess office;
+    office.setProcessChannelMode(QProcess::MergedChannels);
+    office.start("soffice", {"-env:UserInstallation=file://" + profile.path(), "--headless", "--convert-to",
+                             format, "--outdir", source.path(), file});
+    const QString result = source.path() + "/" + source.completeBaseName() + "." + format.section(u':', 0, 0);
+    if (!office.waitForFinished(120'000) || !QFile::exists(result))
+        throw std::runtime_error("soffice (libreoffice-calc-nogui) made no " + result.toStdString() + ": " +
+                                 (office.errorString() + office.readAll()).toStdString());
+    return result;
+}
+
+QStringList shownCells(const QString& workbook)
+{
+    const QRegularExpression cell("<td([^>]*)>(.*?)</td>", QRegularExpression::DotMatchesEverythingOption),
+        told("(colspan|rowspan|bgcolor|sdval|color)=\"?([^\" ]*)");
+    QFile html(convert(workbook, "html"));
+    html.open(QFile::ReadOnly);
+    QStringList cells;
+    for (const auto& match : cell.globalMatch(QString::fromUtf8(html.readAll()))) {
+        QString text = QTextDocumentFragment::fromHtml(match.captured(2)).toPlainText().simplified();
+        for (const auto& part : told.globalMatch(match.captured(1) + match.captured(2)))
+            if (part.captured(2) != "#000000") text += " " + part.captured(1) + "=" + part.captured(2);
+        cells += text;
+    }
+    return cells;
+}
+
+} // namespace test
