@@ -132,12 +132,12 @@ class Copier {
         if (!style.isEmpty()) out_.writeAttribute("s", style);
         if (const auto* number = std::get_if<db::Decimal>(&content)) {
             out_.writeTextElement("v", number->toString());
-        } else {
+        } else if (const QString text = plainText(textOf(content)); !text.isEmpty()) {
             out_.writeAttribute("t", "inlineStr");
             out_.writeStartElement("is");
             out_.writeStartElement("t");
             out_.writeAttribute("xml:space", "preserve");
-            out_.writeCharacters(plainText(textOf(content)));
+            out_.writeCharacters(text);
             out_.writeEndElement();
             out_.writeEndElement();
         }
@@ -177,6 +177,7 @@ QString fillTemplate(const QString& source, const QString& path, const QHash<QSt
     static const QRegularExpression changed("^(xl/workbook|xl/worksheets/|xl/_rels/|\\[Content_Types\\])");
     return writeFile(path, [&](const QString& draft) {
         QuaZip target(draft);
+        target.setDataDescriptorWritingEnabled(false); // not every program reads them
         if (!target.open(QuaZip::mdCreate)) return false;
         for (const QString& name : package.parts()) {
             if (name.endsWith("/calcChain.xml")) continue;

@@ -1,0 +1,173 @@
+#include "platform/office/reader.h"
+#include "platform/office/workbook.h"
+#include "support/libreoffice.h"
+
+#include <gtest/gtest.h>
+#include <QElapsedTimer>
+#include <QRandomGenerator>
+#include <QTemporaryDir>
+#include <quazip/quazip.h>
+#include <quazip/quazipfile.h>
+#include <xlsxwriter.h>
+
+using namespace office;
+
+namespace {
+
+// What users keep in their files: codes with zeros, bar codes as numbers, days, formulas, gaps.
+QString foreignWorkbook(const QString& path)
+{
+    lxw_workbook* book = workbook_new(QFile::encodeName(path));
+    lxw_worksheet* sheet = workbook_add_worksheet(book, "자재목록");
+    auto format = [&](const char* code) {
+        lxw_format* format = workbook_add_format(book);
+        format_set_num_format(format, code);
+        return format;
+    };
+    worksheet_write_string(sheet, 0, 0, "0012", nullptr);
+    worksheet_write_number(sheet, 0, 1, 8801234567890, nullptr);
+    worksheet_write_number(sheet, 0, 3, 1.1, format("#,##0.00\"day\""));
+    worksheet_write_number(sheet, 2, 0, 45352, format("yyyy\"년\" m\"월\" d\"일\""));
+    worksheet_write_number(sheet, 2, 1, 45352.75, format("yyyy-mm-dd hh:mm"));
+    worksheet_write_formula_num(sheet, 2, 2, "=B1*0-12.5", nullptr, -12.5);
+    worksheet_write_formula_str(sheet, 2, 3, "=A1&\"-A\"", nullptr, "0012-A");
+    workbook_add_worksheet(book, "빈 시트");
+    sheet = workbook_add_worksheet(book, "셋째");
+    worksheet_write_string(sheet, 0, 0, "끝", nullptr);
+    workbook_close(book);
+    return path;
+}
+
+QString write(const QString& path, const QByteArray& content)
+{
+    QFile file(path);
+    file.open(QFile::WriteOnly);
+    file.write(content);
+    return path;
+}
+
+QByteArray read(const QString& path)
+{
+    QFile file(path);
+    file.open(QFile::ReadOnly);
+    return file.readAll();
+}
+
+// A workbook of which only the sheet's XML is given; `times` repeats its middle.
+QString hostileWorkbook(const QString& path, const QByteArray& start, const QByteArray& middle = {},
+                        int times = 0)
+{
+    const QByteArray relation =
+        "<Relationships><Relationship Id=\"r1\" Type=\"x/%1\" Target=\"%2\"/></Relationships>";
+    auto relationTo = [&](const char* type, const char* target) {
+        return QByteArray(relation).replace("%1", type).replace("%2", target);
+    };
+    QuaZip zip(path);
+    zip.open(QuaZip::mdCreate);
+    auto add = [&](const char* name, const QByteArray& start, const QByteArray& middle = {}, int times = 0) {
+        QuaZipFile part(&zip);
+        part.open(QFile::WriteOnly, QuaZipNewInfo(name));
+        part.write(start);
+        for (int i = 0; i < times; ++i)
+            part.write(middle);
+    };
+    add("_rels/.rels", relationTo("officeDocument", "book.xml"));
+    add("_rels/book.xml.rels", relationTo("worksheet", "sheet.xml"));
+    add("book.xml", "<workbook xmlns:r=\"r\"><sheets><sheet name=\"a\" r:id=\"r1\"/></sheets></workbook>");
+    add("sheet.xml", start, middle, times);
+    return path;
+}
+
+} // namespace
+
+TEST(Reader, ReadsBothKindsAlike)
+{
+    const QTemporaryDir folder;
+    const QString xlsx = foreignWorkbook(folder.filePath("a.xlsx")), xls = test::convert(xlsx, "xls");
+    // The kind shows in the content, not in the name.
+    QFile::rename(xls, folder.filePath("b.xlsx"));
+    QFile::copy(xlsx, xls);
+    for (const QString& path : {xls, folder.filePath("b.xlsx")}) {
+        const QList<Table> tables = readWorkbook(path);
+        ASSERT_EQ(tables.size(), 3);
+        EXPECT_EQ(tables[0].name, "자재목록");
+        EXPECT_EQ(tables[0].rows,
+                  (QList<QStringList>{{"0012", "8801234567890", "", "1.1"},
+                                      {},
+                                      {"2024-03-01", "2024-03-01 18:00:00", "-12.5", "0012-A"}}));
+        EXPECT_TRUE(tables[1].rows.isEmpty());
+        EXPECT_EQ(tables[2].cell(0, 0), "끝");
+        EXPECT_EQ(tables[2].cell(7, 7), "");
+    }
+}
+
+TEST(Reader, RefusesWhatItCannotRead)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("a");
+    const QByteArray workbook = read(foreignWorkbook(folder.filePath("good.xlsx")));
+    const QString locked = "EncryptedPackage";
+    const QByteArray old = "\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1";
+    auto sheet = [&](const QByteArray& start, const QByteArray& middle = {}, int times = 0) {
+        return [=] { return hostileWorkbook(path, start, middle, times); };
+    };
+    auto file = [&](const QByteArray& content) { return [=] { return write(path, content); }; };
+    const QByteArray damaged = "손상된 엑셀 파일입니다.", large = "엑셀 파일이 너무 큽니다.";
+    const struct {
+        const char* name;
+        std::function<QString()> make;
+        QByteArray message;
+    } cases[] = {
+        {"missing", [&] { return folder.filePath("없음.xls"); }, "파일을 열 수 없습니다."},
+        {"empty", file(""), "엑셀 파일이 아닙니다."},
+        {"text", file("<table><tr><td>1</td></tr></table>"), "엑셀 파일이 아닙니다."},
+        {"cut off", file(workbook.left(workbook.size() / 2)), damaged},
+        {"password", file(old + QByteArray(reinterpret_cast<const char*>(locked.utf16()), 32)),
+         "암호가 걸린 엑셀 파일입니다. 암호를 풀고 저장한 다음 다시 여십시오."},
+        {"old kind, cut off", file(old + QByteArray(600, '\xff')), damaged},
+        {"entities",
+         sheet("<!DOCTYPE a [<!ENTITY b \"bb\">]><worksheet><row><c><v>&b;</v></c></row></worksheet>"),
+         damaged},
+        {"far cell", sheet("<worksheet><row r=\"999999999\"><c r=\"ZZZZZZ1\"><v>1</v></c></row></worksheet>"),
+         damaged},
+        {"wide rows", sheet("<worksheet>", "<row><c r=\"XFD1\"><v>1</v></c></row>", 1'000), large},
+        {"long text", sheet("<worksheet><row><c><v>", QByteArray(1'000'000, '1'), 1'000), damaged},
+        {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
+        {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 1'000), large},
+    };
+    for (const auto& [name, make, message] : cases) {
+        const QString made = make();
+        QElapsedTimer timer;
+        timer.start();
+        try {
+            readWorkbook(made);
+            ADD_FAILURE() << name;
+        } catch (const Error& error) {
+            EXPECT_EQ(error.message().toStdString(), message.toStdString()) << name;
+        }
+        EXPECT_LT(timer.elapsed(), 30'000) << name;
+    }
+}
+
+// FreeXL crashes on some of these, the program must not.
+TEST(Reader, SurvivesDamagedOldWorkbooks)
+{
+    const QTemporaryDir folder;
+    Sheet sheet{.name = "a"};
+    for (int i = 0; i < 500; ++i)
+        sheet.rows.append({{{QString("강남점 %1").arg(i)}, {db::Decimal(i)}, {QDate(2024, 1, 1)}}});
+    const QByteArray good = read(test::convert(writeWorkbook(folder.filePath("a.xlsx"), {sheet}), "xls"));
+    QRandomGenerator random(1);
+    int refused = 0;
+    for (int i = 0; i < 100; ++i) {
+        QByteArray bad = good;
+        for (int damage = 0; damage < 20; ++damage)
+            bad[random.bounded(bad.size())] = char(random.bounded(256));
+        try {
+            readWorkbook(write(folder.filePath("b.xls"), bad));
+        } catch (const Error&) {
+            ++refused;
+        }
+    }
+    EXPECT_GT(refused, 0);
+}
