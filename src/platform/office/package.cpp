@@ -10,7 +10,7 @@ namespace office {
 
 namespace {
 
-constexpr qint64 maxFile = 100'000'000, maxContent = 300'000'000;
+constexpr qint64 maxContent = 200'000'000;
 constexpr qint64 maxToken = 1'000'000; // a tag or a text
 constexpr int maxDepth = 100;
 
@@ -88,7 +88,6 @@ QString plainText(QString text)
 
 Package::Package(const QString& path) : zip_(std::make_unique<QuaZip>(path)), left_(maxContent)
 {
-    if (QFileInfo(path).size() > maxFile) failTooBig();
     if (!zip_->open(QuaZip::mdUnzip)) failDamaged();
 }
 

@@ -3,9 +3,7 @@
 
 namespace office {
 
-// The older, binary kind of workbook.
-QList<Table> readXls(const QString& path);
-
-QString numberText(double number);
+// Workbooks of Excel 97 to 2003. `file` is all that the file holds.
+QList<Table> readXls(const QByteArray& file);
 
 } // namespace office

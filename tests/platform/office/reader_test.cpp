@@ -1,5 +1,5 @@
 #include "platform/office/reader.h"
-#include "platform/office/workbook.h"
+#include "platform/office/template.h"
 #include "support/libreoffice.h"
 
 #include <gtest/gtest.h>
@@ -53,6 +53,17 @@ QByteArray read(const QString& path)
     return file.readAll();
 }
 
+// The same in the older form, as LibreOffice writes it after it has calculated the formulas.
+const QByteArray& oldWorkbook()
+{
+    static const QByteArray content = [] {
+        const QTemporaryDir folder;
+        const QString source = foreignWorkbook(folder.filePath("a.xlsx"));
+        return read(test::convert(fillTemplate(source, folder.filePath("b.xlsx"), {}), "xls"));
+    }();
+    return content;
+}
+
 // A workbook of which only the sheet's XML is given; `times` repeats its middle.
 QString hostileWorkbook(const QString& path, const QByteArray& start, const QByteArray& middle = {},
                         int times = 0)
@@ -83,11 +94,9 @@ QString hostileWorkbook(const QString& path, const QByteArray& start, const QByt
 TEST(Reader, ReadsBothKindsAlike)
 {
     const QTemporaryDir folder;
-    const QString xlsx = foreignWorkbook(folder.filePath("a.xlsx")), xls = test::convert(xlsx, "xls");
     // The kind shows in the content, not in the name.
-    QFile::rename(xls, folder.filePath("b.xlsx"));
-    QFile::copy(xlsx, xls);
-    for (const QString& path : {xls, folder.filePath("b.xlsx")}) {
+    for (const QString& path :
+         {foreignWorkbook(folder.filePath("a.xls")), write(folder.filePath("b.xlsx"), oldWorkbook())}) {
         const QList<Table> tables = readWorkbook(path);
         ASSERT_EQ(tables.size(), 3);
         EXPECT_EQ(tables[0].name, "자재목록");
@@ -106,13 +115,21 @@ TEST(Reader, RefusesWhatItCannotRead)
     const QTemporaryDir folder;
     const QString path = folder.filePath("a");
     const QByteArray workbook = read(foreignWorkbook(folder.filePath("good.xlsx")));
-    const QString locked = "EncryptedPackage";
-    const QByteArray old = "\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1";
+    const auto utf16 = [](const QString& text) {
+        return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
+    };
+    // With a password, newer workbooks lie in a stream of this name and older ones begin with such a record.
+    const QByteArray lockedNew = QByteArray(oldWorkbook())
+                                     .replace(utf16("Workbook") + QByteArray(48, '\0') + char(18),
+                                              utf16("EncryptedPackage") + QByteArray(32, '\0') + char(34)),
+                     lockedOld = QByteArray(oldWorkbook())
+                                     .replace(QByteArray("\x42\0\2\0", 4), QByteArray("\x2f\0\2\0", 4));
     auto sheet = [&](const QByteArray& start, const QByteArray& middle = {}, int times = 0) {
         return [=] { return hostileWorkbook(path, start, middle, times); };
     };
     auto file = [&](const QByteArray& content) { return [=] { return write(path, content); }; };
-    const QByteArray damaged = "손상된 엑셀 파일입니다.", large = "엑셀 파일이 너무 큽니다.";
+    const QByteArray damaged = "손상된 엑셀 파일입니다.", large = "엑셀 파일이 너무 큽니다.",
+                     locked = "암호가 걸린 엑셀 파일입니다. 암호를 풀고 저장한 다음 다시 여십시오.";
     const struct {
         const char* name;
         std::function<QString()> make;
@@ -122,9 +139,9 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"empty", file(""), "엑셀 파일이 아닙니다."},
         {"text", file("<table><tr><td>1</td></tr></table>"), "엑셀 파일이 아닙니다."},
         {"cut off", file(workbook.left(workbook.size() / 2)), damaged},
-        {"password", file(old + QByteArray(reinterpret_cast<const char*>(locked.utf16()), 32)),
-         "암호가 걸린 엑셀 파일입니다. 암호를 풀고 저장한 다음 다시 여십시오."},
-        {"old kind, cut off", file(old + QByteArray(600, '\xff')), damaged},
+        {"password", file(lockedNew), locked},
+        {"password of the old kind", file(lockedOld), locked},
+        {"old kind, cut off", file(oldWorkbook().left(3000)), damaged},
         {"entities",
          sheet("<!DOCTYPE a [<!ENTITY b \"bb\">]><worksheet><row><c><v>&b;</v></c></row></worksheet>"),
          damaged},
@@ -149,25 +166,21 @@ TEST(Reader, RefusesWhatItCannotRead)
     }
 }
 
-// FreeXL crashes on some of these, the program must not.
-TEST(Reader, SurvivesDamagedOldWorkbooks)
+TEST(Reader, SurvivesDamage)
 {
     const QTemporaryDir folder;
-    Sheet sheet{.name = "a"};
-    for (int i = 0; i < 500; ++i)
-        sheet.rows.append({{{QString("강남점 %1").arg(i)}, {db::Decimal(i)}, {QDate(2024, 1, 1)}}});
-    const QByteArray good = read(test::convert(writeWorkbook(folder.filePath("a.xlsx"), {sheet}), "xls"));
+    const QByteArray good[] = {oldWorkbook(), read(foreignWorkbook(folder.filePath("a.xlsx")))};
     QRandomGenerator random(1);
     int refused = 0;
-    for (int i = 0; i < 100; ++i) {
-        QByteArray bad = good;
-        for (int damage = 0; damage < 20; ++damage)
+    for (int i = 0; i < 2000; ++i) {
+        QByteArray bad = good[i % 2];
+        for (int damage = 0; damage < 10; ++damage)
             bad[random.bounded(bad.size())] = char(random.bounded(256));
         try {
-            readWorkbook(write(folder.filePath("b.xls"), bad));
+            readWorkbook(write(folder.filePath("b"), bad));
         } catch (const Error&) {
             ++refused;
         }
     }
-    EXPECT_GT(refused, 0);
+    EXPECT_GT(refused, 100);
 }
