@@ -14,7 +14,7 @@ using namespace office;
 
 namespace {
 
-// What users keep in their files: codes with zeros, bar codes as numbers, days, formulas, gaps.
+// What users keep in their files: codes with zeros, bar codes as numbers, days, formulas, charts, gaps.
 QString foreignWorkbook(const QString& path)
 {
     lxw_workbook* book = workbook_new(QFile::encodeName(path));
@@ -31,6 +31,9 @@ QString foreignWorkbook(const QString& path)
     worksheet_write_number(sheet, 2, 1, 45352.75, format("yyyy-mm-dd hh:mm"));
     worksheet_write_formula_num(sheet, 2, 2, "=B1*0-12.5", nullptr, -12.5);
     worksheet_write_formula_str(sheet, 2, 3, "=A1&\"-A\"", nullptr, "0012-A");
+    lxw_chart* chart = workbook_add_chart(book, LXW_CHART_COLUMN);
+    chart_add_series(chart, nullptr, "=자재목록!$B$1:$D$1");
+    worksheet_insert_chart(sheet, 1, 1, chart);
     workbook_add_worksheet(book, "빈 시트");
     sheet = workbook_add_worksheet(book, "셋째");
     worksheet_write_string(sheet, 0, 0, "끝", nullptr);
