@@ -80,6 +80,40 @@ TEST(OrderDates, ComeFromTheOpenWindow)
     EXPECT_EQ(messages.texts.size(), 2);
 }
 
+TEST(OrderDates, MayComeFromTheDeliveryDaysOfTheStore)
+{
+    test::Login login("STORE1");
+    test::Messages messages;
+    const QString store = GetStoreIdx();
+    EXPECT_EQ(CheckStoreDeliveryDay(store), 0);
+    tenant().exec(
+        "insert into edm_baesongcourse_day select distinct franchise_idx, baesongcourse_code, 1 from "
+        "ecm_baesongcourse");
+    EXPECT_EQ(CheckStoreDeliveryDay(store), 1);
+    test::become(LoginKind::Store, "F12042300001", store); // the franchise with this way
+
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000100'");
+    EXPECT_EQ(GetStoreDeliveryCourse(store).count, 0);
+    EXPECT_FALSE(IsStoreOrderWindowOpen());
+    EXPECT_EQ(GetOrderOutgoingDate(store, "A"), "");
+    EXPECT_EQ(GetOrderOutgoingDate(store, "E").size(), 10);
+
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000724' where baesongcourse_day = "
+                  "(select min(baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '001')");
+    EXPECT_TRUE(IsStoreOrderWindowOpen());
+    EXPECT_EQ(GetDeliveryCourseCode(store), "001");
+    EXPECT_TRUE(GetDeliveryBsCode(store).startsWith("001-"));
+    EXPECT_EQ(GetDeliveryDates(store)->shipped.toString("yyyy-MM-dd"), GetOrderOutgoingDate(store, "A"));
+    EXPECT_TRUE(messages.texts.isEmpty());
+
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000724'");
+    EXPECT_GT(GetStoreDeliveryCourse(store).count, 1);
+    EXPECT_FALSE(IsStoreOrderWindowOpen());
+    EXPECT_EQ(GetDeliveryBsCode(store), "");
+    EXPECT_TRUE(GetDeliveryDates(store));
+    EXPECT_EQ(messages.texts, QStringList{"중복된 배송일자가 존재합니다. 확인해주십시오."});
+}
+
 TEST(UnreadNotices, CountByTheKindsThatHeadOfficeChose)
 {
     test::Login login("STORE1");

@@ -13,10 +13,11 @@ end;
 -- The weekdays of a course for which an order can be placed at the moment, the first one being the one that counts.
 create function open_courses(franchise text, course text, center text default null,
                              moment timestamp default sysdate())
-returns table (baesongcourse_code text, baesongcourse_time text, balju_date timestamp, chulgo_date timestamp)
+returns table (baesongcourse_code text, baesongcourse_day text, baesongcourse_time text, balju_date timestamp,
+               chulgo_date timestamp)
 language sql stable
 begin atomic
-    select c.baesongcourse_code, c.baesongcourse_time, moment,
+    select c.baesongcourse_code, c.baesongcourse_day, c.baesongcourse_time, moment,
            moment + make_interval(days => (c.baesongcourse_day::integer - to_char(moment, 'D')::integer + 7) % 7)
     from ecm_baesongcourse c
     where c.franchise_idx = franchise and c.baesongcourse_code = course and c.baesongcourse_use_yn = 'Y'
@@ -26,7 +27,8 @@ end;
 
 -- The same for the course of a store.
 create function open_courses_of_store(store text, center text default null, moment timestamp default sysdate())
-returns table (baesongcourse_code text, baesongcourse_time text, balju_date timestamp, chulgo_date timestamp)
+returns table (baesongcourse_code text, baesongcourse_day text, baesongcourse_time text, balju_date timestamp,
+               chulgo_date timestamp)
 language sql stable
 begin atomic
     select c.*
@@ -37,3 +39,38 @@ begin atomic
     where e.erp_store_idx = store
     order by c.baesongcourse_time;
 end;
+
+-- A store may enter a new order now.
+create function balju_able_check(arg_store_idx text) returns text language sql stable
+return case when exists (select from open_courses_of_store(arg_store_idx)) then 'Y' else 'N' end;
+
+create function fn_balju_able_check(arg_store_idx text) returns text language sql stable
+return balju_able_check(arg_store_idx);
+
+-- 1: the course of the store is marked, and its dates come from the procedure below.
+create function fn_store_baesong_day(store_idx text) returns integer language sql stable
+return coalesce((select max(d.use_yn)
+                 from directory.edm_store_erp e
+                 join directory.ecm_store_info s on s.store_idx = e.erp_store_idx
+                 join directory.ecm_brand b on b.brand_idx = s.brand_idx
+                 join edm_baesongcourse_day d on d.franchise_idx = b.franchise_idx
+                                             and d.baesongcourse_code = e.erp_baesongcourse_idx
+                 where e.erp_store_idx = fn_store_baesong_day.store_idx), 0);
+
+-- The delivery that an order placed now goes with. Its code (course and weekday) changes when the window has
+-- closed; a count above 1 tells that several windows are open.
+create procedure proc_store_baesongcourse(arg_store_idx text, out arg_chulgo_date timestamp,
+                                          out arg_balju_date timestamp, out arg_baesongcourse_code text,
+                                          out arg_bs_code text, out arg_count integer) language sql
+begin atomic
+    select (array_agg(chulgo_date))[1], (array_agg(balju_date))[1], (array_agg(baesongcourse_code))[1],
+           (array_agg(concat(baesongcourse_code, '-', baesongcourse_day)))[1], count(*)::integer
+    from open_courses_of_store(arg_store_idx);
+end;
+
+-- The earliest day on which an order can be shipped: couriers, parcels and urgent orders (E, F, G) leave today,
+-- all others by the course.
+create function fn_balju_chulgo_check2(franchise_idx text, store_idx text, order_kind text) returns text
+language sql stable
+return case when order_kind in ('E', 'F', 'G') then to_char(sysdate(), 'YYYY-MM-DD')
+            else (select to_char(min(chulgo_date), 'YYYY-MM-DD') from open_courses_of_store(store_idx)) end;
