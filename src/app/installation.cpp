@@ -1,6 +1,7 @@
 #include "app/installation.h"
 
 #include "common/dm.h"
+#include "common/login.h"
 #include "common/switches.h"
 #include "components/reg_edit.h"
 #include "platform/folders.h"
@@ -9,6 +10,8 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QStandardPaths>
+#include "platform/processes.h"
+#include "platform/ui/message.h"
 
 void InitMainFolders(const QString& title)
 {
@@ -37,4 +40,20 @@ void EnsureDesktopShortcut(const QString& title)
     name += ".lnk";
 #endif
     if (desktop.exists()) QFile::link(program, desktop.filePath(name));
+}
+
+void OpenKioskManager()
+{
+    const QString name = "VornaKiosk.exe";
+    if (isProcessRunning(name)) return;
+    const QString folder = workFolder("Kiosk"), program = folder + '/' + name;
+    if (!QFile::exists(program)) {
+        ShowMsg("키오스크 관리 프로그램이 설치되지 않았습니다.");
+        return;
+    }
+    const TByteLogin& login = TByteLogin::instance();
+    const bool isKnown = !login.Login.isEmpty() && !login.Password.isEmpty();
+    if (!QProcess::startDetached(program, isKnown ? QStringList{login.Login, login.Password} : QStringList(),
+                                 folder))
+        ShowMsg("작업에 실패하였습니다.");
 }

@@ -7,3 +7,6 @@ void InitMainFolders(const QString& title);
 
 // Puts a shortcut on the desktop unless one leads to this program.
 void EnsureDesktopShortcut(const QString& title);
+
+// Starts the program that looks after the kiosks, logged in as the current user.
+void OpenKioskManager();

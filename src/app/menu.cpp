@@ -1,7 +1,9 @@
 #include "app/menu.h"
 
+#include "app/installation.h"
 #include "app/main_window.h"
 #include "sales/screens.h"
+#include "platform/ui/message.h"
 
 namespace {
 
@@ -11,6 +13,12 @@ MenuItem retired(const char* name, const char* caption, int tag, const char* mas
     MenuItem item(name, caption, tag, mask);
     item.isRetired = true;
     return item;
+}
+
+void makeShortcut()
+{
+    if (ShowMsg("바탕화면에 바로가기를 만드시겠습니까?", 2) == 1)
+        EnsureDesktopShortcut(TfmMain::instance().windowTitle());
 }
 
 } // namespace
@@ -125,7 +133,7 @@ std::vector<MenuItem> mainMenuItems()
                 retired("N45", "생산 원가 관리", 1, "01100"),
                 retired("N46", "제품 생산 관리", 1, "01100"),
             }},
-            {"MENU_KioskManage", "키오스크 관리", 1, "11100"},
+            {"MENU_KioskManage", "키오스크 관리", 1, "11100", OpenKioskManager},
             {"N28", "기타발주", 0, {
                 {"MENU_fmRollPaperRequest", "롤용지 주문 신청", 0, "01100"},
                 {"MENU_fmSmsChargeRequest", "SMS충전 주문 신청", 0, "01100"},
@@ -135,7 +143,7 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_fmConfigSetup", "환경 설정 관리", 1, "01100"},
                 {"MENU_fmLoginView", "로그인 정보", 1, "01100"},
             }},
-            {"MENU_SHORTCUTMAKE", "바로가기 생성", 0, ""},
+            {"MENU_SHORTCUTMAKE", "바로가기 생성", 0, "", makeShortcut},
             {"N3", "-", 0, ""},
             {"MENU_Close", "종료", 0, "", [] { TfmMain::instance().close(); }},
         }},

@@ -1,6 +1,6 @@
 #include "common/login.h"
 
-#include <QNetworkInterface>
+#include "components/machine.h"
 
 TByteLogin& TByteLogin::instance()
 {
@@ -81,17 +81,12 @@ TLoginTypes GetLoginType()
 
 QString GetComputerName()
 {
-    return QSysInfo::machineHostName();
+    return TJovComputerInfo::ComputerName();
 }
 
 QString GetLocalIpAddress()
 {
-    static const QString address = [] {
-        for (const QHostAddress& candidate : QNetworkInterface::allAddresses())
-            if (!candidate.isLoopback() && candidate.protocol() == QAbstractSocket::IPv4Protocol)
-                return candidate.toString();
-        return QStringLiteral("0.0.0.0");
-    }();
+    static const QString address = TJovComputerInfo::IPAddress();
     return address;
 }
 

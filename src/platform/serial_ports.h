@@ -1,0 +1,5 @@
+#pragma once
+#include <QStringList>
+
+// The serial ports of this machine, sorted.
+QStringList serialPorts();
