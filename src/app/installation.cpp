@@ -5,13 +5,14 @@
 #include "common/switches.h"
 #include "components/reg_edit.h"
 #include "platform/folders.h"
+#include "platform/processes.h"
+#include "platform/ui/message.h"
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QProcess>
 #include <QStandardPaths>
-#include "platform/processes.h"
-#include "platform/ui/message.h"
 
 void InitMainFolders(const QString& title)
 {

@@ -8,13 +8,15 @@
 #include <QGridLayout>
 #include <QHBoxLayout>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMouseEvent>
-#include <QPaintEvent>
 #include <QPainter>
+#include <QPaintEvent>
 #include <QPushButton>
+#include <QVBoxLayout>
+#include <QWidget>
 #include <QWindow>
-#include <QLabel>
 
 namespace {
 

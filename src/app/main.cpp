@@ -6,9 +6,12 @@
 #include "platform/ui/busy.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include <QSplashScreen>
+#include <QApplication>
+#include <QCoreApplication>
 #include <QCursor>
+#include <QFont>
 #include <QPainter>
+#include <QSplashScreen>
 
 namespace {
 

@@ -17,17 +17,17 @@
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include <QCloseEvent>
+#include <QComboBox>
+#include <QHBoxLayout>
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
 #include <QStackedWidget>
 #include <QStatusBar>
+#include <QStyle>
 #include <QTabBar>
 #include <QToolButton>
-#include <QHBoxLayout>
 #include <QVBoxLayout>
-#include <QComboBox>
-#include <QStyle>
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "platform/net/ftp.h"
 #include "platform/ui/message.h"
 
-#include <QSaveFile>
 #include <QApplication>
 #include <QDialog>
 #include <QEventLoop>
@@ -14,6 +13,7 @@
 #include <QPlainTextEdit>
 #include <QProgressBar>
 #include <QPushButton>
+#include <QSaveFile>
 #include <QTimer>
 #include <QVBoxLayout>
 #include <QWidget>

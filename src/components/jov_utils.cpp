@@ -2,7 +2,13 @@
 
 #include "platform/text/korean.h"
 
+#include <QApplication>
+#include <QFile>
+#include <QGuiApplication>
+#include <QRegularExpression>
+#include <QScreen>
 #include <QtEndian>
+#include <QWidget>
 
 namespace {
 

@@ -3,10 +3,19 @@
 #include "platform/serial_ports.h"
 #include "platform/ui/message.h"
 
+#include <QAbstractSocket>
+#include <QCoreApplication>
 #include <QDesktopServices>
+#include <QEventLoop>
+#include <QFileInfo>
+#include <QHostAddress>
 #include <QLocalServer>
 #include <QLocalSocket>
+#include <QNetworkAddressEntry>
 #include <QNetworkInterface>
+#include <QSysInfo>
+#include <QTimer>
+#include <QUrl>
 
 void TByteDelay::Delay(int milliseconds)
 {

@@ -3,13 +3,18 @@
 #include "platform/ui/look.h"
 #include <QEasingCurve>
 #include <QGridLayout>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QLayout>
+#include <QLinearGradient>
+#include <QMouseEvent>
 #include <QPainter>
+#include <QPaintEvent>
 #include <QPropertyAnimation>
 #include <QScreen>
 #include <QStyle>
 #include <QTimer>
+#include <QWidget>
 
 namespace {
 

@@ -1,4 +1,6 @@
 #include "components/reg_edit.h"
+#include <QSettings>
+#include <QTime>
 
 namespace {
 

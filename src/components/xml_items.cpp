@@ -1,8 +1,8 @@
 #include "components/xml_items.h"
 
 #include <QFile>
-#include <QScopedValueRollback>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 void TXMLItem::changed()
 {

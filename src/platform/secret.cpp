@@ -1,6 +1,8 @@
 #include "platform/secret.h"
 
+#include <QCryptographicHash>
 #include <QDir>
+#include <QFile>
 #include <QMessageAuthenticationCode>
 #include <QRandomGenerator>
 #include <QSaveFile>

@@ -5,7 +5,15 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QApplication>
+#include <QCoreApplication>
+#include <QLabel>
+#include <QMouseEvent>
+#include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
+#include <QToolButton>
+#include <QWidget>
 #include <thread>
 
 class ConnectionTest : public testing::Test {

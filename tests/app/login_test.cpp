@@ -6,8 +6,11 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
-#include <QTest>
 #include <QCheckBox>
+#include <QLineEdit>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QWidget>
 
 // The program before its first login, on the demo chain.
 class ProgramTest : public testing::Test {

@@ -2,10 +2,12 @@
 #include "common/dm.h"
 #include "support/screen.h"
 
-#include <QDialog>
 #include <gtest/gtest.h>
+#include <QDialog>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QTemporaryDir>
+#include <QWidget>
 
 class PasswordChange : public testing::Test {
   protected:

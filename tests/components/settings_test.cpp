@@ -6,6 +6,11 @@
 #include "support/print.h"
 
 #include <gtest/gtest.h>
+#include <QBuffer>
+#include <QFile>
+#include <QTemporaryDir>
+#include <QTime>
+#include <QUuid>
 
 TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
 {

@@ -4,7 +4,14 @@
 #include "support/print.h"
 
 #include <gtest/gtest.h>
+#include <QApplication>
+#include <QElapsedTimer>
+#include <QLabel>
+#include <QPointer>
 #include <QTest>
+#include <QTimer>
+#include <QUuid>
+#include <QWidget>
 
 TEST(Utilities, AmountsInKoreanWords)
 {

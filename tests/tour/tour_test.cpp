@@ -5,7 +5,17 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QApplication>
+#include <QCoreApplication>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QMetaObject>
+#include <QRegularExpression>
+#include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
+#include <QWidget>
 
 // Walks through the whole program: each kind of user opens every item that the menu offers, refreshes and
 // exports it. build/tour/ then holds a picture of every window and tour.tsv with a line for each.
@@ -87,8 +97,8 @@ class Tour : public testing::TestWithParam<const char*> {
         window.CloseAllMdiChildren();
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 
-        EXPECT_EQ(problem, QString()) << GetParam() << " " << item.name.toStdString() << " "
-                               << item.caption.toStdString();
+        EXPECT_EQ(problem, QString())
+            << GetParam() << " " << item.name.toStdString() << " " << item.caption.toStdString();
         const QString said = (problem.isEmpty() ? "ok " + messages.texts.join(" | ") : problem).simplified();
         lines += QStringList{GetParam(), item.name, said, QString::number(taken)}.join('\t') + '\n';
     }

@@ -9,6 +9,11 @@
 #include <QTimer>
 
 #include <poll.h>
+#include <QApplication>
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QPaintEvent>
+#include <QWidget>
 
 TfmLoading::TfmLoading(QWidget* window) : QWidget(window)
 {

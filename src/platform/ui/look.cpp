@@ -1,8 +1,10 @@
 #include "platform/ui/look.h"
 
+#include <QApplication>
+#include <QFont>
 #include <QFontDatabase>
-#include <QStyleFactory>
 #include <QPalette>
+#include <QStyleFactory>
 
 namespace ui {
 

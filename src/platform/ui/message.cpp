@@ -1,8 +1,8 @@
 #include "platform/ui/message.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QMessageBox>
-#include <QAbstractButton>
 #include <QPushButton>
 
 namespace {
