@@ -2,8 +2,8 @@
 
 #include "app/installation.h"
 #include "app/main_window.h"
-#include "sales/screens.h"
 #include "platform/ui/message.h"
+#include "sales/screens.h"
 
 namespace {
 

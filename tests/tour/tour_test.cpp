@@ -21,7 +21,13 @@
 // exports it. build/tour/ then holds a picture of every window and tour.tsv with a line for each.
 namespace {
 
-const QString results = ODU_SOURCE_DIR "/build/tour/";
+// build/tour, seen from build/test/tests
+const QString& results()
+{
+    static const QString folder =
+        QDir::cleanPath(QCoreApplication::applicationDirPath() + "/../../tour") + u'/';
+    return folder;
+}
 
 // These do something else than open a window.
 const QStringList commands{"MENU_Logon", "MENU_Close", "MENU_SHORTCUTMAKE", "MENU_KioskManage"};
@@ -52,7 +58,7 @@ class Tour : public testing::TestWithParam<const char*> {
         dm.IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "FALSE");
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         MainMenu::instance().set(mainMenuItems());
-        QDir().mkpath(results);
+        QDir().mkpath(results());
         // Dialogs are looked at and left.
         connection = QObject::connect(&dialogs, &QTimer::timeout, [this] {
             QWidget* dialog = QApplication::activeModalWidget();
@@ -65,7 +71,7 @@ class Tour : public testing::TestWithParam<const char*> {
     }
     void TearDown() override { TDM::instance().DirectoryServer = {}; }
 
-    void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results + picture + ".png")); }
+    void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results() + picture + ".png")); }
 
     void visit(TfmMain& window, const MenuItem& item)
     {
@@ -131,7 +137,7 @@ TEST_P(Tour, EveryItemOfTheMenuWorks)
     visit(window, MainMenu::instance().items());
     window.close();
 
-    QFile file(results + "tour.tsv");
+    QFile file(results() + "tour.tsv");
     ASSERT_TRUE(
         file.open(QFile::WriteOnly | (GetParam() == QString("HEAD") ? QFile::Truncate : QFile::Append)));
     file.write(lines.toUtf8());
