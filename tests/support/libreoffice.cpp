@@ -1,7 +1,10 @@
 #include "support/libreoffice.h"
 
+#include <QFileInfo>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
+#include <QTextDocumentFragment>
 
 namespace test {
 

@@ -3,6 +3,8 @@
 #include "platform/office/package.h"
 
 #include <cmath>
+#include <QDate>
+#include <QRegularExpression>
 
 namespace office {
 

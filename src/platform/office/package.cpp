@@ -3,8 +3,12 @@
 #include "platform/office/workbook.h"
 
 #include <filesystem>
+#include <QDir>
+#include <QRegularExpression>
+#include <QScopeGuard>
 #include <quazip/quazip.h>
 #include <quazip/quazipfile.h>
+#include <QUuid>
 
 namespace office {
 

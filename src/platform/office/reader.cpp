@@ -4,6 +4,8 @@
 #include "platform/office/package.h"
 #include "platform/office/xls.h"
 
+#include <QFile>
+#include <QRegularExpression>
 namespace office {
 
 namespace {

@@ -2,8 +2,11 @@
 
 #include "platform/office/package.h"
 
+#include <QFile>
+#include <QRegularExpression>
 #include <quazip/quazip.h>
 #include <quazip/quazipfile.h>
+#include <QXmlStreamWriter>
 
 namespace office {
 

@@ -2,6 +2,8 @@
 
 #include "platform/office/package.h"
 
+#include <QFile>
+#include <QRegularExpression>
 #include <quazip/quazip.h>
 #include <quazip/quazipfile.h>
 #include <quazip/zip.h>

@@ -2,6 +2,7 @@
 #include "platform/db/decimal.h"
 #include "platform/office/error.h"
 
+#include <functional>
 #include <QColor>
 #include <QDate>
 #include <QDateTime>
