@@ -12,6 +12,7 @@
 #include "common/options.h"
 #include "common/scaling.h"
 #include "common/switches.h"
+#include "components/reg_edit.h"
 #include "platform/secret.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
@@ -38,6 +39,12 @@ constexpr QSize screenSizes[] = {{1024, 768},  {1152, 864},  {1280, 720}, {1280,
                                  {1400, 1050}, {1440, 900},  {1600, 900}, {1680, 900},  {1920, 1080}};
 
 TfmMain* mainWindow = nullptr;
+
+// Enlarged, the long captions take two lines.
+QString captionOf(const QString& caption)
+{
+    return IsScalingOn() && caption.size() == 4 ? caption.first(2) + '\n' + caption.last(2) : caption;
+}
 
 void show(QLabel* panel, const QString& text, bool isAlert)
 {
@@ -150,7 +157,7 @@ void TfmMain::buildToolbar()
         if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(10);
         auto* control = new QToolButton(toolbar_);
         control->setObjectName(button.name);
-        control->setText(button.caption);
+        control->setText(captionOf(button.caption));
         control->setIcon(ui::icon(button.icon));
         control->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         control->setFocusPolicy(Qt::NoFocus);
@@ -256,19 +263,36 @@ void TfmMain::press(const Button& button)
 bool TfmMain::start(const QStringList& arguments)
 {
     TByteLogin& login = TByteLogin::instance();
-    if (arguments.size() < 2 || login.LoginEvent(arguments[0], arguments[1]) != 1) DoLogonLogoff();
+    const TRkRegEdit registry;
+    const QStringList kept{registry.ExecReadString("LOGID"), unprotect(registry.ExecReadString("LOGPW"))};
+    for (const char* name : {"LOGID", "LOGPW"})
+        registry.ExecEraseValue(name);
+    const QStringList& silent = arguments.size() < 2 ? kept : arguments;
+    if (login.LoginEvent(silent[0], silent[1]) != 1) DoLogonLogoff();
     if (login.LoginState()) {
         if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
             MainMenu::instance().click("MENU_fmStoreBalju");
         InitMainFolders(windowTitle());
-        const int size = TDM::instance().IniInfo.ReadString("OPTION", "SCREEN_SIZE", "0").toInt();
-        if (size >= 0 && size < screenSize_->count()) screenSize_->setCurrentIndex(size);
-        resizeTo(screenSize_->currentIndex());
-        const QRect area = screen()->availableGeometry();
-        move(area.center() - rect().center());
+        placeWindow();
     }
     isFirstShow_ = false;
     return login.LoginState();
+}
+
+void TfmMain::keepLoginForRestart()
+{
+    const TRkRegEdit registry;
+    registry.ExecWriteString("LOGID", TByteLogin::instance().Login);
+    registry.ExecWriteString("LOGPW", protect(TByteLogin::instance().Password));
+}
+
+// In the size that was chosen last, in the middle of the screen.
+void TfmMain::placeWindow()
+{
+    const int size = TDM::instance().IniInfo.ReadString("OPTION", "SCREEN_SIZE", "0").toInt();
+    if (size > 0 && size < screenSize_->count()) screenSize_->setCurrentIndex(size);
+    resize(IsScalingOn() ? QSize(1024, 738) : screenSizes[screenSize_->currentIndex()]);
+    move(screen()->availableGeometry().center() - rect().center());
 }
 
 void TfmMain::DoLogonLogoff()

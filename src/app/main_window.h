@@ -21,8 +21,11 @@ class TfmMain : public QMainWindow, public Workspace {
     ~TfmMain() override;
     static TfmMain& instance();
 
-    // Logs in: silently with an ID and a password, otherwise by the dialog. False when the user gave up.
+    // Logs in: silently with an ID and a password, or as the user who was there before a restart; otherwise
+    // by the dialog. False when the user gave up.
     bool start(const QStringList& arguments);
+    // Before the program restarts itself: the next start logs in the same user, once.
+    void keepLoginForRestart();
     void DoLogonLogoff();
     void CloseAllMdiChildren();
 
@@ -57,6 +60,7 @@ class TfmMain : public QMainWindow, public Workspace {
     void showServerState();
     void checkMessages();
     void showServerTime();
+    void placeWindow();
     void resizeTo(int screenSize);
 
     QWidget* toolbar_;

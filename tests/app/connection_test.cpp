@@ -1,15 +1,13 @@
 #include "app/main_window.h"
-#include "app/menu.h"
 #include "common/dm.h"
 #include "platform/ui/busy.h"
-#include "support/screen.h"
+#include "support/program.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QCoreApplication>
 #include <QLabel>
 #include <QMouseEvent>
-#include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
@@ -20,20 +18,11 @@ class ConnectionTest : public testing::Test {
   protected:
     void SetUp() override
     {
-        TDM& dm = TDM::instance();
-        dm.DirectoryServer = database.server();
-        dm.IniInfo.FilePath = folder.path() + '/';
-        dm.IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "FALSE");
-        MainMenu::instance().set(mainMenuItems());
         admin.open(test::server("postgres"));
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
         window.show();
     }
-    void TearDown() override
-    {
-        window.close();
-        TDM::instance().DirectoryServer = {};
-    }
+    void TearDown() override { window.close(); }
     void allowConnections(bool allow)
     {
         const db::Name name(TDM::instance().TenantServer.database);
@@ -45,10 +34,9 @@ class ConnectionTest : public testing::Test {
     }
     QString state() { return test::find<QLabel>(window, "BottomPanelServerState")->text(); }
 
-    test::Database database;
+    test::Program program;
+    test::Messages& messages = program.messages;
     db::Session admin;
-    test::Messages messages;
-    QTemporaryDir folder;
     TfmMain window;
 };
 

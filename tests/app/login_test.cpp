@@ -1,35 +1,25 @@
 #include "app/main_window.h"
-#include "app/menu.h"
 #include "common/authentication.h"
 #include "common/dm.h"
+#include "common/main_menu.h"
 #include "platform/secret.h"
-#include "support/screen.h"
+#include "support/program.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QLineEdit>
-#include <QTemporaryDir>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <QTest>
 #include <QWidget>
+#include <thread>
 
-// The program before its first login, on the demo chain.
 class ProgramTest : public testing::Test {
   protected:
-    void SetUp() override
-    {
-        TDM& dm = TDM::instance();
-        dm.DirectoryServer = database.server();
-        dm.IniInfo.FilePath = folder.path() + '/';
-        dm.IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "FALSE");
-        MainMenu::instance().set(mainMenuItems());
-        admin = database.session();
-    }
-    void TearDown() override { TDM::instance().DirectoryServer = {}; }
-
-    test::Database database;
-    std::unique_ptr<db::Session> admin;
-    test::Messages messages;
-    QTemporaryDir folder;
+    test::Program program;
+    test::Messages& messages = program.messages;
+    std::unique_ptr<db::Session> admin = program.database.session();
 };
 
 TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
@@ -112,4 +102,57 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     });
     MainMenu::instance().click("MENU_Logon");
     EXPECT_FALSE(TByteLogin::instance().LoginState());
+}
+
+TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
+{
+    {
+        TfmMain window;
+        ASSERT_TRUE(window.start({"HEAD", "demo"}));
+        window.keepLoginForRestart();
+        window.close();
+    }
+    {
+        TfmMain window;
+        ASSERT_TRUE(window.start({}));
+        EXPECT_EQ(TByteLogin::instance().UserName, "김하늘");
+        window.close();
+    }
+    TfmMain window;
+    test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "CancelButton"); });
+    EXPECT_FALSE(window.start({}));
+}
+
+TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
+{
+    TDM& dm = TDM::instance();
+    const db::Server directory = std::exchange(dm.DirectoryServer, {});
+    QByteArray document = R"(<HOST><NAMESERVER><N>ONE</N></NAMESERVER>
+        <ONE><SID>%1</SID><IP>%2</IP><PORT>5432</PORT></ONE>
+        <DAREVODU><PORT>21</PORT></DAREVODU><VORNAPOS><PORT>80</PORT></VORNAPOS></HOST>)";
+    document.replace("%1", directory.database.toUtf8()).replace("%2", directory.host.toUtf8());
+    std::promise<int> port;
+    std::thread web([&] {
+        QTcpServer server;
+        server.listen(QHostAddress::LocalHost);
+        port.set_value(server.serverPort());
+        // Under repair at first.
+        for (const QByteArray& status : {QByteArray("503 Busy"), QByteArray("200 OK")}) {
+            server.waitForNewConnection(10'000);
+            const std::unique_ptr<QTcpSocket> socket(server.nextPendingConnection());
+            socket->waitForReadyRead(10'000);
+            socket->write("HTTP/1.1 " + status + "\r\nConnection: close\r\n\r\n" + document);
+            socket->disconnectFromHost();
+            if (socket->state() != QAbstractSocket::UnconnectedState) socket->waitForDisconnected();
+        }
+    });
+    dm.IniInfo.WriteString("INSTALLATION", "SERVER_CONFIG_ADDRESS",
+                           QString("http://127.0.0.1:%1/ServerConfig1.xml").arg(port.get_future().get()));
+    dm.IniInfo.WriteString("INSTALLATION", "DIRECTORY_USER", directory.user);
+    EXPECT_FALSE(AuthenticateUser("HEAD", "demo"));
+    EXPECT_EQ(messages.last(), "서비스 점검중입니다. 잠시만 기다려주십시오.(xml)");
+    EXPECT_TRUE(AuthenticateUser("HEAD", "demo"));
+    web.join();
+    EXPECT_TRUE(AuthenticateUser("STORE1", "demo")) << "the document is fetched once";
+    EXPECT_EQ(messages.texts.size(), 1);
 }

@@ -1,8 +1,6 @@
 #include "app/main_window.h"
-#include "app/menu.h"
-#include "common/dm.h"
-#include "platform/ui/busy.h"
-#include "support/screen.h"
+#include "common/main_menu.h"
+#include "support/program.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -10,9 +8,7 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
-#include <QMetaObject>
 #include <QRegularExpression>
-#include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 #include <QWidget>
@@ -52,15 +48,9 @@ class Tour : public testing::TestWithParam<const char*> {
   protected:
     void SetUp() override
     {
-        TDM& dm = TDM::instance();
-        dm.DirectoryServer = database.server();
-        dm.IniInfo.FilePath = folder.path() + '/';
-        dm.IniInfo.WriteString("SETUP", "MAKE_SHORTCUTLINK", "FALSE");
-        qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
-        MainMenu::instance().set(mainMenuItems());
         QDir().mkpath(results());
         // Dialogs are looked at and left.
-        connection = QObject::connect(&dialogs, &QTimer::timeout, [this] {
+        QObject::connect(&dialogs, &QTimer::timeout, [this] {
             QWidget* dialog = QApplication::activeModalWidget();
             if (!dialog) return;
             savePicture(*dialog);
@@ -69,8 +59,6 @@ class Tour : public testing::TestWithParam<const char*> {
         });
         dialogs.start(50);
     }
-    void TearDown() override { TDM::instance().DirectoryServer = {}; }
-
     void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results() + picture + ".png")); }
 
     void visit(TfmMain& window, const MenuItem& item)
@@ -117,11 +105,9 @@ class Tour : public testing::TestWithParam<const char*> {
         }
     }
 
-    test::Database database;
-    test::Messages messages;
-    QTemporaryDir folder;
+    test::Program program;
+    test::Messages& messages = program.messages;
     QTimer dialogs;
-    QMetaObject::Connection connection;
     QString picture, lines;
     int dialogCount = 0;
 };

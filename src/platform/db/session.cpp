@@ -101,10 +101,12 @@ void Session::open(const Server& server)
                           "keepalives_idle",
                           "keepalives_interval",
                           "keepalives_count",
+                          "tcp_user_timeout",
                           nullptr};
-    const char* values[] = {host,    port, name,   user,       password.isEmpty() ? nullptr : password.data(),
-                            options, "8",  "UTF8", "darevodu", "30",
-                            "10",    "3",  nullptr};
+    const char* values[] = {
+        host,    port, name,    user,       password.isEmpty() ? nullptr : password.data(),
+        options, "8",  "UTF8",  "darevodu", "30",
+        "10",    "3",  "20000", nullptr};
     connection_ = PQconnectdbParams(keys, values, 0);
     if (PQstatus(connection_) != CONNECTION_OK) {
         const QString message = QString::fromUtf8(PQerrorMessage(connection_)).trimmed();
