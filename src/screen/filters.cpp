@@ -1,5 +1,6 @@
 #include "screen/filters.h"
 
+#include "common/choices.h"
 #include "platform/ui/flow_layout.h"
 #include "platform/ui/message.h"
 
@@ -93,9 +94,7 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
 
 void ChoiceFilter::refill()
 {
-    combo_->clear();
-    for (const Choice& choice : options_.choices(bar_))
-        combo_->addItem(choice.text, choice.code);
+    FillCombo(combo_, options_.choices(bar_));
 }
 
 QString ChoiceFilter::code() const

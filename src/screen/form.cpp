@@ -1,5 +1,6 @@
 #include "screen/form.h"
 
+#include "common/choices.h"
 #include "common/dm.h"
 #include "platform/ui/message.h"
 
@@ -87,8 +88,7 @@ void Form::makeParts(Input& input)
     case Field::Pick: {
         auto* combo = new QComboBox;
         combo->setObjectName(field.object);
-        for (const Choice& choice : field.choices)
-            combo->addItem(choice.text, choice.code);
+        FillCombo(combo, field.choices);
         input.parts = {combo};
         break;
     }
