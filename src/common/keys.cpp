@@ -35,11 +35,6 @@ QString NewGroupTempIdx()
     return GetSeqValue("I", "ERPGROUPTEMPLIST_IDX");
 }
 
-QString NewWorkGroupIdx()
-{
-    return GetNameServerLinkSeq("T", "WORK_GROUPWORK");
-}
-
 QString NewPosEtcSaleWorkIdx()
 {
     return GetSeqValue("I", "ERPPOSETCSALEWORK");

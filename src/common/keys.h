@@ -13,5 +13,4 @@ QString GetSeqValueViaLink(const QString& schema, const QString& prefix, const Q
 QString GetNameServerLinkSeq(const QString& prefix, const QString& sequence, int width = 5);
 
 QString NewGroupTempIdx();
-QString NewWorkGroupIdx();
 QString NewPosEtcSaleWorkIdx();
