@@ -111,13 +111,14 @@ Choices materialClassChoices(int level, const QString& above, const QString& fir
 {
     const QString number = QString::number(level), prefix = "jaje_l" + number;
     return choicesOf(R"(select distinct :code, :name from :classes
-        where franchise_idx = :franchise and :parent = :above order by :name, :code)",
+        where franchise_idx = :franchise and (:parent = :above or :all) order by :name, :code)",
                      {{"code", db::Name(prefix + "_cd")},
                       {"name", db::Name(prefix + "_nm")},
                       {"classes", db::Name("ecm_jaje_pi_" + number)},
                       {"parent", db::Name(level == 1 ? "brand_idx" : QString("jaje_l%1_cd").arg(level - 1))},
                       {"franchise", GetFranchiseIdx()},
-                      {"above", above}},
+                      {"above", above},
+                      {"all", level == 1 && above.isEmpty()}},
                      first);
 }
 

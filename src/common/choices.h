@@ -19,7 +19,7 @@ Choices zoneChoices(ZoneType type, const QString& first = {});
 Choices userChoices(const QString& first = {}); // of head office and its centres
 Choices purchaseCompanyChoices();
 Choices clientCompanyChoices(const QString& store, const QString& first = {}, bool withUndefined = false);
-// Classes of materials: the large ones of a brand, then those below a class.
+// Classes of materials: the large ones of a brand or of all, then those below a class.
 Choices materialClassChoices(int level, const QString& above, const QString& first = {});
 Choices posChoices(const QString& store);
 Choices bankChoices(); // of virtual accounts

@@ -28,7 +28,8 @@ void Filter::place(QWidget* control, const char* objectName, int width)
     layout()->addWidget(control);
 }
 
-FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent) : QWidget(parent)
+FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, const FilterBar* outer)
+    : QWidget(parent), outer_(outer)
 {
     auto* flow = new ui::FlowLayout(this);
     flow->setContentsMargins(8, 6, 8, 6);
@@ -57,11 +58,17 @@ void FilterBar::reset()
         filter->reset();
 }
 
+void FilterBar::searched()
+{
+    for (Filter* filter : filters_)
+        filter->searched();
+}
+
 std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
 {
     for (const Filter* filter : filters_)
         if (auto value = filter->value(parameter)) return value;
-    return {};
+    return outer_ ? outer_->value(parameter) : std::nullopt;
 }
 
 QString FilterBar::expand(QString pattern) const
@@ -71,11 +78,17 @@ QString FilterBar::expand(QString pattern) const
     return pattern;
 }
 
+QString FilterBar::codeOf(const QByteArray& name) const
+{
+    const auto* filter = qobject_cast<ChoiceFilter*>(find(name));
+    return filter ? filter->code() : QString();
+}
+
 Filter* FilterBar::find(const QByteArray& name) const
 {
     for (Filter* filter : filters_)
         if (filter->name() == name) return filter;
-    return nullptr;
+    return outer_ ? outer_->find(name) : nullptr;
 }
 
 // --- one code of a list

@@ -23,6 +23,7 @@ class Filter : public QWidget {
     // Says what is missing, and false, when no search can start.
     virtual bool check() { return true; }
     virtual void reset() {}
+    virtual void searched() {} // some serve one search only
     // Reads its choices again, as when the brand it depends on has changed.
     virtual void refill() {}
 
@@ -44,12 +45,15 @@ using MakeFilter = std::function<Filter*(FilterBar&)>;
 class FilterBar : public QWidget {
     Q_OBJECT
   public:
-    FilterBar(const QList<MakeFilter>& filters, QWidget* parent);
+    // A bar for one list of a screen also knows the filters of the `outer` one.
+    FilterBar(const QList<MakeFilter>& filters, QWidget* parent, const FilterBar* outer = nullptr);
 
     void add(QWidget* button);
     bool check();
+    void searched();
     void reset();
     std::optional<db::Value> value(const QByteArray& parameter) const;
+    QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
     // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows.
     QString expand(QString pattern) const;
     Filter* find(const QByteArray& name) const;
@@ -58,7 +62,7 @@ class FilterBar : public QWidget {
     {
         for (Filter* filter : filters_)
             if (auto* found = qobject_cast<T*>(filter)) return found;
-        return nullptr;
+        return outer_ ? outer_->find<T>() : nullptr;
     }
 
   signals:
@@ -66,6 +70,7 @@ class FilterBar : public QWidget {
     void submitted();
 
   private:
+    const FilterBar* outer_;
     QList<Filter*> filters_;
 };
 

@@ -2,7 +2,9 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
+#include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "screen/values.h"
 
 #include <QComboBox>
 #include <QDateEdit>
@@ -15,80 +17,88 @@
 
 Check required(const char* column, const QString& message)
 {
-    return {column, [column](const Form& form) { return !form.value(column).isEmpty(); }, message};
+    const QByteArray name = column;
+    return {name, [name](const Form& form) { return !form.value(name).isEmpty(); }, message, Check::Always};
 }
 
-Form::Form(const QList<Field>& fields, QWidget* parent) : QWidget(parent)
+Check requiredWhenNew(const char* column, const QString& message)
+{
+    const QByteArray name = column;
+    return {name, [name](const Form& form) { return !form.isNew() || !form.value(name).isEmpty(); }, message,
+            Check::WhenNew};
+}
+
+Check unique(const char* column, const QString& message, const char* statement)
+{
+    return {column,
+            [statement](const Form& form) {
+                return tenant().query(statement, form.parameters(statement)).isEmpty();
+            },
+            message};
+}
+
+Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* parent)
+    : QWidget(parent), checks_(checks)
 {
     auto* grid = new QGridLayout(this);
     grid->setVerticalSpacing(4);
     grid->setHorizontalSpacing(8);
     int row = -1, column = 0;
-    for (const Field& field : fields) {
-        Input input{field, {}};
-        makeParts(input);
-        if (field.isBeside) {
-            column += 2;
-        } else {
-            ++row;
-            column = 0;
-        }
-        auto* label = new QLabel(field.label);
-        label->setBuddy(input.parts.first());
-        grid->addWidget(label, row, column, Qt::AlignRight | Qt::AlignVCenter);
+    for (int i = 0; i < fields.size(); ++i) {
+        const Input input = makeInput(fields[i]);
+        column = fields[i].isBeside ? column + 2 : 0;
+        if (column == 0) ++row;
+        grid->addWidget(input.label, row, column, Qt::AlignRight | Qt::AlignVCenter);
         auto* cell = new QHBoxLayout;
         cell->setSpacing(4);
         for (QWidget* part : input.parts) {
             if (part != input.parts.first()) cell->addWidget(new QLabel("-"));
-            cell->addWidget(part);
+            cell->addWidget(part, 1);
         }
-        grid->addLayout(cell, row, column + 1);
+        // A box that is not meant for long words stays as short as they are.
+        if (input.parts.first()->maximumWidth() < QWIDGETSIZE_MAX) cell->addStretch(1);
+        // The last field of a row takes the rest of the width.
+        const bool isLast = i + 1 == fields.size() || !fields[i + 1].isBeside;
+        grid->addLayout(cell, row, column + 1, 1, isLast ? -1 : 1);
+        if (fields[i].isBeside) grid->setColumnStretch(column + 1, 1);
         inputs_ += input;
     }
-    // A field alone in its row takes the whole width.
-    for (int i = 0; i <= row; ++i)
-        if (!grid->itemAtPosition(i, 3))
-            if (auto* cell = grid->itemAtPosition(i, 1)) {
-                grid->removeItem(cell);
-                grid->addLayout(cell->layout(), i, 1, 1, -1);
-            }
+    grid->setColumnStretch(1, 1);
     grid->setRowStretch(row + 1, 1);
     startNew();
 }
 
-void Form::makeParts(Input& input)
+Form::Input Form::makeInput(const Field& field)
 {
-    const Field& field = input.field;
-    const auto line = [&](const QString& name, int limit) {
+    Input input{field, new QLabel, {}};
+    const auto addLine = [&](const QString& name, int limit) {
         auto* edit = new QLineEdit;
         edit->setObjectName(name);
         if (limit > 0) edit->setMaxLength(limit);
+        if (limit > 0 && limit <= 20)
+            edit->setMaximumWidth(fontMetrics().horizontalAdvance('0') * std::max(limit, 4) * 3 / 2 + 20);
+        input.parts += edit;
         return edit;
     };
-    switch (field.kind) {
+    switch (field.type.kind) {
     case Field::Words:
-        input.parts = {line(field.object, field.limit)};
+        addLine(field.object, field.type.limit);
         break;
-    case Field::Number: {
-        QLineEdit* edit = line(field.object, field.limit);
-        edit->setAlignment(Qt::AlignRight);
-        input.parts = {edit};
+    case Field::Number:
+        addLine(field.object, field.type.limit)->setAlignment(Qt::AlignRight);
         break;
-    }
-    case Field::Secret: {
-        QLineEdit* edit = line(field.object, field.limit);
-        edit->setEchoMode(QLineEdit::Password);
-        input.parts = {edit};
+    case Field::Secret:
+        addLine(field.object, field.type.limit)->setEchoMode(QLineEdit::Password);
         break;
-    }
     case Field::Phone:
         for (int i = 1; i <= 3; ++i)
-            input.parts += line(field.object + QString::number(i), 4);
+            addLine(field.object + QString::number(i), 4)->setInputMethodHints(Qt::ImhDigitsOnly);
         break;
     case Field::Pick: {
         auto* combo = new QComboBox;
         combo->setObjectName(field.object);
-        FillCombo(combo, field.choices);
+        FillCombo(combo, field.type.choices);
+        combo->setMaximumWidth(combo->sizeHint().width());
         input.parts = {combo};
         break;
     }
@@ -97,6 +107,7 @@ void Form::makeParts(Input& input)
         edit->setObjectName(field.object);
         edit->setDisplayFormat("yyyy-MM-dd");
         edit->setCalendarPopup(true);
+        edit->setMaximumWidth(edit->sizeHint().width());
         input.parts = {edit};
         break;
     }
@@ -109,6 +120,8 @@ void Form::makeParts(Input& input)
         break;
     }
     }
+    input.label->setBuddy(input.parts.first());
+    return input;
 }
 
 const Form::Input& Form::input(const QByteArray& column) const
@@ -134,7 +147,7 @@ QString Form::value(const QByteArray& column) const
     for (QWidget* text : input.parts)
         texts += static_cast<QLineEdit*>(text)->text().trimmed();
     QString value = texts.join('-');
-    if (input.field.kind == Field::Number) value.remove(',');
+    if (input.field.type.kind == Field::Number) value.remove(',');
     return input.field.isCapitals ? value.toUpper() : value;
 }
 
@@ -151,24 +164,53 @@ void Form::setValue(const QByteArray& column, const QString& value)
         memo->setPlainText(value);
     } else {
         const QStringList texts = input.parts.size() > 1 ? value.split('-') : QStringList{value};
-        for (int i = 0; i < input.parts.size(); ++i)
-            static_cast<QLineEdit*>(input.parts[i])->setText(texts.value(i));
+        for (int i = 0; i < input.parts.size(); ++i) {
+            auto* edit = static_cast<QLineEdit*>(input.parts[i]);
+            // What is stored already is never cut.
+            edit->setMaxLength(std::max(edit->maxLength(), int(texts.value(i).size())));
+            edit->setText(texts.value(i));
+            edit->setCursorPosition(0);
+        }
     }
 }
 
-db::Params Form::values() const
+db::Params Form::values(const QByteArray& prefix) const
 {
     db::Params values;
-    for (const Input& input : inputs_)
-        if (!input.field.isReadOnly && (isNew_ || !input.field.isFixed))
-            values += {input.field.column, value(input.field.column)};
+    for (const Input& input : inputs_) {
+        const QByteArray& column = input.field.column;
+        if (!isEditable(input.field) || !column.startsWith(prefix)) continue;
+        QString value = this->value(column);
+        if (input.field.type.kind == Field::Secret) {
+            if (value.isEmpty()) continue;
+            value = tenant().value("select crypt(upper(:password), gen_salt('bf'))", {{"password", value}});
+        }
+        values += {column, value};
+    }
     return values;
 }
 
-void Form::setEditable()
+db::Params Form::parameters(const QByteArray& statement) const
+{
+    return collectValues(statement, {[this](const QByteArray& name) -> std::optional<db::Value> {
+                             for (const Input& input : inputs_)
+                                 if (input.field.column == name) return value(name);
+                             for (const db::Param& param : given)
+                                 if (param.name == name) return param.value;
+                             if (loaded_ && loaded_->has(name)) return loaded_->text(name);
+                             return {};
+                         }});
+}
+
+bool Form::isEditable(const Field& field) const
+{
+    return !field.isReadOnly && (isNew_ || !field.isFixed);
+}
+
+void Form::showState()
 {
     for (const Input& input : inputs_) {
-        const bool editable = !input.field.isReadOnly && (isNew_ || !input.field.isFixed);
+        const bool editable = isEditable(input.field);
         for (QWidget* part : input.parts) {
             if (auto* edit = qobject_cast<QLineEdit*>(part))
                 edit->setReadOnly(!editable);
@@ -176,33 +218,54 @@ void Form::setEditable()
                 part->setEnabled(editable);
             part->setFocusPolicy(editable ? Qt::StrongFocus : Qt::ClickFocus);
         }
+        const bool isRequired = std::ranges::any_of(checks_, [&](const Check& check) {
+            return check.column == input.field.column && check.required != Check::Nothing &&
+                   (isNew_ || check.required == Check::Always);
+        });
+        const QString mark = QString("<font color='%1'>*</font> ").arg(ui::colour::warning.name());
+        input.label->setText((isRequired && editable ? mark : QString()) + input.field.label);
     }
 }
 
 void Form::startNew()
 {
     isNew_ = true;
+    loaded_.reset();
     for (const Input& input : inputs_)
         setValue(input.field.column, input.field.initial);
-    setEditable();
+    showState();
+}
+
+void Form::clear()
+{
+    loaded_.reset();
+    for (const Input& input : inputs_)
+        setValue(input.field.column, input.field.type.kind == Field::Pick ? input.field.initial : QString());
 }
 
 // A password is never shown: its box stays empty, which keeps the stored one.
 void Form::load(const db::Row& row)
 {
     isNew_ = false;
+    loaded_ = row;
     for (const Input& input : inputs_) {
-        const bool isShown = input.field.kind != Field::Secret && row.has(input.field.column);
+        const bool isShown = input.field.type.kind != Field::Secret && row.has(input.field.column);
         setValue(input.field.column, isShown ? row.text(input.field.column) : QString());
     }
-    setEditable();
+    showState();
 }
 
 bool Form::check(const QList<Check>& checks) const
 {
     for (const Check& check : checks) {
-        if (check.holds(*this)) continue;
-        if (!check.message.isEmpty()) ShowMsg(check.message);
+        QString message = check.message;
+        try {
+            if (check.holds(*this)) continue;
+        } catch (const db::Error& error) {
+            qWarning("check of %s: %s", check.column.constData(), error.what());
+            message = "다시 시도해주십시오.";
+        }
+        if (!message.isEmpty()) ShowMsg(message);
         control(check.column)->setFocus();
         return false;
     }
@@ -211,7 +274,7 @@ bool Form::check(const QList<Check>& checks) const
 
 FormDialog::FormDialog(const char* name, const QString& title, const QList<Field>& fields,
                        const QList<Check>& checks, QWidget* parent)
-    : QDialog(parent), form_(new Form(fields)), checks_(checks)
+    : QDialog(parent), form_(new Form(fields, checks))
 {
     setObjectName(name);
     setWindowTitle(title);
@@ -225,17 +288,40 @@ FormDialog::FormDialog(const char* name, const QString& title, const QList<Field
     connect(buttons, &QDialogButtonBox::rejected, this, &FormDialog::reject);
 }
 
-void FormDialog::accept()
+void FormDialog::open(const char* statement, const db::Params& key)
 {
-    if (!form_->check(checks_) || !IsServerConnected()) return;
+    form_->given += key;
+    if (std::ranges::all_of(key, [](const db::Param& part) { return part.value.isNull(); })) return;
+    isReady_ = false;
+    if (!IsServerConnected()) return;
     try {
-        db::Transaction transaction(tenant());
-        if (!save(*form_)) return;
-        transaction.commit();
+        const db::Rows rows = tenant().query(statement, form_->parameters(statement));
+        isReady_ = rows.size() == 1;
+        if (isReady_) form_->load(rows.first());
     } catch (const db::Error& error) {
         qWarning("%s: %s", qPrintable(objectName()), error.what());
-        ShowMsg(failure);
+    }
+}
+
+void FormDialog::accept()
+{
+    if (!isReady_) {
+        ShowMsg("화면을 닫고 다시 시도해주십시오.");
         return;
     }
-    QDialog::accept();
+    if (form_->check() && IsServerConnected() && saveForm(*form_, save, failure)) QDialog::accept();
+}
+
+bool saveForm(Form& form, const std::function<bool(Form&)>& write, const QString& failure)
+{
+    try {
+        db::Transaction transaction(tenant());
+        if (!write(form)) return false;
+        transaction.commit();
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", qPrintable(form.window()->objectName()), error.what());
+        if (!error.isDuplicate() || form.check()) ShowMsg(QString(failure).replace("%1", error.message()));
+        return false;
+    }
 }

@@ -5,21 +5,34 @@
 #include <QDialog>
 
 class Form;
+class QLabel;
 
 // One input of an editor: the column it fills, its control and its label.
 class Field {
   public:
     enum Kind { Words, Secret, Number, Pick, Phone, Date, Memo };
 
-    Field(const char* column, const char* object, const QString& label, Kind kind = Words, int limit = 0)
-        : column(column), object(object), label(label), kind(kind), limit(limit)
+    // What can be entered: words of any or a limited length, one of several choices, or another kind.
+    struct Type {
+        Type(int limit = 0) : limit(limit) {}
+        Type(Kind kind, int limit = 0) : kind(kind), limit(limit) {}
+        Type(const Choices& choices) : kind(Pick), choices(choices) {}
+        Kind kind = Words;
+        int limit = 0; // characters; 0 for no limit
+        Choices choices;
+    };
+
+    Field(const char* column, const char* object, const QString& label, const Type& type = {})
+        : column(column), object(object), label(label), type(type)
     {
     }
-    Field(const char* column, const char* object, const QString& label, const Choices& choices)
-        : column(column), object(object), label(label), kind(Pick), choices(choices)
+    // The control is named after the column.
+    Field(const char* column, const QString& label, const Type& type = {})
+        : Field(column, column, label, type)
     {
     }
 
+    // Only shown.
     Field& readOnly()
     {
         isReadOnly = true;
@@ -42,6 +55,7 @@ class Field {
         isBeside = true;
         return *this;
     }
+    // Stored in capitals, however it was typed.
     Field& capitals()
     {
         isCapitals = true;
@@ -51,9 +65,7 @@ class Field {
     QByteArray column;
     const char* object;
     QString label;
-    Kind kind;
-    int limit = 0; // characters; 0 for no limit
-    Choices choices;
+    Type type;
     QString initial;
     bool isReadOnly = false, isFixed = false, isBeside = false, isCapitals = false;
 };
@@ -61,39 +73,57 @@ class Field {
 // What must hold before a save, in the order of the list. The first that fails says its message and puts the
 // cursor into its field.
 struct Check {
-    const char* column;
+    QByteArray column;
     std::function<bool(const Form&)> holds;
     QString message;
+    enum { Nothing, Always, WhenNew } required = Nothing; // the label says so
 };
 Check required(const char* column, const QString& message);
+// An empty box keeps what is stored, as with passwords.
+Check requiredWhenNew(const char* column, const QString& message);
+// The statement looks for other rows that are in the way.
+Check unique(const char* column, const QString& message, const char* statement);
 
 // The inputs of one row.
 class Form : public QWidget {
     Q_OBJECT
   public:
-    explicit Form(const QList<Field>& fields, QWidget* parent = nullptr);
+    explicit Form(const QList<Field>& fields, const QList<Check>& checks = {}, QWidget* parent = nullptr);
 
     void startNew();
     void load(const db::Row& row);
+    void clear();
     bool isNew() const { return isNew_; }
+    // The row as it was read.
+    const std::optional<db::Row>& loaded() const { return loaded_; }
+    db::Params given; // further values for statements, such as the key of the row
 
     QString value(const QByteArray& column) const;
     void setValue(const QByteArray& column, const QString& value);
-    // All that can be written, by column; read-only fields are left out.
-    db::Params values() const;
+    // What was entered for the columns whose names begin so. Left out are fields that can't be changed and
+    // empty passwords; others come as their hash.
+    db::Params values(const QByteArray& prefix = {}) const;
+    // What a statement asks for by name: a field, a given value, a column of the row as it was read, or a
+    // value of the login.
+    db::Params parameters(const QByteArray& statement) const;
     QWidget* control(const QByteArray& column) const;
+    bool check() const { return check(checks_); }
     bool check(const QList<Check>& checks) const;
 
   private:
     struct Input {
         Field field;
+        QLabel* label;
         QList<QWidget*> parts; // three for a telephone number, otherwise one
     };
     const Input& input(const QByteArray& column) const;
-    void makeParts(Input& input);
-    void setEditable();
+    Input makeInput(const Field& field);
+    bool isEditable(const Field& field) const;
+    void showState();
 
     QList<Input> inputs_;
+    QList<Check> checks_;
+    std::optional<db::Row> loaded_;
     bool isNew_ = true;
 };
 
@@ -105,6 +135,9 @@ class FormDialog : public QDialog {
                QWidget* parent = nullptr);
 
     Form& form() { return *form_; }
+    // Reads the row to change; without a key the row is new. Nothing can be saved unless there is exactly
+    // one.
+    void open(const char* statement, const db::Params& key);
     // Writes the row inside one transaction; throws, or says itself what is wrong and returns false.
     std::function<bool(Form&)> save;
     QString failure = "저장에 실패하였습니다.";
@@ -113,5 +146,9 @@ class FormDialog : public QDialog {
 
   private:
     Form* form_;
-    QList<Check> checks_;
+    bool isReady_ = true;
 };
+
+// Runs `write` in one transaction. When that fails because another user was faster, the check that no longer
+// holds speaks; otherwise `failure`, in which %1 stands for the words of the database.
+bool saveForm(Form& form, const std::function<bool(Form&)>& write, const QString& failure);

@@ -9,45 +9,83 @@
 #include <QSplitter>
 #include <QVBoxLayout>
 
-ReportScreen::ReportScreen(const Report& report) : report_(report)
+ReportScreen::ReportScreen(const Report& report)
 {
+    become(report);
+}
+
+void ReportScreen::become(const Report& report)
+{
+    delete layout();
+    qDeleteAll(findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly));
+    report_ = &report;
     setWindowTitle(report.title);
     setTools(report.tools);
     build();
+    if (report.fillsAtOnce) search();
 }
 
 void ReportScreen::build()
 {
+    const auto addButton = [this](FilterBar* bar, const Action& action) {
+        auto* button = new QPushButton(action.caption);
+        button->setObjectName(action.name);
+        bar->add(button);
+        connect(button, &QPushButton::clicked, this, [this, run = action.run] { run(*this); });
+        return button;
+    };
+    const auto count = report_->lists.size();
+    bars_ = {};
+    grids_ = {};
+    origins_ = QList<std::optional<db::Row>>(count);
+    sent_ = QList<std::optional<db::Params>>(count);
+    orders_ = QList<std::optional<db::Name>>(count);
+
     auto* rows = new QVBoxLayout(this);
     rows->setContentsMargins(0, 0, 0, 0);
     rows->setSpacing(0);
-    filters_ = new FilterBar(report_.filters, this);
-    rows->addWidget(filters_);
-    const auto addButton = [this](const char* name, const QString& caption, std::function<void()> run) {
-        auto* button = new QPushButton(caption);
-        button->setObjectName(name);
-        filters_->add(button);
-        connect(button, &QPushButton::clicked, this, run);
-        return button;
-    };
-    addButton("BtnOpen", "조회", [this] { search(); })->setDefault(true);
-    for (const Action& action : report_.actions)
-        addButton(action.name, action.caption, [this, &action] { action.run(*this); });
-    connect(filters_, &FilterBar::submitted, this, &ReportScreen::search);
-    connect(filters_, &FilterBar::changed, this, [this] { clearFrom(0); });
+    auto* top = new FilterBar(report_->filters, this);
+    rows->addWidget(top);
+    addButton(top, {"BtnOpen", report_->search, [](ReportScreen& screen) { screen.search(); }})
+        ->setDefault(true);
+    for (const Action& action : report_->actions)
+        addButton(top, action);
+    connect(top, &FilterBar::submitted, this, &ReportScreen::search);
+    connect(top, &FilterBar::changed, this, [this] {
+        if (report_->searchesOnChange)
+            search();
+        else
+            clearFrom(0);
+    });
 
     auto* bands = new QSplitter(Qt::Vertical);
     bands->setChildrenCollapsible(false);
     rows->addWidget(bands, 1);
     QSplitter* band = nullptr;
-    for (int i = 0; i < report_.lists.size(); ++i) {
-        const List& list = report_.lists[i];
-        if (!band || list.band != report_.lists[i - 1].band) {
+    for (int i = 0; i < count; ++i) {
+        const List& list = report_->lists[i];
+        if (!band || list.band != report_->lists[i - 1].band) {
             band = new QSplitter;
             band->setChildrenCollapsible(false);
             bands->addWidget(band);
         }
+        auto* group = list.title.isEmpty() ? new QWidget : new QGroupBox(list.title);
+        band->addWidget(group);
+        auto* inside = new QVBoxLayout(group);
+        inside->setSpacing(0);
+        const int margin = list.title.isEmpty() ? 0 : 2;
+        inside->setContentsMargins(margin, margin, margin, margin);
+        bars_ += top;
+        if (!list.filters.isEmpty() || !list.actions.isEmpty()) {
+            bars_[i] = new FilterBar(list.filters, group, top);
+            inside->addWidget(bars_[i]);
+            for (const Action& action : list.actions)
+                addButton(bars_[i], action);
+            connect(bars_[i], &FilterBar::submitted, this, [this, i] { follow(i); });
+            connect(bars_[i], &FilterBar::changed, this, [this, i] { clearFrom(i); });
+        }
         auto* grid = new grid::Grid;
+        inside->addWidget(grid, 1);
         grid->setObjectName(list.name);
         grid->setColumns(list.columns);
         grid->setBreaks(list.breaks);
@@ -55,45 +93,59 @@ void ReportScreen::build()
         grid->setSortedWithin(list.sortedWithin);
         grid->setFrozen(list.frozen);
         if (!list.breaks.isEmpty()) grid->setSortable(false);
-        grid->onSort = [this, i](const QByteArray& field, Qt::SortOrder order) { sort(i, field, order); };
+        // The database sorts.
+        grid->onSort = [this, i](const QByteArray& field, Qt::SortOrder order) {
+            orders_[i] = db::Name(QString::fromUtf8(field.toLower()),
+                                  order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
+            refresh(i);
+        };
         grids_ += grid;
-        if (list.title.isEmpty()) {
-            band->addWidget(grid);
-        } else {
-            auto* group = new QGroupBox(list.title);
-            auto* inside = new QVBoxLayout(group);
-            inside->setContentsMargins(2, 2, 2, 2);
-            inside->addWidget(grid);
-            band->addWidget(group);
-        }
         connect(grid, &grid::Grid::activated, this,
                 [this, i, &list](const db::Row& row, const QByteArray& field) {
                     if (list.onRow) list.onRow(*this, row, field);
-                    if (i + 1 < report_.lists.size() && report_.lists[i + 1].filled == List::ByDoubleClick)
+                    if (list.edit) edit(i, row);
+                    if (i + 1 < report_->lists.size() && report_->lists[i + 1].filled == List::ByDoubleClick)
                         follow(i + 1);
                 });
         if (list.filled == List::ByRow)
             connect(grids_[i - 1], &grid::Grid::currentRowChanged, this, [this, i] { follow(i); });
+        if (list.filled == List::ByClick) {
+            connect(grids_[i - 1], &grid::Grid::currentRowChanged, this, [this, i] { clearFrom(i); });
+            connect(grids_[i - 1], &grid::Grid::clicked, this, [this, i] { follow(i); });
+        }
     }
-    origins_.resize(grids_.size());
-    sent_.resize(grids_.size());
 }
 
 void ReportScreen::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
     if (tool == Tool::Excel) exportList();
+    if (report_->lists.first().edit && sent_.first()) {
+        if (tool == Tool::New) edit(0, {});
+        if (const auto row = grids_.first()->currentRow(); row && tool == Tool::Save) edit(0, row);
+    }
+}
+
+void ReportScreen::edit(int list, const std::optional<db::Row>& row)
+{
+    const QString saved = report_->lists[list].edit(*this, row);
+    if (saved.isEmpty()) return;
+    refresh(list);
+    grids_[list]->goTo({{report_->lists[list].key.first(), saved}});
+}
+
+std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) const
+{
+    for (int i = list; i >= 0; --i)
+        if (origins_[i] && origins_[i]->has(name)) return origins_[i]->text(name);
+    for (const db::Param& param : report_->given)
+        if (param.name == name) return param.value;
+    return bars_[list]->value(name);
 }
 
 db::Params ReportScreen::parameters(const QByteArray& statement, int list) const
 {
-    const auto fromRows = [&](const QByteArray& name) -> std::optional<db::Value> {
-        for (int i = list; i >= 0; --i)
-            if (origins_[i] && origins_[i]->has(name)) return origins_[i]->text(name);
-        return {};
-    };
-    return collectValues(statement,
-                         {fromRows, [this](const QByteArray& name) { return filters_->value(name); }});
+    return collectValues(statement, {[&](const QByteArray& name) { return value(name, list); }});
 }
 
 void ReportScreen::clearFrom(int list)
@@ -101,13 +153,14 @@ void ReportScreen::clearFrom(int list)
     for (int i = list; i < grids_.size(); ++i) {
         grids_[i]->clear();
         origins_[i].reset();
+        sent_[i].reset();
     }
 }
 
 void ReportScreen::search()
 {
     clearFrom(1);
-    if (!filters_->check() || (report_.check && !report_.check(*this)) || !IsServerConnected()) {
+    if (!bars_[0]->check() || (report_->check && !report_->check(*this)) || !IsServerConnected()) {
         clearFrom(0);
         return;
     }
@@ -118,51 +171,89 @@ void ReportScreen::search()
 void ReportScreen::fill(int list)
 {
     try {
-        sent_[list] = parameters(report_.lists[list].statement, list);
-        grids_[list]->setRows(tenant().query(report_.lists[list].statement, sent_[list]));
+        sent_[list] = parameters(report_->lists[list].statement, list);
+        refresh(list);
     } catch (const db::Error& error) {
-        qWarning("%s: %s", report_.name, error.what());
-        grids_[list]->clear();
-        ShowMsg("데이터 조회에 실패하였습니다.");
-        return;
+        fail(list, error);
     }
-    if (list + 1 < grids_.size() && report_.lists[list + 1].filled == List::ByRow) follow(list + 1);
+    if (hasOwnBar(list)) bars_[list]->searched();
+    if (list + 1 < grids_.size() && report_->lists[list + 1].filled == List::ByRow) follow(list + 1);
+}
+
+void ReportScreen::refresh(int list)
+{
+    if (!sent_[list] || !IsServerConnected()) return;
+    const List& shown = report_->lists[list];
+    QByteArray statement = shown.statement;
+    db::Params params = *sent_[list];
+    if (orders_[list]) {
+        statement = "select * from (" + statement + ") as list order by ";
+        if (!shown.sortedWithin.isEmpty()) {
+            statement += ":sort_first, ";
+            params += {"sort_first", db::Name(QString::fromUtf8(shown.sortedWithin.toLower()))};
+        }
+        statement += ":sort_column";
+        params += {"sort_column", *orders_[list]};
+    }
+    try {
+        grids_[list]->setRows(tenant().query(statement, params));
+    } catch (const db::Error& error) {
+        fail(list, error);
+    }
+}
+
+void ReportScreen::fail(int list, const db::Error& error)
+{
+    qWarning("%s: %s", report_->name, error.what());
+    clearFrom(list);
+    ShowMsg("데이터 조회에 실패하였습니다.");
 }
 
 void ReportScreen::follow(int list)
 {
     clearFrom(list);
     origins_[list] = grids_[list - 1]->currentRow();
-    if (origins_[list] && IsServerConnected()) fill(list);
+    if (origins_[list] && (!hasOwnBar(list) || bars_[list]->check()) && IsServerConnected()) fill(list);
 }
 
-// The database sorts: the same statement with the same values, ordered anew.
-void ReportScreen::sort(int list, const QByteArray& field, Qt::SortOrder order)
+bool ReportScreen::write(const char* statement, Rows rows, int list)
 {
-    if (grids_[list]->lineCount() == 0 || !IsServerConnected()) return;
-    const QByteArray first = report_.lists[list].sortedWithin;
-    QByteArray statement =
-        QByteArray("select * from (") + report_.lists[list].statement + ") as list order by ";
-    db::Params params = list == 0 ? parameters(report_.lists[list].statement) : sent_[list];
-    if (!first.isEmpty()) {
-        statement += ":sort_first, ";
-        params += {"sort_first", db::Name(QString::fromUtf8(first.toLower()))};
-    }
-    statement += ":sort_column";
-    params +=
-        {"sort_column", db::Name(QString::fromUtf8(field.toLower()),
-                                 order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending)};
+    const grid::Grid& grid = *grids_[list];
+    QList<db::Row> meant;
+    if (rows == Ticked) meant = grid.model().tickedRows();
+    if (rows == All)
+        for (const db::Row& row : grid.model().rows())
+            meant += row;
+    else if (meant.isEmpty() && grid.currentRow())
+        meant += *grid.currentRow();
+    if (meant.isEmpty()) return false;
+
+    QStringList keys;
+    for (const db::Row& row : meant)
+        keys += row.text(report_->lists[list].key.first());
+    const auto ofRows = [&](const QByteArray& name) -> std::optional<db::Value> {
+        if (name == "keys") return keys;
+        if (meant.size() == 1 && meant.first().has(name)) return meant.first().text(name);
+        return value(name, list);
+    };
     try {
-        grids_[list]->setRows(tenant().query(statement, params));
+        db::Transaction transaction(tenant());
+        tenant().exec(statement, collectValues(statement, {ofRows}));
+        transaction.commit();
     } catch (const db::Error& error) {
-        qWarning("%s: %s", report_.name, error.what());
-        ShowMsg("데이터 조회에 실패하였습니다.");
+        qWarning("%s: %s", report_->name, error.what());
+        return false;
     }
+    refresh(list);
+    return true;
 }
 
 void ReportScreen::exportList(int) {}
 
-void showReport(const Report& report)
+ReportScreen* showReport(const Report& report)
 {
-    openScreen(report.name, [&] { return new ReportScreen(report); });
+    auto* screen =
+        static_cast<ReportScreen*>(openScreen(report.name, [&] { return new ReportScreen(report); }));
+    if (screen && &screen->report() != &report) screen->become(report);
+    return screen;
 }

@@ -1,10 +1,18 @@
 #pragma once
+#include "platform/db/session.h"
 #include "platform/grid/grid.h"
 #include "screen/filters.h"
 #include "screen/screen.h"
 
 class QPushButton;
 class ReportScreen;
+
+// A button.
+struct Action {
+    const char* name;
+    QString caption;
+    std::function<void(ReportScreen&)> run;
+};
 
 // One grid of a screen and the statement that fills it. A `:name` of the statement is a field of the rows
 // that led here, a filter's value, or one of the login (values.h).
@@ -13,6 +21,7 @@ struct List {
     enum Filled {
         BySearch,
         ByDoubleClick, // on a row of the list before it
+        ByClick,       // the same; another row empties it
         ByRow          // follows the cursor in the list before it
     };
     const char* name;   // object name of the grid
@@ -29,13 +38,11 @@ struct List {
     QString sheet = {};             // name of its sheet
     std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
         {}; // double click or Enter
-};
-
-// A button beside the filters.
-struct Action {
-    const char* name;
-    QString caption;
-    std::function<void(ReportScreen&)> run;
+    // Opens the editor for a row, or for a new one, and returns the key of what was saved, or "".
+    std::function<QString(ReportScreen&, const std::optional<db::Row>&)> edit = {};
+    // Conditions and buttons of this list alone; they stand above it.
+    QList<MakeFilter> filters = {};
+    QList<Action> actions = {};
 };
 
 // All that a screen of the kind "filters, statement, grid" is.
@@ -48,6 +55,10 @@ struct Report {
     Tools tools = Tools(Tool::Refresh) | Tool::Excel;
     // Further checks before a search; says itself what is missing.
     std::function<bool(ReportScreen&)> check = {};
+    db::Params given = {};         // values in which twins of a screen differ
+    QString search = "조회";       // caption of the button
+    bool fillsAtOnce = false;      // when the screen opens
+    bool searchesOnChange = false; // of a choice; otherwise the list is only emptied
 };
 
 class ReportScreen : public Screen {
@@ -55,13 +66,24 @@ class ReportScreen : public Screen {
   public:
     explicit ReportScreen(const Report& report);
 
+    void become(const Report& report); // in the same window
     void command(Tool tool) override;
     void search();
+    // Fills a list with what belongs to the current row of the list before it.
+    void follow(int list);
+    // Reads the same rows again.
+    void refresh(int list = 0);
     void exportList(int list = 0);
 
-    FilterBar& filters() { return *filters_; }
+    // Carries out a statement in a transaction of its own and reads the list again; false when it failed.
+    // `:keys` are the keys of the rows meant: the current one, the ticked ones (without any the current one),
+    // or all.
+    enum Rows { Current, Ticked, All };
+    bool write(const char* statement, Rows rows = Current, int list = 0);
+
+    FilterBar& filters(int list = 0) { return *bars_[list]; }
     grid::Grid& grid(int list = 0) { return *grids_[list]; }
-    const Report& report() const { return report_; }
+    const Report& report() const { return *report_; }
     // The values that a statement asks for by name.
     db::Params parameters(const QByteArray& statement, int list = 0) const;
 
@@ -72,15 +94,18 @@ class ReportScreen : public Screen {
     void build();
     void fill(int list);
     void clearFrom(int list);
-    void sort(int list, const QByteArray& field, Qt::SortOrder order);
-    void follow(int list);
+    void fail(int list, const db::Error& error);
+    bool hasOwnBar(int list) const { return list == 0 || bars_[list] != bars_[0]; }
+    void edit(int list, const std::optional<db::Row>& row);
+    std::optional<db::Value> value(const QByteArray& name, int list) const;
 
-    const Report& report_;
-    FilterBar* filters_;
+    const Report* report_;
+    QList<FilterBar*> bars_; // of each list; the first stands above all
     QList<grid::Grid*> grids_;
     QList<std::optional<db::Row>> origins_; // the row that filled each list
-    QList<db::Params> sent_;                // what each list was filled with, so that it can be sorted anew
+    QList<std::optional<db::Params>> sent_; // what each list was filled with; nothing while it is closed
+    QList<std::optional<db::Name>> orders_; // the column by which the user sorted each list
 };
 
-// What the show routine of such a screen does.
-void showReport(const Report& report);
+// What the show routine of such a screen does. Reports of one name share a window. Null when refused.
+ReportScreen* showReport(const Report& report);

@@ -2,7 +2,9 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/rights.h"
 #include "platform/ui/icons.h"
+#include "platform/ui/message.h"
 #include "screen/store_pickers.h"
 
 #include <QAction>
@@ -25,7 +27,9 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
             emit submitted();
     });
     connect(edit_, &QLineEdit::textEdited, this, [this] {
-        if (options_.typing == DropsKey) key_.clear();
+        if (options_.typing == KeepsKey || key_.isEmpty()) return;
+        key_.clear();
+        if (options_.match == ByPickedKey) emit changed();
     });
 }
 
@@ -47,14 +51,9 @@ QString StoreFilter::text() const
 
 std::optional<db::Value> StoreFilter::value(const QByteArray& parameter) const
 {
-    if (parameter != "stores") return {};
-    return stores();
-}
-
-static QString codeOf(const FilterBar& bar, const QByteArray& name)
-{
-    const auto* filter = qobject_cast<ChoiceFilter*>(bar.find(name));
-    return filter ? filter->code() : QString();
+    if (parameter == "stores") return stores();
+    if (parameter == "store") return IsStoreLogin() ? GetStoreIdx() : key_;
+    return {};
 }
 
 QStringList StoreFilter::stores() const
@@ -65,19 +64,29 @@ QStringList StoreFilter::stores() const
     for (const db::Row& row :
          tenant().query("select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open)",
                         {{"user", GetLoginUserIdx()},
-                         {"brand", codeOf(bar_, "brand")},
+                         {"brand", bar_.codeOf("brand")},
                          {"store", byKey ? key_ : QString()},
                          {"name", byName ? text() : QString()},
-                         {"supervisor", codeOf(bar_, "supervisor")},
-                         {"open", codeOf(bar_, "open")}}))
+                         {"supervisor", bar_.codeOf("supervisor")},
+                         {"open", bar_.codeOf("open")}}))
         keys += row.text("store_idx");
     return keys;
 }
 
 void StoreFilter::pick()
 {
-    QString brand = codeOf(bar_, "brand"), key = key_, name = text();
+    QString brand = bar_.codeOf("brand"), key = key_, name = text();
+    if (brand.isEmpty() && IsBrandManagedUser()) {
+        ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
+        return;
+    }
     if (!FindOrPickStore(brand, key, name)) return;
     if (auto* filter = qobject_cast<ChoiceFilter*>(bar_.find("brand"))) filter->choose(brand);
     setStore(key, name);
+    if (options_.onPick == SearchAtOnce) emit submitted();
+}
+
+void StoreFilter::searched()
+{
+    if (options_.servesOnce) reset();
 }

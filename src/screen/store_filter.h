@@ -2,7 +2,8 @@
 #include "screen/filters.h"
 
 // Which stores a search covers. Every other filter about stores (brand, supervisor, open or closed) narrows
-// it: statements get the keys of all stores that the login may see and the user wants as `:stores`.
+// it: statements get the keys of all stores that the login may see and the user wants as `:stores`. `:store`
+// is the picked one, or the store that is logged in.
 class StoreFilter : public Filter {
     Q_OBJECT
   public:
@@ -13,17 +14,21 @@ class StoreFilter : public Filter {
     };
     enum OnEnter { Search, Pick };
     enum Typing { DropsKey, KeepsKey };
+    enum OnPick { Wait, SearchAtOnce };
     struct Options {
         Match match = ByName;
         OnEnter onEnter = Search;
         Typing typing = DropsKey;
         const char* object = "OptionStore";
+        OnPick onPick = Wait;
+        bool servesOnce = false; // emptied by the search
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+    void searched() override;
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
 

@@ -2,6 +2,8 @@
 
 #include "common/choices.h"
 #include "common/login.h"
+#include "common/switches.h"
+#include "screen/cascade_filter.h"
 
 namespace filter {
 
@@ -30,23 +32,37 @@ MakeFilter supervisor()
             where franchise_idx = :franchise and us_fran_or_store = '1' and us_use_yn = 'Y' order by us_name)",
                          {{"franchise", GetFranchiseIdx()}}, "전체");
     };
-    return [choices](FilterBar& bar) {
-        auto* filter = new ChoiceFilter(
-            bar, "supervisor",
-            {.object = "OptionMngNM", .label = "담당자", .choices = choices, .after = "brand", .width = 90});
-        filter->setVisible(!IsStoreLogin());
-        return filter;
-    };
+    return notForStores(choice(
+        "supervisor",
+        {.object = "OptionMngNM", .label = "담당자", .choices = choices, .after = "brand", .width = 90}));
 }
 
 MakeFilter openStores()
 {
-    const Choices choices{{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}};
-    return choice("open", {.object = "OptionOpen",
-                           .label = "개점/폐점",
-                           .choices = [choices](const FilterBar&) { return choices; },
-                           .initial = "Y",
-                           .width = 64});
+    return choice("open", "OptionOpen", "개점/폐점", {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, "Y");
+}
+
+MakeFilter center()
+{
+    const auto choices = [](const FilterBar&) {
+        const bool ownOnly = IsCenterLogin() && !IsAllCentersClient();
+        return ownOnly ? centerChoices() : centerChoices("선택하세요", true);
+    };
+    return choice("center", {.object = "OptionCenter", .label = "센터", .choices = choices});
+}
+
+MakeFilter materialClasses()
+{
+    return [](FilterBar& bar) {
+        return new CascadeFilter(
+            bar, "class",
+            {.label = "자재분류",
+             .levels = {{"class_1", "OptionJajePI1"},
+                        {"class_2", "OptionJajePI2"},
+                        {"class_3", "OptionJajePI3"}},
+             .choices = [](int level, const QString& above) { return materialClassChoices(level, above); },
+             .after = "brand"});
+    };
 }
 
 MakeFilter day(const QString& label)
@@ -64,9 +80,28 @@ MakeFilter choice(const QByteArray& name, const ChoiceFilter::Options& options)
     return [name, options](FilterBar& bar) { return new ChoiceFilter(bar, name, options); };
 }
 
+MakeFilter choice(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QString& initial)
+{
+    return choice(name, {.object = object,
+                         .label = label,
+                         .choices = [choices](const FilterBar&) { return choices; },
+                         .initial = initial,
+                         .width = 0});
+}
+
 MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width)
 {
     return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, width); };
+}
+
+MakeFilter notForStores(const MakeFilter& make)
+{
+    return [make](FilterBar& bar) {
+        Filter* filter = make(bar);
+        filter->setVisible(!IsStoreLogin());
+        return filter;
+    };
 }
 
 } // namespace filter

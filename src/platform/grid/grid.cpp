@@ -181,6 +181,9 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
         if (model_.isData(index.row()) && !(index.flags() & Qt::ItemIsEditable))
             emit activated(model_.row(index.row()), currentField());
     });
+    connect(&table_, &QTableView::clicked, this, [this](const QModelIndex& index) {
+        if (model_.isData(index.row())) emit clicked(model_.row(index.row()), currentField());
+    });
     connect(table_.selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] {
         if (!filling_) emit currentRowChanged();
     });

@@ -50,7 +50,8 @@ class Grid : public QWidget {
 
   signals:
     void activated(const db::Row& row, const QByteArray& field); // double click or Enter
-    void currentRowChanged();                                    // by the user; not while rows are set
+    void clicked(const db::Row& row, const QByteArray& field);
+    void currentRowChanged(); // by the user; not while rows are set
     void filled();
 
   protected:

@@ -1,0 +1,53 @@
+#include "screen/cascade_filter.h"
+
+#include "common/choices.h"
+
+#include <QComboBox>
+
+CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options)
+{
+    for (int i = 0; i < options.levels.size(); ++i) {
+        auto* combo = new QComboBox;
+        combo->setMaxVisibleItems(20);
+        place(combo, options.levels[i].object, 110);
+        combos_ += combo;
+        connect(combo, &QComboBox::activated, this, [this, i] {
+            refillFrom(i + 1);
+            emit changed();
+        });
+    }
+    refill();
+    if (Filter* above = bar.find(options.after)) connect(above, &Filter::changed, this, &Filter::refill);
+}
+
+void CascadeFilter::refillFrom(int level)
+{
+    for (int i = level; i < combos_.size(); ++i) {
+        const QString above = i > 0 ? combos_[i - 1]->currentData().toString() : bar_.codeOf(options_.after);
+        Choices choices{{"", options_.first}};
+        if (i == 0 || !above.isEmpty()) choices += options_.choices(i + 1, above);
+        FillCombo(combos_[i], choices);
+    }
+}
+
+std::optional<db::Value> CascadeFilter::value(const QByteArray& parameter) const
+{
+    for (int i = 0; i < combos_.size(); ++i)
+        if (options_.levels[i].parameter == parameter) return combos_[i]->currentData().toString();
+    return {};
+}
+
+// The narrowest class that was chosen.
+QString CascadeFilter::text() const
+{
+    for (int i = int(combos_.size()) - 1; i >= 0; --i)
+        if (combos_[i]->currentIndex() > 0) return combos_[i]->currentText();
+    return {};
+}
+
+void CascadeFilter::reset()
+{
+    combos_.first()->setCurrentIndex(0);
+    refillFrom(1);
+}
