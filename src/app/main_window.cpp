@@ -131,7 +131,10 @@ TfmMain::TfmMain()
     check_.setSingleShot(true);
     check_.setInterval(30'000);
     connect(&check_, &QTimer::timeout, this, &TfmMain::checkMessages);
-    connect(&clock_, &QTimer::timeout, this, &TfmMain::showServerTime);
+    connect(&clock_, &QTimer::timeout, this, [this] {
+        tenant().isAlive(); // tells when it was lost
+        showServerTime();
+    });
     showCurrent();
 }
 
@@ -505,10 +508,12 @@ void TfmMain::showServerState()
     if (tenant().isOpen()) {
         ::show(serverState_, server + " 연결", false);
         check_.start();
+        clock_.start(5000);
         return;
     }
     ::show(serverState_, server + " 끊김", true);
     check_.stop();
+    clock_.stop();
     if (TByteLogin::instance().LoginState())
         note_.PostItShow("서버가 끊어졌습니다.\r인터넷 상태를 확인해 주십시오.", mkError, spRightBottom,
                          note_.ShowDelayTime());
@@ -528,9 +533,8 @@ void TfmMain::checkMessages()
         where e.gubun = '2')");
     if (rows.isEmpty()) return;
     ::show(upgrade_, "업데이트 체크", rows.first().text("upgrade_version") != GetAppVersion());
-    clockOffset_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
+    serverAhead_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
     showServerTime();
-    clock_.start(10'000);
     if (!usesTempPassword_) return;
     usesTempPassword_ = !ShowPasswordChange(GetLoginUserIdx());
     if (usesTempPassword_)
@@ -539,7 +543,8 @@ void TfmMain::checkMessages()
 
 void TfmMain::showServerTime()
 {
-    serverTime_->setText(QDateTime::currentDateTime().addSecs(clockOffset_).toString("yyyy-MM-dd hh:mm"));
+    if (!serverAhead_) return;
+    serverTime_->setText(QDateTime::currentDateTime().addSecs(*serverAhead_).toString("yyyy-MM-dd hh:mm"));
 }
 
 void TfmMain::resizeTo(int screenSize)

@@ -73,6 +73,6 @@ class TfmMain : public QMainWindow, public Workspace {
     QString loginTitle_; // of the coming login
     bool isFirstShow_ = true;
     bool usesTempPassword_ = false;
-    qint64 clockOffset_ = 0; // seconds between the server's clock and this one
+    std::optional<qint64> serverAhead_; // seconds between this clock and the server's
     QTimer afterLogin_, check_, clock_;
 };

@@ -48,10 +48,12 @@ TEST_F(ConnectionTest, ComesBackByItselfOrSaysThatItIsAway)
     EXPECT_EQ(state(), "서버1 연결");
     EXPECT_EQ(messages.texts, QStringList());
 
+    // Nobody does anything: the window notices by itself.
     allowConnections(false);
+    QTRY_COMPARE_WITH_TIMEOUT(state(), "서버1 끊김", 10'000);
+    EXPECT_EQ(messages.texts, QStringList());
     EXPECT_FALSE(IsServerConnected());
     EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
-    QTRY_COMPARE(state(), "서버1 끊김");
     const auto notes = QApplication::topLevelWidgets();
     const auto note = std::ranges::find(notes, QString("TJovMsgForm"), &QObject::objectName);
     ASSERT_NE(note, notes.end());

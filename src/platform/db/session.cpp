@@ -147,12 +147,14 @@ bool Session::isAlive()
 {
     if (!isOpen()) return false;
     if (busy_) return true;
-    try {
-        query("select 1");
-        return true;
-    } catch (const Error&) {
-        return isOpen();
+    // Between statements a server has little to say but goodbye.
+    pollfd descriptor{PQsocket(connection_), POLLIN, 0};
+    while (::poll(&descriptor, 1, 0) > 0) {
+        if (PQconsumeInput(connection_)) continue;
+        close();
+        return false;
     }
+    return true;
 }
 
 void Session::fail(const QString& message)

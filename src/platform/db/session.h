@@ -50,7 +50,7 @@ class Session : public QObject {
     // Opens the same server again after the connection was lost. False when it can't be reached.
     bool reopen();
     bool isOpen() const;
-    // Asks the server, so that a connection lost unnoticed shows.
+    // Notices that the server has hung up, without asking it anything.
     bool isAlive();
     const Server& server() const { return server_; }
 
