@@ -80,9 +80,9 @@ int main(int argc, char** argv)
     ui::showBusyWhileWaiting();
 
     auto welcome = std::make_unique<TfmWelcome>();
+    StartOwnDatabase();
     MainMenu::instance().set(mainMenuItems());
     TfmMain window;
-    if (UsesOwnDatabase()) PrepareNameServerSession();
     welcome.reset();
 
     int result = 0;

@@ -109,6 +109,8 @@ TfmMain::TfmMain()
 
     connect(tabs_, &QTabBar::currentChanged, this, [this](int index) {
         stack_->setCurrentIndex(index);
+        if (Screen* screen = current())
+            (screen->focusWidget() ? screen->focusWidget() : screen->nextInFocusChain())->setFocus();
         showCurrent();
     });
 
@@ -359,6 +361,10 @@ void TfmMain::MainLoginChange(bool loggedIn)
     TByteLogin& login = TByteLogin::instance();
     MainMenu& menu = MainMenu::instance();
     CloseAllMdiChildren();
+    for (Screen* screen : QList(screens())) { // whatever they say
+        remove(screen);
+        screen->deleteLater();
+    }
     menu.hideTagged();
     menu.rename("MENU_Logon", loggedIn ? "로그아웃" : "로그인");
     if (!loggedIn) {

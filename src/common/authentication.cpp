@@ -4,11 +4,21 @@
 #include "common/lookups.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/message.h"
+
+#include <future>
 
 namespace {
 
 constexpr auto configAddress = "SERVER_CONFIG_ADDRESS";
+
+bool usesOwnDatabase()
+{
+    return GetInstallationSetting(configAddress).isEmpty();
+}
+
+std::future<db::Server> ownServer; // while it starts
 
 db::Cluster ownCluster()
 {
@@ -83,14 +93,15 @@ bool findPublishedDirectory()
 
 } // namespace
 
-bool UsesOwnDatabase()
+void StartOwnDatabase()
 {
-    return GetInstallationSetting(configAddress).isEmpty();
+    if (usesOwnDatabase()) ownServer = std::async(std::launch::async, ownDatabase);
 }
 
 void LeaveOwnDatabase()
 {
-    if (!UsesOwnDatabase()) return;
+    if (!usesOwnDatabase()) return;
+    if (ownServer.valid()) ownServer.wait();
     db::Cluster cluster = ownCluster();
     try {
         db::Session session;
@@ -108,9 +119,13 @@ bool PrepareNameServerSession()
 {
     TDM& dm = TDM::instance();
     if (!dm.DirectoryServer.database.isEmpty()) return true;
-    if (!UsesOwnDatabase()) return findPublishedDirectory();
+    if (!usesOwnDatabase()) return findPublishedDirectory();
+    if (!ownServer.valid()) StartOwnDatabase();
     try {
-        dm.DirectoryServer = ownDatabase();
+        ui::waitBusy([](int milliseconds) {
+            return ownServer.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
+        });
+        dm.DirectoryServer = ownServer.get();
         return true;
     } catch (const std::exception& error) {
         ShowMsg("서버 접속에 실패하였습니다.\r" + QString::fromUtf8(error.what()));

@@ -16,7 +16,7 @@ struct Identity {
 bool PrepareNameServerSession();
 
 // An installation that was never told of a server brings its own database, with a chain to try it on.
-bool UsesOwnDatabase();
+void StartOwnDatabase(); // in the background; the first login waits for it
 void LeaveOwnDatabase(); // stops it unless another program still uses it
 
 // Asks the directory. Nothing when the login is not known, or after a message why it may not be used.

@@ -67,15 +67,14 @@ class BusyTime : public QObject {
         connect(&end_, &QTimer::timeout, this, &BusyTime::end);
     }
 
-    void wait(int socket)
+    void wait(const std::function<bool(int)>& isReady)
     {
         if (!since_.isValid()) since_.start();
         end_.stop();
-        pollfd descriptor{socket, POLLIN, 0};
         while (true) {
-            const qint64 left = patience - since_.elapsed();
+            const int left = int(patience - since_.elapsed());
             if (left <= 0) advance();
-            if (::poll(&descriptor, 1, left > 0 ? int(left) : 50) != 0) break;
+            if (isReady(left > 0 ? left : 50)) break;
         }
         end_.start(0);
     }
@@ -131,19 +130,28 @@ class BusyTime : public QObject {
     QPointer<TfmLoading> picture_;
 };
 
+QPointer<BusyTime> busyTime;
+
 } // namespace
 
 void showBusyWhileWaiting()
 {
-    static QPointer<BusyTime> busy;
-    if (busy) return;
-    busy = new BusyTime;
-    busy->setParent(qApp);
+    if (busyTime) return;
+    busyTime = new BusyTime;
+    busyTime->setParent(qApp);
     db::Session::setWait([](int socket) {
-        if (busy && QThread::currentThread() == qApp->thread()) return busy->wait(socket);
-        pollfd descriptor{socket, POLLIN, 0};
-        ::poll(&descriptor, 1, -1);
+        waitBusy([&](int milliseconds) {
+            pollfd descriptor{socket, POLLIN, 0};
+            return ::poll(&descriptor, 1, milliseconds) != 0;
+        });
     });
+}
+
+void waitBusy(const std::function<bool(int)>& isReady)
+{
+    if (busyTime && QThread::currentThread() == busyTime->thread()) return busyTime->wait(isReady);
+    while (!isReady(1000)) {
+    }
 }
 
 } // namespace ui
