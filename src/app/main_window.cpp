@@ -10,10 +10,13 @@
 #include "common/lookups.h"
 #include "common/main_menu.h"
 #include "common/options.h"
+#include "common/rights.h"
 #include "common/scaling.h"
 #include "common/switches.h"
+#include "components/browser.h"
 #include "components/reg_edit.h"
 #include "platform/secret.h"
+#include "platform/text/korean.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -43,7 +46,7 @@ TfmMain* mainWindow = nullptr;
 // Enlarged, the long captions take two lines.
 QString captionOf(const QString& caption)
 {
-    return IsScalingOn() && caption.size() == 4 ? caption.first(2) + '\n' + caption.last(2) : caption;
+    return IsScalingOn() && caption.size() > 3 ? caption.chopped(2) + '\n' + caption.last(2) : caption;
 }
 
 void show(QLabel* panel, const QString& text, bool isAlert)
@@ -158,20 +161,26 @@ void TfmMain::buildToolbar()
     auto* layout = new QHBoxLayout(toolbar_);
     layout->setContentsMargins(4, 3, 10, 3);
     layout->setSpacing(1);
-    for (const Button& button : buttons()) {
-        if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(10);
+    const auto add = [&](const char* name, const char* caption, const char* icon) {
         auto* control = new QToolButton(toolbar_);
-        control->setObjectName(button.name);
-        control->setText(captionOf(button.caption));
-        control->setIcon(ui::icon(button.icon));
+        control->setObjectName(name);
+        control->setText(captionOf(caption));
+        control->setIcon(ui::icon(icon));
         control->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         control->setFocusPolicy(Qt::NoFocus);
+        layout->addWidget(control);
+        return control;
+    };
+    for (const Button& button : buttons()) {
+        if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(10);
+        QToolButton* control = add(button.name, button.caption, button.icon);
         control->setShortcut(button.keys);
         control->setToolTip(
             QString("%1 (%2)").arg(button.caption, button.keys.toString(QKeySequence::NativeText)));
-        layout->addWidget(control);
         connect(control, &QToolButton::clicked, this, [this, &button] { press(button); });
     }
+    layout->addSpacing(10);
+    connect(add("SMSBtn", "SMS충전", "message"), &QToolButton::clicked, this, &TfmMain::openSmsCharge);
     title_ = new QLabel(toolbar_);
     title_->setObjectName("MainTitlePanel");
     title_->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
@@ -260,6 +269,22 @@ void TfmMain::press(const Button& button)
             screen->close();
     } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
         close();
+    }
+}
+
+void TfmMain::openSmsCharge()
+{
+    const TByteLogin& login = TByteLogin::instance();
+    if (!login.LoginState()) return;
+    if (!IsSmsRegistered()) {
+        ShowMsg("SMS 사용등록이 되지 않았습니다.\r관리자에게 문의해주시기 바랍니다.");
+    } else if (korean::length(login.Login) > login.Login.size()) {
+        ShowMsg("[" + login.Login + "] 한글을 지원하지 않습니다.");
+    } else if (!PostInBrowser(GetInstallationSetting("SMS_CHARGE_ADDRESS"),
+                              {{"UserId", login.Login},
+                               {"UserPwd", login.Password},
+                               {"UserGubun", IsStoreLogin() ? "S" : "F"}})) {
+        ShowMsg("작업에 실패하였습니다.");
     }
 }
 

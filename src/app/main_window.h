@@ -46,6 +46,7 @@ class TfmMain : public QMainWindow, public Workspace {
     void buildMenu();
     void fillMenu(QMenu* menu, const std::vector<MenuItem>& items);
     void press(const Button& button);
+    void openSmsCharge();
     Screen* current() const;
     void step(int by);
     void showCurrent();

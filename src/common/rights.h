@@ -14,3 +14,6 @@ bool IsMenuUsableForUser(const QString& menuItem);
 // The user looks after single brands, and searches only when one is chosen. Which stores a login may see is
 // answered by the database: store_scope(:user, ...).
 bool IsBrandManagedUser();
+
+// The user has an account at the message service.
+bool IsSmsRegistered();

@@ -5,7 +5,6 @@
 
 #include <QAbstractSocket>
 #include <QCoreApplication>
-#include <QDesktopServices>
 #include <QEventLoop>
 #include <QFileInfo>
 #include <QHostAddress>
@@ -15,7 +14,6 @@
 #include <QNetworkInterface>
 #include <QSysInfo>
 #include <QTimer>
-#include <QUrl>
 
 void TByteDelay::Delay(int milliseconds)
 {
@@ -100,10 +98,4 @@ QStringList TRkComport::GetBaudRateList()
 {
     return {"Custom", "110",   "300",   "600",   "1200",  "2400",   "4800",   "9600",
             "14400",  "19200", "38400", "56000", "57600", "115200", "128000", "256000"};
-}
-
-bool OpenUrlInExplorer(const QString& address)
-{
-    const QUrl url = QUrl::fromUserInput(address.trimmed());
-    return (url.scheme() == "http" || url.scheme() == "https") && QDesktopServices::openUrl(url);
 }

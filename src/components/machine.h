@@ -46,6 +46,3 @@ struct TRkComport {
     static QStringList GetPortList1(int count); // COM1, COM2 ...
     static QStringList GetBaudRateList();
 };
-
-// Opens a web address in the user's browser; false when it is none.
-bool OpenUrlInExplorer(const QString& address);

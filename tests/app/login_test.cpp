@@ -2,12 +2,14 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/main_menu.h"
+#include "platform/net/http.h"
 #include "platform/secret.h"
 #include "support/program.h"
 
 #include <future>
 #include <gtest/gtest.h>
 #include <QCheckBox>
+#include <QDesktopServices>
 #include <QLineEdit>
 #include <QTcpServer>
 #include <QTcpSocket>
@@ -156,3 +158,55 @@ TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
     EXPECT_TRUE(AuthenticateUser("STORE1", "demo")) << "the document is fetched once";
     EXPECT_EQ(messages.texts.size(), 1);
 }
+
+// Stands in for the user's browser.
+class Browser : public QObject {
+    Q_OBJECT
+  public:
+    Browser() { QDesktopServices::setUrlHandler("http", this, "open"); }
+    ~Browser() override { QDesktopServices::unsetUrlHandler("http"); }
+    QUrl shown;
+
+  public slots:
+    void open(const QUrl& url) { shown = url; }
+};
+
+TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
+{
+    Browser browser;
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    admin->exec("delete from directory.msg_smsinfo");
+    test::click(window, "SMSBtn");
+    EXPECT_EQ(messages.last(), "SMS 사용등록이 되지 않았습니다.\n관리자에게 문의해주시기 바랍니다.");
+    admin->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) values ('1', :user, "
+                ":franchise)",
+                {{"user", GetLoginUserIdx()}, {"franchise", GetFranchiseIdx()}});
+    TDM::instance().IniInfo.WriteString("INSTALLATION", "SMS_CHARGE_ADDRESS",
+                                        "https://sms.example.com/charge?a=1&b");
+    test::click(window, "SMSBtn");
+    EXPECT_FALSE(browser.shown.toString().contains("demo"));
+
+    const auto fetch = [&](const QString& address) {
+        auto page = std::async([=] {
+            try {
+                return QString::fromUtf8(net::get(address));
+            } catch (const net::Error&) {
+                return QString("refused");
+            }
+        });
+        while (page.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+            QCoreApplication::processEvents();
+        return page.get();
+    };
+    const QString address = browser.shown.toString();
+    EXPECT_EQ(fetch(address.chopped(1)), "refused");
+    const QString page = fetch(address);
+    EXPECT_TRUE(page.contains("action=\"https://sms.example.com/charge?a=1&amp;b\"")) << page.toStdString();
+    EXPECT_TRUE(page.contains("name=\"UserPwd\" value=\"demo\""));
+    EXPECT_TRUE(page.contains("name=\"UserGubun\" value=\"S\""));
+    EXPECT_EQ(fetch(address), "refused") << "it is handed out once";
+    window.close();
+}
+
+#include "login_test.moc"
