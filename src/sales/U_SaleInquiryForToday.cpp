@@ -1,6 +1,6 @@
+#include "sales/bill_list.h"
 #include "sales/screens.h"
 
-#include "screen/report.h"
 #include "screen/subjects.h"
 
 using grid::Count, grid::Money, grid::Sum;
@@ -51,6 +51,8 @@ static const Report saleInquiryForToday{
         .key = {"STORE_IDX"},
         .excel = "금일 매출조회(%day%,%brand%%store%)",
         .sheet = "%day%,%brand%%store%",
+        .onRow = [](ReportScreen& screen, const db::Row& store,
+                    const QByteArray&) { showBillList(screen, store); },
     }},
 };
 

@@ -2,14 +2,16 @@
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
+#include "screen/excel.h"
 #include "screen/values.h"
 
 #include <QGroupBox>
+#include <QLabel>
 #include <QPushButton>
 #include <QSplitter>
 #include <QVBoxLayout>
 
-ReportScreen::ReportScreen(const Report& report)
+ReportScreen::ReportScreen(const Report& report, const std::optional<db::Row>& origin) : origin_(origin)
 {
     become(report);
 }
@@ -44,6 +46,11 @@ void ReportScreen::build()
     auto* rows = new QVBoxLayout(this);
     rows->setContentsMargins(0, 0, 0, 0);
     rows->setSpacing(0);
+    headline_ = new QLabel;
+    headline_->setObjectName("LabelTitle");
+    headline_->setContentsMargins(8, 6, 8, 0);
+    headline_->hide();
+    rows->addWidget(headline_);
     auto* top = new FilterBar(report_->filters, this);
     rows->addWidget(top);
     addButton(top, {"BtnOpen", report_->search, [](ReportScreen& screen) { screen.search(); }})
@@ -138,6 +145,7 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
 {
     for (int i = list; i >= 0; --i)
         if (origins_[i] && origins_[i]->has(name)) return origins_[i]->text(name);
+    if (origin_ && origin_->has(name)) return origin_->text(name);
     for (const db::Param& param : report_->given)
         if (param.name == name) return param.value;
     return bars_[list]->value(name);
@@ -248,7 +256,37 @@ bool ReportScreen::write(const char* statement, Rows rows, int list)
     return true;
 }
 
-void ReportScreen::exportList(int) {}
+void ReportScreen::exportList(int list)
+{
+    const List& exported = report_->lists[list];
+    if (exported.excel.isEmpty()) return;
+    if (grids_[list]->lineCount() == 0) {
+        ShowMsg("엑셀전환 할 자료가 없습니다.");
+        return;
+    }
+    ExportToExcelFolder(bars_[0]->expand(exported.excel), {{bars_[0]->expand(exported.sheet), grids_[list]}});
+}
+
+void ReportScreen::setHeadline(const QString& text)
+{
+    headline_->setText(text);
+    headline_->setVisible(!text.isEmpty());
+}
+
+ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row, const QByteArray& key)
+{
+    const QString name = report.name + QString("_") + row.text(key);
+    if (findChild<ReportScreen*>(name)) {
+        ShowMsg("이미 존재합니다");
+        return nullptr;
+    }
+    auto* detail = new ReportScreen(report, row);
+    detail->setParent(this, Qt::Tool);
+    detail->setObjectName(name);
+    detail->setAttribute(Qt::WA_DeleteOnClose);
+    detail->resize(1008, 600);
+    return detail;
+}
 
 ReportScreen* showReport(const Report& report)
 {

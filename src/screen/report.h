@@ -4,7 +4,7 @@
 #include "screen/filters.h"
 #include "screen/screen.h"
 
-class QPushButton;
+class QLabel;
 class ReportScreen;
 
 // A button.
@@ -64,7 +64,8 @@ struct Report {
 class ReportScreen : public Screen {
     Q_OBJECT
   public:
-    explicit ReportScreen(const Report& report);
+    // `origin` is the row that the screen is about, for one that was opened from another.
+    explicit ReportScreen(const Report& report, const std::optional<db::Row>& origin = {});
 
     void become(const Report& report); // in the same window
     void command(Tool tool) override;
@@ -87,6 +88,11 @@ class ReportScreen : public Screen {
     // The values that a statement asks for by name.
     db::Params parameters(const QByteArray& statement, int list = 0) const;
 
+    // A window of its own about one row of this screen, closed with it. There is one for each `key`; null,
+    // with a message, when it is open already.
+    ReportScreen* openDetail(const Report& report, const db::Row& row, const QByteArray& key);
+    void setHeadline(const QString& text);
+
   signals:
     void searched();
 
@@ -99,7 +105,9 @@ class ReportScreen : public Screen {
     void edit(int list, const std::optional<db::Row>& row);
     std::optional<db::Value> value(const QByteArray& name, int list) const;
 
-    const Report* report_;
+    const Report* report_ = nullptr;
+    std::optional<db::Row> origin_;
+    QLabel* headline_;
     QList<FilterBar*> bars_; // of each list; the first stands above all
     QList<grid::Grid*> grids_;
     QList<std::optional<db::Row>> origins_; // the row that filled each list

@@ -14,6 +14,12 @@ struct Format {
     int width = 120;
     bool zeroIsEmpty = false;
 
+    constexpr Format wide(int pixels) const
+    {
+        Format format = *this;
+        format.width = pixels;
+        return format;
+    }
     QString text(const QString& stored) const;
     QString text(const db::Decimal& number) const;
 };

@@ -199,7 +199,12 @@ void Grid::setColumns(const Columns& columns)
         int caption = 0;
         for (const QString& line : column.caption.section('|', -1).split('\n'))
             caption = std::max(caption, metrics.horizontalAdvance(line) + 16);
-        table_.setColumnWidth(i, std::max(qRound(column.format.width * scale), column.isTick ? 0 : caption));
+        const char* sample = column.format.type == Format::Time   ? "2000-00-00 00:00:00"
+                             : column.format.type == Format::Date ? "2000-00-00"
+                                                                  : "";
+        const int content = *sample ? metrics.horizontalAdvance(sample) + 12 : 0;
+        table_.setColumnWidth(
+            i, std::max({qRound(column.format.width * scale), content, column.isTick ? 0 : caption}));
         table_.setColumnHidden(i, column.isHidden || column.isExportOnly);
     }
     footer_->setVisible(hasFooter());

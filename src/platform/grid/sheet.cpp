@@ -1,0 +1,106 @@
+#include "platform/grid/sheet.h"
+
+#include "platform/ui/look.h"
+
+namespace grid {
+
+namespace {
+
+QString excelFormat(const Format& format)
+{
+    if (format.type != Format::Number) return {};
+    QString pattern = "#,##0";
+    if (format.mostPlaces > 0)
+        pattern += '.' + QString(format.fewestPlaces, '0') + QString(format.mostPlaces - format.fewestPlaces, '#');
+    if (*format.suffix) pattern += '"' + QString::fromUtf8(format.suffix) + '"';
+    return pattern;
+}
+
+// A number is handed over as a number, whatever stands around it on the screen.
+office::Content content(const Format& format, const QString& stored, const QString& shown)
+{
+    if (shown.isEmpty()) return {};
+    if (format.type == Format::Number)
+        if (const auto number = db::Decimal::parse(stored)) return *number;
+    return shown;
+}
+
+// Captions of several rows: equal upper ones side by side are merged, a lone one reaches down to the last row.
+QList<office::Row> header(const Columns& columns, const QList<int>& shown)
+{
+    QList<QStringList> captions;
+    int depth = 1;
+    for (const int column : shown) {
+        captions += QString(columns[column].caption).replace('\n', ' ').split('|');
+        depth = std::max(depth, int(captions.last().size()));
+    }
+    if (depth == 1) return {};
+    QList<office::Row> rows(depth, office::Row{.style = office::headerStyle});
+    for (int row = 0; row < depth; ++row) {
+        for (int i = 0; i < captions.size(); ++i) {
+            const QStringList& own = captions[i];
+            office::Cell cell;
+            if (row < own.size()) {
+                cell.content = own[row];
+                if (row + 1 == own.size()) {
+                    cell.rowSpan = depth - row;
+                } else {
+                    int last = i;
+                    while (last + 1 < captions.size() && captions[last + 1].size() > row + 1 && captions[last + 1].mid(0, row + 1) == own.mid(0, row + 1)) ++last;
+                    cell.columnSpan = last - i + 1;
+                }
+            }
+            rows[row].cells += cell;
+        }
+    }
+    return rows;
+}
+
+} // namespace
+
+office::Sheet sheetOf(const Grid& grid, const QString& name)
+{
+    const Model& model = grid.model();
+    const Columns& columns = model.columns();
+    office::Sheet sheet{.name = name};
+    QList<int> shown;
+    for (int i = 0; i < columns.size(); ++i) {
+        const Column& column = columns[i];
+        if (column.isHidden || column.isTick) continue;
+        shown += i;
+        sheet.columns += office::Column{.title = QString(column.caption).replace('\n', ' '),
+                                        .width = office::widthOfPixels(column.format.width),
+                                        .style = {.format = excelFormat(column.format), .alignment = column.format.alignment}};
+    }
+    sheet.header = header(columns, shown);
+    sheet.next = [&model, shown, line = 0](office::Row& row) mutable {
+        if (line >= model.rowCount()) return false;
+        const int span = model.labelSpan(line);
+        if (!model.isData(line)) row.style = {.background = ui::colour::subtotal, .bold = true};
+        for (const int column : shown) {
+            const QString text = model.text(line, column);
+            office::Cell cell{.content = content(model.columns()[column].format, model.isData(line) ? model.stored(line, column) : text, text)};
+            if (column == 0 && span > 1) {
+                cell.columnSpan = span;
+                cell.style.alignment = Qt::AlignHCenter;
+            }
+            const Style style = model.style(line, column);
+            if (model.isData(line)) cell.style = {.color = style.text, .background = style.background, .bold = style.bold};
+            row.cells += cell;
+        }
+        ++line;
+        return true;
+    };
+    if (!grid.hasFooter()) return sheet;
+    office::Row total{.style = office::totalStyle};
+    for (const int column : shown) {
+        const QString text = model.footerText(column);
+        total.cells += office::Cell{.content = content(columns[column].format, text, text)};
+    }
+    if (!total.cells.isEmpty() && std::holds_alternative<std::monostate>(total.cells.first().content))
+        total.cells.first() = {.content = grid.footerLabel(), .style = {.alignment = Qt::AlignHCenter}};
+    sheet.rows = {total};
+    return sheet;
+}
+
+} // namespace grid

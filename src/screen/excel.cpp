@@ -1,0 +1,59 @@
+#include "screen/excel.h"
+
+#include "platform/folders.h"
+#include "platform/grid/sheet.h"
+#include "platform/ui/message.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QUrl>
+
+static QString write(const QString& path, const QList<ExcelSheet>& sheets)
+{
+    QList<office::Sheet> contents;
+    QStringList names;
+    for (const ExcelSheet& sheet : sheets) {
+        names += office::sheetName(sheet.name, names);
+        contents += grid::sheetOf(*sheet.grid, names.last());
+    }
+    try {
+        return office::writeWorkbook(path, contents);
+    } catch (const office::Error& error) {
+        ShowMsg(path + "생성에 실패하였습니다.\r" + error.message());
+        return {};
+    }
+}
+
+static QString uniqueName(const QString& path)
+{
+    const QFileInfo file(path);
+    QString name = path;
+    for (int n = 1; QFile::exists(name); ++n)
+        name = QString("%1/%2(%3).%4").arg(file.path(), file.completeBaseName()).arg(n).arg(file.suffix());
+    return name;
+}
+
+bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
+{
+    const QString folder = workFolder("Excel");
+    if (write(folder + '/' + office::fileName(fileName), sheets).isEmpty()) return false;
+    ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
+    return true;
+}
+
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, grid::Grid& grid, bool overwrite,
+                       bool open)
+{
+    QString path = workFolder("Report") + '/' + office::fileName(fileName);
+    if (!overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1)
+        path = uniqueName(path);
+    path = write(path, {{sheetName, &grid}});
+    if (path.isEmpty()) return false;
+    if (open)
+        QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    else
+        ShowMsg(path + "에 저장되었습니다.");
+    return true;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "platform/grid/grid.h"
+
+struct ExcelSheet {
+    QString name;
+    grid::Grid* grid;
+};
+
+// Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, and says where
+// it lies. Nothing is left behind when it fails.
+bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets);
+
+// Writes to the folder `Report`, asks before it replaces a file, and opens the result in the desktop's
+// program.
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, grid::Grid& grid,
+                       bool overwrite = false, bool open = true);
