@@ -25,6 +25,11 @@ bool Screen::event(QEvent* event)
     return handled;
 }
 
+Screen::~Screen()
+{
+    Workspace::instance().remove(this);
+}
+
 Workspace::Workspace()
 {
     current() = this;

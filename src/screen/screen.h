@@ -13,6 +13,7 @@ class Screen : public QWidget {
     Q_OBJECT
   public:
     using QWidget::QWidget;
+    ~Screen() override;
 
     Tools tools() const { return tools_; }
     const QString& saveCaption() const { return saveCaption_; } // "수정" or "저장"
