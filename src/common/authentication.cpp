@@ -4,8 +4,8 @@
 #include "common/lookups.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
-#include "platform/ui/busy.h"
 #include "platform/ui/message.h"
+#include "platform/waiting.h"
 
 #include <future>
 
@@ -122,7 +122,7 @@ bool PrepareNameServerSession()
     if (!usesOwnDatabase()) return findPublishedDirectory();
     if (!ownServer.valid()) StartOwnDatabase();
     try {
-        ui::waitBusy([](int milliseconds) {
+        waiting::wait([](int milliseconds) {
             return ownServer.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
         });
         dm.DirectoryServer = ownServer.get();

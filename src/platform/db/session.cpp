@@ -1,22 +1,13 @@
 #include "platform/db/session.h"
 
 #include "platform/db/statement.h"
+#include "platform/waiting.h"
 
 #include <libpq-fe.h>
-#include <poll.h>
 
 namespace db {
 
 namespace {
-
-std::function<void(int)>& wait()
-{
-    static std::function<void(int)> wait = [](int socket) {
-        pollfd descriptor{socket, POLLIN, 0};
-        ::poll(&descriptor, 1, -1);
-    };
-    return wait;
-}
 
 struct Busy {
     explicit Busy(bool& flag) : flag(flag)
@@ -70,11 +61,6 @@ Session::Session(QObject* parent) : QObject(parent) {}
 Session::~Session()
 {
     if (connection_) PQfinish(connection_);
-}
-
-void Session::setWait(std::function<void(int socket)> function)
-{
-    wait() = std::move(function);
 }
 
 void Session::open(const Server& server)
@@ -184,7 +170,7 @@ pg_result* Session::finish()
     pg_result* result = nullptr;
     while (true) {
         while (PQisBusy(connection_)) {
-            wait()(PQsocket(connection_));
+            waiting::waitUntilReadable(PQsocket(connection_));
             if (!PQconsumeInput(connection_)) {
                 if (result) PQclear(result);
                 fail(QString::fromUtf8(PQerrorMessage(connection_)));

@@ -69,10 +69,6 @@ class Session : public QObject {
     bool isBusy() const { return busy_; }
     bool isInTransaction() const { return depth_ > 0; }
 
-    // How to spend the time until the socket can be read: by default the thread sleeps. The program lets its
-    // windows live meanwhile, but nothing that could start a second statement.
-    static void setWait(std::function<void(int socket)> wait);
-
   signals:
     void opened();
     void lost();

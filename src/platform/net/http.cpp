@@ -1,42 +1,64 @@
 #include "platform/net/http.h"
 
-#include <curl/curl.h>
-#include <memory>
+#include "platform/net/transfer.h"
+
+#include <QUrl>
 
 namespace net {
 
 namespace {
 
-size_t append(char* data, size_t size, size_t count, void* target)
+struct Answer {
+    const Request& request;
+    QByteArray body;
+};
+
+size_t take(char* data, size_t size, size_t count, Answer* answer)
 {
-    static_cast<QByteArray*>(target)->append(data, qsizetype(size * count));
+    const auto bytes = qsizetype(size * count);
+    if (answer->body.size() + bytes > answer->request.mostBytes) return 0;
+    answer->body.append(data, bytes);
     return size * count;
+}
+
+int report(Answer* answer, curl_off_t total, curl_off_t done, curl_off_t, curl_off_t)
+{
+    if (answer->request.onProgress) answer->request.onProgress(done, total);
+    return 0;
 }
 
 } // namespace
 
-QByteArray get(const QString& address)
+QByteArray fetch(const Request& request)
 {
-    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
-    if (ready != CURLE_OK || !request) throw Error("the HTTP client does not start");
-    const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers(
-        curl_slist_append(nullptr, "Cache-Control: no-cache"), curl_slist_free_all);
-    QByteArray body;
-    CURL* curl = request.get();
-    curl_easy_setopt(curl, CURLOPT_URL, address.toUtf8().constData());
-    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers.get());
-    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 8L);
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT, 30L);
-    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, append);
-    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
-    if (const CURLcode code = curl_easy_perform(curl); code != CURLE_OK)
-        throw Error(curl_easy_strerror(code));
-    return body;
+    Answer answer{request, {}};
+    TextList headers;
+    headers.append("Cache-Control: no-cache");
+    for (const QByteArray& header : request.headers)
+        headers.append(header);
+    const QByteArray address = QUrl(request.address).toEncoded();
+    Transfer transfer;
+    transfer.set(CURLOPT_URL, address);
+    transfer.set(CURLOPT_PROTOCOLS_STR, "http,https");
+    transfer.set(CURLOPT_REDIR_PROTOCOLS_STR, address.startsWith("https:") ? "https" : "http,https");
+    transfer.set(CURLOPT_FOLLOWLOCATION, 1);
+    transfer.set(CURLOPT_MAXREDIRS, 10);
+    transfer.set(CURLOPT_FAILONERROR, 1);
+    transfer.set(CURLOPT_CONNECTTIMEOUT, 8);
+    transfer.set(CURLOPT_LOW_SPEED_LIMIT, 1);
+    transfer.set(CURLOPT_LOW_SPEED_TIME, request.patience);
+    if (request.body) {
+        transfer.set(CURLOPT_POSTFIELDSIZE, long(request.body->size()));
+        transfer.set(CURLOPT_POSTFIELDS, *request.body);
+    }
+    transfer.set(CURLOPT_HTTPHEADER, headers.first);
+    transfer.set(CURLOPT_WRITEFUNCTION, take);
+    transfer.set(CURLOPT_WRITEDATA, &answer);
+    transfer.set(CURLOPT_XFERINFOFUNCTION, report);
+    transfer.set(CURLOPT_XFERINFODATA, &answer);
+    transfer.set(CURLOPT_NOPROGRESS, 0);
+    transfer.perform();
+    return answer.body;
 }
 
 } // namespace net

@@ -1,12 +1,28 @@
 #pragma once
 #include "platform/net/error.h"
 
-#include <QByteArray>
+#include <functional>
+#include <optional>
+#include <QByteArrayList>
 #include <QString>
 
 namespace net {
 
-// Fetches a web address, never from a cache. Throws Error for everything but success.
-QByteArray get(const QString& address);
+struct Request {
+    QString address;
+    std::optional<QByteArray> body = {}; // makes it a POST
+    QByteArrayList headers = {};         // "Content-Type: application/json"
+    int patience = 30;                   // seconds without a sign of the server
+    qint64 mostBytes = 200'000'000;
+    std::function<void(qint64 done, qint64 total)> onProgress = {}; // the total is 0 while it is unknown
+};
+
+// The answer to a web request, never from a cache. Throws Error for everything but success.
+QByteArray fetch(const Request& request);
+
+inline QByteArray get(const QString& address)
+{
+    return fetch({.address = address});
+}
 
 } // namespace net

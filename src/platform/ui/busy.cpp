@@ -1,14 +1,12 @@
 #include "platform/ui/busy.h"
 
-#include "platform/db/session.h"
 #include "platform/ui/look.h"
+#include "platform/waiting.h"
 
 #include <QPainter>
 #include <QPointer>
-#include <QThread>
 #include <QTimer>
 
-#include <poll.h>
 #include <QApplication>
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -66,15 +64,16 @@ class BusyTime : public QObject {
         end_.setSingleShot(true);
         connect(&end_, &QTimer::timeout, this, &BusyTime::end);
     }
+    ~BusyTime() override { waiting::setWay({}); }
 
-    void wait(const std::function<bool(int)>& isReady)
+    void wait(const waiting::Sleep& sleep)
     {
         if (!since_.isValid()) since_.start();
         end_.stop();
         while (true) {
             const int left = int(patience - since_.elapsed());
             if (left <= 0) advance();
-            if (isReady(left > 0 ? left : 50)) break;
+            if (sleep(left > 0 ? left : 50)) break;
         }
         end_.start(0);
     }
@@ -130,28 +129,15 @@ class BusyTime : public QObject {
     QPointer<TfmLoading> picture_;
 };
 
-QPointer<BusyTime> busyTime;
-
 } // namespace
 
 void showBusyWhileWaiting()
 {
-    if (busyTime) return;
-    busyTime = new BusyTime;
-    busyTime->setParent(qApp);
-    db::Session::setWait([](int socket) {
-        waitBusy([&](int milliseconds) {
-            pollfd descriptor{socket, POLLIN, 0};
-            return ::poll(&descriptor, 1, milliseconds) != 0;
-        });
-    });
-}
-
-void waitBusy(const std::function<bool(int)>& isReady)
-{
-    if (busyTime && QThread::currentThread() == busyTime->thread()) return busyTime->wait(isReady);
-    while (!isReady(1000)) {
-    }
+    static QPointer<BusyTime> busy;
+    if (busy) return;
+    busy = new BusyTime;
+    busy->setParent(qApp);
+    waiting::setWay([](const waiting::Sleep& sleep) { busy->wait(sleep); });
 }
 
 } // namespace ui

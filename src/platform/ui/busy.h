@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <QElapsedTimer>
 #include <QWidget>
 
@@ -23,8 +22,5 @@ namespace ui {
 // From now on the busy picture moves while a statement runs for longer than a moment. No other code runs
 // meanwhile, so that nothing can start a second statement; what the user clicked or typed is dropped.
 void showBusyWhileWaiting();
-
-// The same for anything else: `isReady` waits for at most the given milliseconds.
-void waitBusy(const std::function<bool(int)>& isReady);
 
 } // namespace ui
