@@ -4,6 +4,7 @@
 #include "platform/waiting.h"
 
 #include <libpq-fe.h>
+#include <poll.h>
 
 namespace db {
 
