@@ -31,6 +31,7 @@ db::Server ownDatabase()
     cluster.start();
     db::Installation(cluster.server("postgres")).create("darevodu", "tenant", db::Installation::Demo());
     db::Server server = cluster.server("darevodu");
+    server.user = "directory";
     server.searchPath = QStringList{"directory", "public"};
     return server;
 }
@@ -61,9 +62,9 @@ db::Server tenantServer(const db::Row& row, db::Server server)
     if (!row.isNull("server_ip")) {
         server.host = row.text("server_ip");
         server.port = row.isNull("server_port") ? 5432 : row.integer("server_port");
-        server.user = account;
-        server.password = row.text("server_pwd");
     }
+    server.user = account;
+    server.password = row.text("server_pwd");
     if (!row.isNull("server_sid")) server.database = row.text("server_sid");
     server.searchPath = QStringList{account, "public"};
     return server;
@@ -157,7 +158,7 @@ std::optional<Identity> identify(const QString& id, const QString& password, con
             join directory.system_option_list o
               on o.option_type = 'POS_DIVISION' and o.option_cd = n.server_franchise_or_stand
             where case when :user::text is not null then u.us_idx = :user
-                       when upper(u.us_code) = upper(:id) then u.us_pass = crypt(upper(:password), u.us_pass)
+                       when upper(u.us_code) = upper(:id) then directory.is_password(u.us_idx, :password)
                   end)",
                                    {{"id", id}, {"password", password}, {"user", user}});
     } catch (const db::Error& error) {

@@ -48,6 +48,8 @@ QByteArray digestOfFiles()
         QFile file(name);
         if (file.open(QFile::ReadOnly)) content += file.readAll();
     }
+    QFile builder(ODU_SOURCE_DIR "/src/platform/db/installation.cpp");
+    if (builder.open(QFile::ReadOnly)) content += builder.readAll();
     return digest(content + QDate::currentDate().toString(Qt::ISODate).toLatin1());
 }
 
@@ -89,6 +91,7 @@ Database::~Database()
 db::Server Database::server() const
 {
     db::Server server = test::server(name_);
+    server.user = "tenant";
     server.searchPath = QStringList{"tenant", "public"};
     return server;
 }

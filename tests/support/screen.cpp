@@ -13,8 +13,9 @@ namespace test {
 Login::Login(const QString& id)
 {
     tenant().open(database.server());
-    const db::Rows users =
-        tenant().query("select * from directory.erp_user where us_code = :id", {{"id", id}});
+    const db::Rows users = tenant().query("select us_idx, us_name, franchise_idx, us_store_idx, "
+                                          "us_fran_or_store from directory.erp_user where us_code = :id",
+                                          {{"id", id}});
     if (users.size() != 1) throw std::runtime_error("the demo chain has no login " + id.toStdString());
     const db::Row user = users.first();
     become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),

@@ -2,8 +2,96 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QRandomGenerator>
 
 namespace db {
+
+namespace {
+
+constexpr auto owner = "darevodu_owner"; // of everything; nobody logs in with it
+constexpr auto program =
+    "darevodu_program"; // what every login may do in the directory and the message service
+
+// Roles belong to the whole server: another database may have brought them. True when it is new.
+bool createRole(Session& session, const QString& name, const QByteArray& options)
+{
+    if (!session.query("select from pg_roles where rolname = :name", {{"name", name}}).isEmpty())
+        return false;
+    session.exec("create role :name " + options, {{"name", Name(name)}});
+    return true;
+}
+
+// Returns its password, which is known only while it is new.
+QString createLogin(Session& session, const QString& name)
+{
+    if (!createRole(session, name, "login in role " + QByteArray(program))) {
+        if (session.value("select pg_has_role(:name, :program, 'member')",
+                          {{"name", name}, {"program", program}}) != "t")
+            throw Error("the server has a login " + name + " that is not of this program");
+        return {};
+    }
+    quint32 bytes[6];
+    QRandomGenerator::system()->fillRange(bytes);
+    const QString password =
+        QString::fromLatin1(QByteArray(reinterpret_cast<char*>(bytes), sizeof bytes).toBase64());
+    session.changePassword(name, password);
+    return password;
+}
+
+void becomeOwner(Session& session)
+{
+    session.exec("set local role :owner", {{"owner", Name(owner)}});
+}
+
+void enter(Session& session, const QString& schema)
+{
+    session.exec("set local search_path to :schema, public, pg_temp", {{"schema", Name(schema)}});
+}
+
+bool hasSchema(Session& session, const QString& schema)
+{
+    return !session.query("select from pg_namespace where nspname = :name", {{"name", schema}}).isEmpty();
+}
+
+// The folder with the files of a schema.
+QString folderOf(const QString& schema)
+{
+    return schema == "directory" || schema == "message" || schema == "public" ? schema : QString("tenant");
+}
+
+// Where the program finds the tenant after a login. Without an address it lies in the directory's database.
+void registerTenant(Session& session, const QString& tenant, const QString& password,
+                    const Server& place = {})
+{
+    session.exec(R"(
+        insert into directory.ecm_nameserver
+            (server_idx, server_ip, server_port, server_sid, server_id, server_pwd, server_state,
+             server_franchise_or_stand, server_use_yn)
+        select :tenant, :host, :port, :database, :tenant, :password, '1', option_cd, 'Y'
+        from directory.system_option_list where option_type = 'POS_DIVISION' and option_nm1 = 'SERVICE' limit 1)",
+                 {{"tenant", tenant},
+                  {"host", place.host},
+                  {"port", place.host.isEmpty() ? QString() : QString::number(place.port)},
+                  {"database", place.database},
+                  {"password", password}});
+    session.exec("insert into directory.ecm_nameserver_ext (server_idx) values (:tenant)",
+                 {{"tenant", tenant}});
+}
+
+// Programs compare their own version with it.
+void noteRelease(Session& session)
+{
+    session.exec(R"(
+        insert into directory.erp_update (gubun, version) values ('2', :version)
+        on conflict (gubun) do update set version = excluded.version)",
+                 {{"version", ODU_VERSION}});
+    session.exec(R"(
+        insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_create_date)
+        values ('2', :version, sysdate()) on conflict do nothing)",
+                 {{"version", ODU_VERSION}});
+}
+
+} // namespace
 
 Installation::Installation(const Server& server, const QString& files) : server_(server), files_(files) {}
 
@@ -13,75 +101,231 @@ QString Installation::defaultFiles()
     return QDir(beside).exists() ? beside : QStringLiteral(ODU_SOURCE_DIR "/database");
 }
 
-bool Installation::create(const QString& database, const QString& tenant, const std::optional<Demo>& demo)
+void Installation::open(Session& session, const QString& database) const
+{
+    Server server = server_;
+    server.database = database;
+    session.open(server);
+}
+
+bool Installation::exists(const QString& database) const
+{
+    Session session;
+    session.open(server_);
+    return !session.query("select from pg_database where datname = :name", {{"name", database}}).isEmpty();
+}
+
+void Installation::build(const QString& database, const std::function<void(Session&)>& content)
 {
     Session admin;
     admin.open(server_);
-    if (!admin.query("select from pg_database where datname = :name", {{"name", database}}).isEmpty())
-        return false;
-
+    createRole(admin, owner, "nologin");
+    createRole(admin, program, "nologin");
     const QString unfinished = database + "_unfinished";
     admin.exec("drop database if exists :name", {{"name", Name(unfinished)}});
-    admin.exec("create database :name template template0 encoding 'UTF8' locale 'C.UTF-8'",
-               {{"name", Name(unfinished)}});
+    admin.exec("create database :name owner :owner template template0 encoding 'UTF8' locale 'C.UTF-8'",
+               {{"name", Name(unfinished)}, {"owner", Name(owner)}});
     {
-        Server target = server_;
-        target.database = unfinished;
         Session session;
-        session.open(target);
+        open(session, unfinished);
         Transaction transaction(session);
         session.script("create extension pgcrypto");
-        createTables(session, "directory", "directory");
-        createTables(session, "message", "message");
-        createTables(session, tenant, "tenant");
-        createRoutines(session, "public", "public");
-        createRoutines(session, "directory", "directory");
-        createRoutines(session, "message", "message");
-        createRoutines(session, tenant, "tenant");
-        if (demo) addDemo(session, tenant, *demo);
+        content(session);
         transaction.commit();
     }
     admin.exec("alter database :old rename to :new", {{"old", Name(unfinished)}, {"new", Name(database)}});
+}
+
+bool Installation::create(const QString& database, const QString& tenant, const std::optional<Demo>& demo)
+{
+    if (exists(database)) return false;
+    build(database, [&](Session& session) {
+        createLogin(session, "directory");
+        const QString password = createLogin(session, tenant);
+        becomeOwner(session);
+        run(session, "public/changes.sql");
+        const QStringList schemas{"directory", "message", tenant};
+        for (const QString& schema : schemas)
+            createSchema(session, schema);
+        createRoutines(session, "public");
+        for (const QString& schema : schemas)
+            createRoutines(session, schema);
+        registerTenant(session, tenant, password);
+        noteRelease(session);
+        if (demo) addDemo(session, tenant, *demo);
+    });
     return true;
 }
 
-void Installation::createTables(Session& session, const QString& schema, const QString& folder)
+bool Installation::addTenant(const QString& database, const QString& tenant)
 {
-    session.exec("create schema :name", {{"name", Name(schema)}});
-    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(schema)}});
-    run(session, folder);
+    Session session;
+    open(session, database);
+    if (hasSchema(session, tenant)) return false;
+    Transaction transaction(session);
+    const QString password = createLogin(session, tenant);
+    becomeOwner(session);
+    createSchema(session, tenant);
+    createRoutines(session, tenant);
+    registerTenant(session, tenant, password);
+    transaction.commit();
+    return true;
 }
 
-// Routines remember the search path of their creation, and so work for the tables of their own schema.
-void Installation::createRoutines(Session& session, const QString& schema, const QString& folder)
+bool Installation::addRemoteTenant(const QString& database, const QString& tenant, const Server& directory)
 {
-    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(schema)}});
-    run(session, folder + "/routines");
+    Session home;
+    home.open(directory);
+    if (!exists(database)) {
+        const QString link = database + "_link";
+        const QString password = createLogin(home, link);
+        build(database, [&](Session& session) {
+            // Secrets travel as parameters, which the server's log then leaves out.
+            session.script("set local log_parameter_max_length = 0; create extension postgres_fdw");
+            session.query(
+                "select set_config('link.' || key, value, true) from unnest(:keys::text[], :values::text[]) "
+                "as setting (key, value)",
+                {{"keys", QStringList{"host", "port", "database", "user", "password"}},
+                 {"values", QStringList{directory.host, QString::number(directory.port), directory.database,
+                                        link, password}}});
+            run(session, "remote/link.sql");
+            becomeOwner(session);
+            run(session, "public/changes.sql");
+            createRoutines(session, "public");
+            importDirectory(session);
+        });
+    }
+
+    Session session;
+    open(session, database);
+    if (hasSchema(session, tenant)) return false;
+    Transaction transaction(session);
+    const QString password = createLogin(session, tenant);
+    becomeOwner(session);
+    createSchema(session, tenant);
+    createRoutines(session, tenant);
+    Server place = server_;
+    place.database = database;
+    registerTenant(home, tenant, password, place);
+    transaction.commit();
+    return true;
+}
+
+QStringList Installation::upgrade(const QString& database)
+{
+    Session session;
+    open(session, database);
+    Transaction transaction(session);
+    becomeOwner(session);
+    run(session, "public/drop_routines.sql");
+    QStringList schemas, applied;
+    for (const Row row : session.query("select schema_name from schema_change where change = 'created' "
+                                       "order by schema_name not in ('directory', 'message'), schema_name"))
+        schemas += row.text("schema_name");
+    for (const QString& schema : schemas) {
+        enter(session, schema);
+        for (const QString& script : scripts("changes/" + folderOf(schema))) {
+            const QString change = QFileInfo(script).completeBaseName();
+            if (session.exec(
+                    "insert into public.schema_change values (:schema, :change) on conflict do nothing",
+                    {{"schema", schema}, {"change", change}}) == 0)
+                continue;
+            run(session, script);
+            applied += schema + ' ' + change;
+        }
+    }
+    createRoutines(session, "public");
+    if (schemas.contains("directory"))
+        noteRelease(session);
+    else
+        importDirectory(session);
+    for (const QString& schema : schemas)
+        createRoutines(session, schema);
+    transaction.commit();
+    return applied;
+}
+
+void Installation::createSchema(Session& session, const QString& schema)
+{
+    const QString folder = folderOf(schema);
+    const Params names{{"schema", Name(schema)}, {"reader", Name(folder == "tenant" ? schema : program)}};
+    session.exec("create schema :schema", {{"schema", Name(schema)}});
+    session.exec("grant usage on schema :schema to :reader", names);
+    session.exec("alter default privileges in schema :schema grant select, insert, update, delete on tables "
+                 "to :reader",
+                 names);
+    session.exec("alter default privileges in schema :schema grant usage on sequences to :reader", names);
+    enter(session, schema);
+    for (const QString& script : scripts(folder))
+        run(session, script);
+    for (const QString& script : scripts("seed/" + folder))
+        run(session, script);
+    // The files hold the current structure, so the changes that led to it are done.
+    QStringList changes{"created"};
+    for (const QString& script : scripts("changes/" + folder))
+        changes += QFileInfo(script).completeBaseName();
+    session.exec("insert into public.schema_change select :schema, unnest(:changes::text[])",
+                 {{"schema", schema}, {"changes", changes}});
+}
+
+// Routines remember the search path of their creation, and so work on the tables of their own schema. A file
+// that needs another one waits for it.
+void Installation::createRoutines(Session& session, const QString& schema)
+{
+    enter(session, schema);
+    QStringList waiting = scripts(folderOf(schema) + "/routines");
+    while (!waiting.isEmpty()) {
+        QStringList later;
+        for (const QString& script : waiting) {
+            Transaction step(session);
+            try {
+                run(session, script);
+                step.commit();
+            } catch (const Error& error) {
+                const bool misses = error.state() == "42883" || error.state() == "42P01";
+                if (!misses || later.size() + 1 == waiting.size()) throw;
+                later += script;
+            }
+        }
+        waiting = later;
+    }
+}
+
+// The directory and the message service of another server, as foreign tables and functions that call theirs.
+void Installation::importDirectory(Session& session)
+{
+    run(session, "remote/import.sql");
 }
 
 void Installation::addDemo(Session& session, const QString& tenant, const Demo& demo)
 {
-    session.exec("set local search_path to :name, public, pg_temp", {{"name", Name(tenant)}});
+    enter(session, tenant);
     session.query("select set_config('demo.today', :today, true), set_config('demo.stores', :stores, true), "
                   "set_config('demo.days', :days, true), set_config('demo.bills', :bills, true)",
                   {{"today", demo.today},
                    {"stores", QString::number(demo.stores)},
                    {"days", QString::number(demo.days)},
                    {"bills", QString::number(demo.bills)}});
-    run(session, "demo");
+    for (const QString& script : scripts("demo"))
+        run(session, script);
 }
 
-void Installation::run(Session& session, const QString& folder)
+QStringList Installation::scripts(const QString& folder) const
 {
-    const QDir scripts(files_ + u'/' + folder);
-    for (const QString& name : scripts.entryList({"*.sql"}, QDir::Files, QDir::Name)) {
-        QFile file(scripts.filePath(name));
-        if (!file.open(QFile::ReadOnly)) throw Error("can't read " + file.fileName());
-        try {
-            session.script(file.readAll());
-        } catch (const Error& error) {
-            throw Error(folder + u'/' + name + ": " + error.message(), error.state());
-        }
+    QStringList names = QDir(files_ + u'/' + folder).entryList({"*.sql"}, QDir::Files, QDir::Name);
+    for (QString& name : names)
+        name.prepend(folder + u'/');
+    return names;
+}
+
+void Installation::run(Session& session, const QString& script) const
+{
+    QFile file(files_ + u'/' + script);
+    if (!file.open(QFile::ReadOnly)) throw Error("can't read " + file.fileName());
+    try {
+        session.script(file.readAll());
+    } catch (const Error& error) {
+        throw Error(script + ": " + error.message(), error.state());
     }
 }
 

@@ -3,11 +3,18 @@
 
 namespace db {
 
-// Builds the database from the files of the folder `database/`.
+// Builds databases from the files of the folder `database/` and keeps them up to date.
+//
+// A database has the schemas `directory` and `message` and one for each tenant. Each tenant's schema, and the
+// directory, has a login of the same name: with it the program reads and writes data, but changes no
+// structure and reads no password's hash.
 class Installation {
   public:
-    // `server` names a login that may create databases; `files` is the folder with the SQL files.
+    // `server` names a login that may do everything there; `files` is the folder with the SQL files.
     explicit Installation(const Server& server, const QString& files = defaultFiles());
+
+    // Beside the program, or where it was built.
+    static QString defaultFiles();
 
     // The chain of restaurants in the folder `demo/`: its stores, the days that it looks back from today, and
     // the bills of a store and day.
@@ -16,19 +23,35 @@ class Installation {
         QDate today = QDate::currentDate();
     };
 
-    // Beside the program, or where it was built.
-    static QString defaultFiles();
-
-    // Creates the database with the schemas directory, message and one for the tenant. It appears under its
-    // name only when it is complete. False when it exists already; then nothing changes.
+    // Creates the database with its first tenant. It appears under its name only when it is complete. False
+    // when it exists already; then nothing changes.
     bool create(const QString& database, const QString& tenant = "tenant",
                 const std::optional<Demo>& demo = std::nullopt);
 
+    // Adds a tenant. False when it is there already; then nothing changes.
+    bool addTenant(const QString& database, const QString& tenant);
+
+    // The same on a server of its own: `database` is created here when it is missing, and reaches the
+    // directory and the message service over the network. `directory` names a login that may do everything
+    // there, at an address that this server can reach; clients will find the tenant at the address of this
+    // server.
+    bool addRemoteTenant(const QString& database, const QString& tenant, const Server& directory);
+
+    // Applies the changes since the database was built and renews all routines, as a whole or not at all.
+    // Returns the changes.
+    QStringList upgrade(const QString& database);
+
   private:
-    void createTables(Session& session, const QString& schema, const QString& folder);
-    void createRoutines(Session& session, const QString& schema, const QString& folder);
+    void open(Session& session, const QString& database) const;
+    bool exists(const QString& database) const;
+    void build(const QString& database, const std::function<void(Session&)>& content);
+    void createSchema(Session& session, const QString& schema);
+    void createRoutines(Session& session, const QString& schema);
+    void importDirectory(Session& session);
     void addDemo(Session& session, const QString& tenant, const Demo& demo);
-    void run(Session& session, const QString& folder);
+
+    QStringList scripts(const QString& folder) const;
+    void run(Session& session, const QString& script) const;
 
     Server server_;
     QString files_;

@@ -223,6 +223,16 @@ void Session::script(const QByteArray& sql)
     }
 }
 
+void Session::changePassword(const QString& login, const QString& password)
+{
+    if (!isOpen()) throw ConnectionLost("not connected");
+    const std::unique_ptr<char, decltype(&PQfreemem)> hash(
+        PQencryptPasswordConn(connection_, password.toUtf8(), login.toUtf8(), "scram-sha-256"), PQfreemem);
+    if (!hash) throw Error(QString::fromUtf8(PQerrorMessage(connection_)));
+    // A hash has no characters that end a text.
+    query(QByteArray("alter role :login password '") + hash.get() + "'", {{"login", Name(login)}});
+}
+
 qint64 Session::copyIn(const Name& table, const QStringList& columns,
                        const std::function<bool(QList<Value>&)>& next)
 {

@@ -62,6 +62,9 @@ class Session : public QObject {
     // Several statements without parameters: scripts of the installation.
     void script(const QByteArray& sql);
 
+    // Sets the password of a login; only its hash leaves this program.
+    void changePassword(const QString& login, const QString& password);
+
     // Bulk rows by COPY. `next` fills the values of one row and returns false after the last.
     qint64 copyIn(const Name& table, const QStringList& columns,
                   const std::function<bool(QList<Value>&)>& next);

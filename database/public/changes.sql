@@ -1,0 +1,7 @@
+-- What was done to the structure of each schema since it was created.
+create table public.schema_change (
+    schema_name text,
+    change      text,  -- file in changes/, or 'created'
+    applied     timestamp default localtimestamp(0),
+    primary key (schema_name, change)
+);

@@ -1,0 +1,22 @@
+-- The schemas directory and message of another server: the same names, so the same statements.
+do $$
+declare
+    place text;
+    routine record;
+begin
+    foreach place in array array['directory', 'message'] loop
+        execute format('create schema if not exists %I', place);
+        execute format('grant usage on schema %I to darevodu_program', place);
+        execute format('alter default privileges in schema %I
+                        grant select, insert, update, delete on tables to darevodu_program', place);
+        execute format('import foreign schema %1$I from server directory into %1$I options (import_default ''true'')',
+                       place);
+    end loop;
+    for routine in select * from directory.remote_routine loop
+        execute format('create function %I.%I(%s) returns %s language sql volatile as %L',
+                       routine.place, routine.name, routine.parameters, routine.result,
+                       format('insert into directory.remote_call (place, name, arguments)
+                               values (%L, %L, array[%s]::text[]) returning result::%s',
+                              routine.place, routine.name, routine.arguments, routine.result));
+    end loop;
+end $$;

@@ -1,0 +1,212 @@
+#include "platform/db/installation.h"
+
+#include "platform/db/cluster.h"
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+#include <QTcpServer>
+#include <QTemporaryDir>
+
+using db::Installation;
+
+namespace {
+
+// A database of its own, which is dropped at the end.
+struct Built {
+    QString name = QString("built_%1").arg(QCoreApplication::applicationPid());
+    bool isNew = Installation(test::server("postgres")).create(name);
+    ~Built()
+    {
+        db::Session admin;
+        admin.open(test::server("postgres"));
+        admin.exec("drop database :name with (force)", {{"name", db::Name(name)}});
+    }
+    std::unique_ptr<db::Session> session(const QString& login) const
+    {
+        db::Server server = test::server(name);
+        server.user = login;
+        auto session = std::make_unique<db::Session>();
+        session->open(server);
+        return session;
+    }
+};
+
+void copyFolder(const QString& from, const QString& to)
+{
+    QDir().mkpath(to);
+    for (const QFileInfo& entry : QDir(from).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot)) {
+        const QString target = to + u'/' + entry.fileName();
+        entry.isDir() ? copyFolder(entry.filePath(), target) : void(QFile::copy(entry.filePath(), target));
+    }
+}
+
+void write(const QString& path, const QByteArray& text)
+{
+    QDir().mkpath(QFileInfo(path).path());
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write(text);
+}
+
+} // namespace
+
+TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
+{
+    const Built built;
+    EXPECT_TRUE(built.isNew);
+    Installation installation(test::server("postgres"));
+    EXPECT_FALSE(installation.create(built.name));
+    EXPECT_TRUE(installation.addTenant(built.name, "another"));
+    EXPECT_FALSE(installation.addTenant(built.name, "another"));
+
+    const auto directory = built.session("directory"), tenant = built.session("tenant"),
+               another = built.session("another");
+    // Without a search path of its own a login stands in its schema.
+    tenant->exec("insert into erp_store_balju (balju_idx) values (sql_get_seq('I', 'ERPSTOREBALJU', 5))");
+    EXPECT_EQ(another->value("select count(*) from erp_store_balju"), "0");
+    EXPECT_EQ(directory->value("select string_agg(server_id, ' ' order by server_id) from ecm_nameserver"),
+              "another tenant");
+
+    // The master of a franchise group reads the orders of its members.
+    directory->script(R"(
+        insert into ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F2');
+        insert into ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B2'))");
+    tenant->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use) "
+                 "values ('F1', 'F2', 'another', 'Y')");
+    another->exec("insert into erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
+    another->exec(
+        "insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('1', '1'), ('2', '2')");
+    built.session("darevodu")->exec("call tenant.refresh_group_views()");
+    EXPECT_EQ(tenant->value("select string_agg(master_franchise_idx || franchise_idx || balju_idx, ' ') "
+                            "from erp_store_balju_group join erp_store_balju_list_group "
+                            "using (master_franchise_idx, franchise_idx, balju_idx)"),
+              "F1F22");
+
+    directory->exec("insert into erp_user (us_idx, us_pass) values ('U1', password_hash('Geheim'))");
+    EXPECT_EQ(tenant->value("select directory.is_password('U1', 'gEHEIM')"), "t");
+    EXPECT_EQ(tenant->value("select directory.is_password('U1', 'geheimer')"), "f");
+    const struct {
+        const std::unique_ptr<db::Session>& login;
+        const char* statement;
+    } refused[] = {
+        {tenant, "select us_pass from directory.erp_user"},
+        {directory, "select us_pass from erp_user"},
+        {tenant, "select server_pwd from directory.ecm_nameserver"},
+        {tenant, "select * from another.erp_store_balju"},
+        {tenant, "alter table erp_store_balju add x integer"},
+        {tenant, "create table mine (x integer)"},
+        {tenant, "drop function sysdate()"},
+    };
+    for (const auto& [login, statement] : refused) {
+        try {
+            login->exec(statement);
+            ADD_FAILURE() << statement;
+        } catch (const db::Error& error) {
+            EXPECT_EQ(error.state(), "42501") << statement;
+        }
+    }
+}
+
+TEST(Installation, UpgradesAsAWholeOrNotAtAll)
+{
+    const Built built;
+    Installation(test::server("postgres")).addTenant(built.name, "another");
+    const auto tenant = built.session("tenant"), another = built.session("another");
+    tenant->exec("insert into erp_store_balju (balju_idx) values ('kept')");
+
+    const QTemporaryDir folder;
+    const QString files = folder.filePath("database");
+    copyFolder(Installation::defaultFiles(), files);
+    // Who changes a table writes it down twice: as it is now, and how an older one gets there.
+    QFile orders(files + "/tenant/store_orders.sql");
+    ASSERT_TRUE(orders.open(QFile::ReadOnly));
+    write(files + "/tenant/store_orders.sql",
+          orders.readAll().replace("create table erp_store_balju (",
+                                   "create table erp_store_balju (colour text,"));
+    write(files + "/changes/tenant/0001_colour.sql",
+          "alter table erp_store_balju add colour text default 'red';");
+    write(files + "/changes/tenant/0002_broken.sql", "alter table nothing add colour text;");
+    write(files + "/tenant/routines/news.sql",
+          "create view news as select balju_idx, colour from erp_store_balju;");
+    Installation next(test::server("postgres"), files);
+    EXPECT_THROW(next.upgrade(built.name), db::Error);
+    EXPECT_THROW(tenant->value("select colour from erp_store_balju"), db::Error);
+    EXPECT_EQ(tenant->value("select count(*) from counted_bill"), "0"); // routines are still there
+
+    QFile::remove(files + "/changes/tenant/0002_broken.sql");
+    EXPECT_EQ(next.upgrade(built.name), (QStringList{"another 0001_colour", "tenant 0001_colour"}));
+    EXPECT_EQ(tenant->value("select balju_idx || colour from news"), "keptred");
+    EXPECT_EQ(another->value("select count(*) from news"), "0");
+    EXPECT_EQ(next.upgrade(built.name), QStringList());
+
+    // A database that is built from the new files has the change already.
+    EXPECT_TRUE(next.addTenant(built.name, "late"));
+    EXPECT_EQ(next.upgrade(built.name), QStringList());
+}
+
+TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
+{
+    auto freePort = [] {
+        QTcpServer probe;
+        probe.listen(QHostAddress::LocalHost);
+        return int(probe.serverPort());
+    };
+    const QTemporaryDir folder("/tmp/darevodu-XXXXXX");
+    QFile::setPermissions(folder.path(), QFile::Permissions(0x7755));
+    struct Place : db::Cluster {
+        Place(const QString& folder, int port) : Cluster(folder, {.durable = false, .tcpPort = port})
+        {
+            start();
+            db::Session admin;
+            admin.open(server("postgres"));
+            admin.changePassword("darevodu", "admin");
+            address = server("postgres");
+            address.host = "127.0.0.1";
+            address.password = "admin";
+        }
+        ~Place() { stop(); }
+        db::Server address;
+    };
+    Place home(folder.filePath("home"), freePort()), away(folder.filePath("away"), freePort());
+
+    Installation(home.address).create("chain");
+    db::Server directory = home.address;
+    directory.database = "chain";
+    Installation there(away.address);
+    EXPECT_TRUE(there.addRemoteTenant("busan", "busan", directory));
+    EXPECT_FALSE(there.addRemoteTenant("busan", "busan", directory));
+    EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
+
+    // As the program does: the directory tells where the tenant is.
+    db::Session main;
+    main.open(directory);
+    const db::Row place =
+        main.query("select * from directory.ecm_nameserver where server_idx = 'busan'").first();
+    db::Session tenant;
+    tenant.open({.host = place.text("server_ip"),
+                 .port = place.integer("server_port"),
+                 .database = place.text("server_sid"),
+                 .user = place.text("server_id"),
+                 .password = place.text("server_pwd")});
+
+    EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00001"));
+    EXPECT_TRUE(main.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00002"));
+    EXPECT_TRUE(tenant.value("select sql_get_seq('I', 'ERPSTOREBALJU', 5)").endsWith("00001"));
+    tenant.exec("insert into directory.erp_user (us_name, us_code, us_pass) "
+                "values ('김', 'KIM', directory.password_hash('pw'))");
+    tenant.exec("update directory.erp_user set us_name = '이' where us_code = 'KIM'");
+    const QByteArray user =
+        "select us_idx || us_name || us_ctrl_store_type from directory.erp_user where us_code = 'KIM'";
+    EXPECT_TRUE(tenant.value(user).endsWith("00003이0")) << tenant.value(user).toStdString();
+    EXPECT_EQ(tenant.value(user), main.value(user));
+    EXPECT_EQ(tenant.value("select directory.is_password(us_idx, 'PW') from directory.erp_user"), "t");
+    EXPECT_THROW(tenant.value("select us_pass from directory.erp_user"), db::Error);
+    main.exec("insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1')");
+    main.exec("insert into directory.ecm_store_info (store_idx, store_nm, brand_idx) values ('I1', "
+              "'해운대점', 'B1')");
+    main.exec("update directory.erp_user set franchise_idx = 'F1', us_fran_or_store = '1'");
+    EXPECT_EQ(tenant.value("select store_nm from store_scope((select us_idx from directory.erp_user))"),
+              "해운대점");
+    EXPECT_EQ(there.upgrade("busan"), QStringList());
+    EXPECT_EQ(tenant.value(user), main.value(user));
+}
