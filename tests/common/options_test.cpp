@@ -76,7 +76,7 @@ TEST_F(Options, ReadingLeavesTheTransactionOfTheCallerAlone)
     EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
 
     // Also when the default can't be written.
-    tenant().exec("alter table erp_config_setup add check (option_name <> 'SUBALJU_GOODS_SORT')");
+    tenant().exec("create temp table erp_config_setup (like erp_config_setup, check (option_name is null))");
     db::Transaction transaction(tenant());
     EXPECT_EQ(GoodsSortOption.get(), 0);
     EXPECT_EQ(tenant().value("select 1"), "1");
