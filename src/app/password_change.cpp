@@ -54,7 +54,7 @@ class TfmPasswordChange : public FormDialog {
         setMayLeave(id.isEmpty());
         save = [this, key](Form& form) {
             if (tenant().exec(R"(update directory.erp_user
-                    set us_pass = crypt(upper(:password), gen_salt('bf')), us_update_date = sysdate()
+                    set us_pass = directory.password_hash(:password), us_update_date = sysdate()
                     where franchise_idx = :franchise and us_idx = :user)",
                               key + db::Params{{"password", form.value("us_pass")}}) == 1)
                 return true;

@@ -18,11 +18,9 @@ class PasswordChange : public testing::Test {
     }
     bool fits(const char* password)
     {
-        return !login.database.session()
-                    ->query("select from directory.erp_user where us_code = 'HEAD' and us_pass = crypt(:p, "
-                            "us_pass)",
-                            {{"p", password}})
-                    .isEmpty();
+        return login.database.session()->value(
+                   "select directory.is_password(us_idx, :p) from directory.erp_user where us_code = 'HEAD'",
+                   {{"p", password}}) == "t";
     }
     QTemporaryDir folder;
     test::Login login{"HEAD"};
