@@ -151,8 +151,8 @@ std::vector<MenuItem> mainMenuItems()
             {"N49", "매출 관리", 1, {
                 {"MENU_fmSaleInquiryForToday", "금일 매출 조회", 1, "11100", ShowSaleInquiryForTodayForm},
                 {"MENU_fmSaleInquiryForPeriod", "기간 별 매출 조회", 1, "11100"},
-                {"MENU_fmSaleInquiryForTime", "시간대 별 매출 조회", 1, "11100"},
-                {"MENU_fmSaleInquiryForComparisonPeriod", "대비 기간 별 매출조회", 1, "11100"},
+                {"MENU_fmSaleInquiryForTime", "시간대 별 매출 조회", 1, "11100", ShowSaleInquiryForTimeForm},
+                {"MENU_fmSaleInquiryForComparisonPeriod", "대비 기간 별 매출조회", 1, "11100", ShowSaleInquiryForComparisonPeriodForm},
                 {"MENU_fmSaleInquiryForWeekday", "요일 별 대비기간 매출 조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForMonth", "월 간 매출 조회", 1, "11100"},
                 {"MENU_fmSearchSaleForMonth", "월 별 매출 조회", 1, "11100"},
@@ -223,7 +223,7 @@ std::vector<MenuItem> mainMenuItems()
             {"N52", "기타 매출 관리", 1, {
                 {"MENU_fmSaleInquiryForCode", "할인(쿠폰) 내역", 1, "11100"},
                 {"MENU_fmSalePoint", "포인트 사용내역", 1, "11100"},
-                {"MENU_fmSaleService", "서비스 내역", 1, "11100"},
+                {"MENU_fmSaleService", "서비스 내역", 1, "11100", ShowSaleServiceForm},
                 {"N83", "외상관리 내역", 1, "11100"},
                 {"N47", "통합회원 외상관리 내역", 1, "11100"},
                 retired("N84", "예약금관리 내역", 1, "11100"),
@@ -232,7 +232,7 @@ std::vector<MenuItem> mainMenuItems()
                 retired("N87", "봉사료 내역", 1, "11100"),
                 {"MENU_fmSaleOrderInfo", "현 주문현황", 1, "11100"},
                 {"MENU_fmSaleInquiryForBillCode", "영수증 별 할인쿠폰 내역", 1, "11100"},
-                {"MENU_fmSaleBillService", "영수증 별 서비스 내역", 1, "11100"},
+                {"MENU_fmSaleBillService", "영수증 별 서비스 내역", 1, "11100", ShowSaleBillServiceForm},
                 {"MENU_FMCSBALANCE", "예치금 적립 사용 내역", 1, "11100"},
                 {"MENU_FMGOODSSALESERVICE", "상품별 서비스 내역", 1, "11100"},
                 {"MENU_SALETAXGOODS", "과세/면세 상품 별 매출조회", 1, "11100"},

@@ -2,3 +2,7 @@
 
 // What the menu opens.
 void ShowSaleInquiryForTodayForm();
+void ShowSaleInquiryForTimeForm();
+void ShowSaleInquiryForComparisonPeriodForm();
+void ShowSaleServiceForm();
+void ShowSaleBillServiceForm();

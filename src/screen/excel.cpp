@@ -17,6 +17,7 @@ static QString write(const QString& path, const QList<ExcelSheet>& sheets)
     for (const ExcelSheet& sheet : sheets) {
         names += office::sheetName(sheet.name, names);
         contents += grid::sheetOf(*sheet.grid, names.last());
+        contents.last().title = sheet.heading;
     }
     try {
         return office::writeWorkbook(path, contents);

@@ -4,6 +4,7 @@
 struct ExcelSheet {
     QString name;
     grid::Grid* grid;
+    QString heading = {}; // a row above the captions
 };
 
 // Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, and says where

@@ -92,14 +92,18 @@ void ReportScreen::build()
             connect(bars_[i], &FilterBar::changed, this, [this, i] { clearFrom(i); });
         }
         auto* grid = new grid::Grid;
-        inside->addWidget(grid, 1);
+        auto* beside = new QHBoxLayout;
+        inside->addLayout(beside, 1);
+        beside->addWidget(grid, 1);
         grid->setObjectName(list.name);
         grid->setColumns(list.columns);
         grid->setBreaks(list.breaks);
         grid->setKey(list.key);
         grid->setSortedWithin(list.sortedWithin);
         grid->setFrozen(list.frozen);
-        if (!list.breaks.isEmpty()) grid->setSortable(false);
+        grid->setSortable(list.breaks.isEmpty() && !list.fixedOrder);
+        grid->model().setRowStyle(list.rowStyle);
+        if (list.chart) beside->addWidget(new ChartView(*list.chart, *grid), 1);
         // The database sorts.
         grid->onSort = [this, i](const QByteArray& field, Qt::SortOrder order) {
             orders_[i] = db::Name(QString::fromUtf8(field.toLower()),
@@ -264,7 +268,8 @@ void ReportScreen::exportList(int list)
         ShowMsg("엑셀전환 할 자료가 없습니다.");
         return;
     }
-    ExportToExcelFolder(bars_[0]->expand(exported.excel), {{bars_[0]->expand(exported.sheet), grids_[list]}});
+    ExportToExcelFolder(bars_[0]->expand(exported.excel), {{bars_[0]->expand(exported.sheet), grids_[list],
+                                                            bars_[0]->expand(exported.heading)}});
 }
 
 void ReportScreen::setHeadline(const QString& text)

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/db/session.h"
 #include "platform/grid/grid.h"
+#include "screen/chart.h"
 #include "screen/filters.h"
 #include "screen/screen.h"
 
@@ -33,9 +34,13 @@ struct List {
     QList<grid::Break> breaks = {}; // subtotals
     QByteArray sortedWithin = {};   // leads every order that the user chooses
     int frozen = 0;                 // columns that stay in view
-    int band = 0;                   // lists of one band stand side by side
-    QString excel = {};             // name of the workbook
-    QString sheet = {};             // name of its sheet
+    bool fixedOrder = false;        // can't be sorted
+    std::function<grid::Style(const db::Row&)> rowStyle = {};
+    int band = 0;                    // lists of one band stand side by side
+    QString excel = {};              // name of the workbook
+    QString sheet = {};              // name of its sheet
+    QString heading = {};            // first row of that sheet
+    std::optional<Chart> chart = {}; // of the same rows, beside the grid
     std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
         {}; // double click or Enter
     // Opens the editor for a row, or for a new one, and returns the key of what was saved, or "".

@@ -23,7 +23,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
         if (options_.onEnter == Pick)
             pick();
-        else
+        else if (options_.onEnter == Search)
             emit submitted();
     });
     connect(edit_, &QLineEdit::textEdited, this, [this] {

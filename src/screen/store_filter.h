@@ -12,7 +12,7 @@ class StoreFilter : public Filter {
         ByPickedKey, // only a store taken from the picker
         ByKeyElseName
     };
-    enum OnEnter { Search, Pick };
+    enum OnEnter { Search, Pick, Nothing };
     enum Typing { DropsKey, KeepsKey };
     enum OnPick { Wait, SearchAtOnce };
     struct Options {

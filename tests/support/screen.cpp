@@ -121,6 +121,7 @@ void picture(QWidget& window, const QString& name)
     const QString folder = qEnvironmentVariable("ODU_PICTURES");
     if (folder.isEmpty()) return;
     QDir().mkpath(folder);
+    QTest::qWait(50); // charts draw themselves when events run
     window.grab().save(folder + '/' + name + ".png");
 }
 

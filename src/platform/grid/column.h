@@ -112,6 +112,13 @@ class Column {
         return *this;
     }
 
+    // Lines that read in another way than the rest, such as ratios between amounts.
+    Column& formatted(std::function<Format(const db::Row&)> rule)
+    {
+        formatOf = std::move(rule);
+        return *this;
+    }
+
     QByteArray field;
     QString caption;
     Format format;
@@ -121,6 +128,7 @@ class Column {
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     std::function<Style(const db::Row&)> style;
+    std::function<Format(const db::Row&)> formatOf;
 };
 
 using Columns = QList<Column>;

@@ -254,6 +254,7 @@ void Grid::setRows(const db::Rows& rows)
     filling_ = true;
     model_.setRows(rows);
     applySpans();
+    widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     if (line < 0 && !key.isEmpty()) line = std::min(before.row(), lineCount() - 1);
     if (line < 0 && lineCount() > 0) line = 0;
@@ -261,6 +262,21 @@ void Grid::setRows(const db::Rows& rows)
     filling_ = false;
     footer_->update();
     emit filled();
+}
+
+// Numbers are never cut; words get more room within reason.
+void Grid::widen()
+{
+    QFont bold = font();
+    bold.setBold(true);
+    const QFontMetrics metrics(bold);
+    for (int i = 0; i < model_.columnCount(); ++i) {
+        if (table_.isColumnHidden(i) || model_.columns()[i].isTick) continue;
+        const bool isNumber = model_.columns()[i].format.type == Format::Number;
+        const int wanted =
+            std::min(metrics.horizontalAdvance(model_.longestText(i)) + 12, isNumber ? 400 : 260);
+        if (wanted > table_.columnWidth(i)) table_.setColumnWidth(i, wanted);
+    }
 }
 
 void Grid::applySpans()

@@ -62,6 +62,7 @@ class Grid : public QWidget {
     friend class FooterRow;
     void sortBy(int section);
     void applySpans();
+    void widen();
     void copySelection();
     void placeFrozen();
 

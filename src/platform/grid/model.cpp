@@ -149,13 +149,20 @@ void Model::arrange()
         close(level);
 }
 
+const Format& Model::format(int line, int column) const
+{
+    const Column& shown = columns_[column];
+    if (!shown.formatOf || !isData(line)) return shown.format;
+    return format_ = shown.formatOf(row(line));
+}
+
 QString Model::text(int line, int column) const
 {
     const Column& shown = columns_[column];
     const int source = lines_[size_t(line)];
     if (source >= 0) {
         if (shown.isOncePerGroup && repeats_[size_t(line)]) return {};
-        return shown.format.text(storedIn(source, column));
+        return format(line, column).text(storedIn(source, column));
     }
     const Subtotal& subtotal = subtotals_[size_t(-source - 1)];
     if (subtotal.sums[column]) return shown.format.text(*subtotal.sums[column]);
@@ -170,7 +177,8 @@ Style Model::style(int line, int column) const
                                                                                  : ui::colour::subtotal,
                 {},
                 true};
-    return columns_[column].style ? columns_[column].style(row(line)) : Style();
+    if (columns_[column].style) return columns_[column].style(row(line));
+    return rowStyle_ ? rowStyle_(row(line)) : Style();
 }
 
 int Model::labelSpan(int line) const
@@ -214,6 +222,27 @@ QString Model::footerText(int column) const
     if (shown.footer == Sum) return shown.format.text(sum(column));
     if (shown.footer == RowCount) return Count.text(db::Decimal(rows_.size()));
     return {};
+}
+
+QString Model::longestText(int column) const
+{
+    const int field = fields_.value(column, -1);
+    int longest = -1;
+    size_t length = 0;
+    for (int line = 0; field >= 0 && line < int(lines_.size()); ++line) {
+        const int source = lines_[size_t(line)];
+        if (source < 0 || rows_.bytes(source, field).size() <= length) continue;
+        length = rows_.bytes(source, field).size();
+        longest = line;
+    }
+    QString text = longest < 0 ? QString() : this->text(longest, column);
+    for (const Subtotal& subtotal : subtotals_)
+        if (subtotal.sums[column])
+            if (const QString sum = columns_[column].format.text(*subtotal.sums[column]);
+                sum.size() > text.size())
+                text = sum;
+    const QString total = footerText(column);
+    return total.size() > text.size() ? total : text;
 }
 
 void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)

@@ -16,6 +16,10 @@ class Model : public QAbstractTableModel {
     const Columns& columns() const { return columns_; }
     int columnOf(const QByteArray& field) const;
 
+    // Lines that look different as a whole; a column's own rule comes first.
+    void setRowStyle(std::function<Style(const db::Row&)> rule) { rowStyle_ = std::move(rule); }
+    // How a cell reads.
+    const Format& format(int line, int column) const;
     void setBreaks(const QList<Break>& breaks) { breaks_ = breaks; }
     void setRows(const db::Rows& rows);
     const db::Rows& rows() const { return rows_; }
@@ -37,6 +41,8 @@ class Model : public QAbstractTableModel {
     // Columns that a subtotal's label covers.
     int labelSpan(int line) const;
     QString footerText(int column) const;
+    // The widest text of a column, near enough: the one with the most characters, totals included.
+    QString longestText(int column) const;
     db::Decimal sum(int column) const;
     db::Decimal sumOfField(const QByteArray& field) const;
 
@@ -84,6 +90,8 @@ class Model : public QAbstractTableModel {
     Columns columns_;
     QList<int> fields_; // the place of each column in the result
     QList<Break> breaks_;
+    std::function<Style(const db::Row&)> rowStyle_;
+    mutable Format format_;
     db::Rows rows_;
     std::vector<int> order_; // rows of the result in the order shown
     std::vector<int> lines_; // a row of the result, or -1 - the place of a subtotal

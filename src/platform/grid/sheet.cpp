@@ -11,7 +11,8 @@ QString excelFormat(const Format& format)
     if (format.type != Format::Number) return {};
     QString pattern = "#,##0";
     if (format.mostPlaces > 0)
-        pattern += '.' + QString(format.fewestPlaces, '0') + QString(format.mostPlaces - format.fewestPlaces, '#');
+        pattern +=
+            '.' + QString(format.fewestPlaces, '0') + QString(format.mostPlaces - format.fewestPlaces, '#');
     if (*format.suffix) pattern += '"' + QString::fromUtf8(format.suffix) + '"';
     return pattern;
 }
@@ -25,7 +26,8 @@ office::Content content(const Format& format, const QString& stored, const QStri
     return shown;
 }
 
-// Captions of several rows: equal upper ones side by side are merged, a lone one reaches down to the last row.
+// Captions of several rows: equal upper ones side by side are merged, a lone one reaches down to the last
+// row.
 QList<office::Row> header(const Columns& columns, const QList<int>& shown)
 {
     QList<QStringList> captions;
@@ -46,7 +48,9 @@ QList<office::Row> header(const Columns& columns, const QList<int>& shown)
                     cell.rowSpan = depth - row;
                 } else {
                     int last = i;
-                    while (last + 1 < captions.size() && captions[last + 1].size() > row + 1 && captions[last + 1].mid(0, row + 1) == own.mid(0, row + 1)) ++last;
+                    while (last + 1 < captions.size() && captions[last + 1].size() > row + 1 &&
+                           captions[last + 1].mid(0, row + 1) == own.mid(0, row + 1))
+                        ++last;
                     cell.columnSpan = last - i + 1;
                 }
             }
@@ -68,24 +72,32 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
         const Column& column = columns[i];
         if (column.isHidden || column.isTick) continue;
         shown += i;
-        sheet.columns += office::Column{.title = QString(column.caption).replace('\n', ' '),
-                                        .width = office::widthOfPixels(column.format.width),
-                                        .style = {.format = excelFormat(column.format), .alignment = column.format.alignment}};
+        sheet.columns += office::Column{
+            .title = QString(column.caption).replace('\n', ' '),
+            .width = office::widthOfPixels(column.format.width),
+            .style = {.format = excelFormat(column.format), .alignment = column.format.alignment}};
     }
     sheet.header = header(columns, shown);
-    sheet.next = [&model, shown, line = 0](office::Row& row) mutable {
+    sheet.next = [&model, &columns, shown, line = 0](office::Row& row) mutable {
         if (line >= model.rowCount()) return false;
         const int span = model.labelSpan(line);
         if (!model.isData(line)) row.style = {.background = ui::colour::subtotal, .bold = true};
         for (const int column : shown) {
             const QString text = model.text(line, column);
-            office::Cell cell{.content = content(model.columns()[column].format, model.isData(line) ? model.stored(line, column) : text, text)};
+            office::Cell cell{.content =
+                                  content(model.format(line, column),
+                                          model.isData(line) ? model.stored(line, column) : text, text)};
             if (column == 0 && span > 1) {
                 cell.columnSpan = span;
                 cell.style.alignment = Qt::AlignHCenter;
             }
             const Style style = model.style(line, column);
-            if (model.isData(line)) cell.style = {.color = style.text, .background = style.background, .bold = style.bold};
+            if (model.isData(line))
+                cell.style = {.format = columns[column].formatOf ? excelFormat(model.format(line, column))
+                                                                 : QString(),
+                              .color = style.text,
+                              .background = style.background,
+                              .bold = style.bold};
             row.cells += cell;
         }
         ++line;
