@@ -64,13 +64,14 @@ struct TfmMain::Button {
     const char* icon;
     QKeySequence keys;
     std::optional<Tool> tool = {}; // none: the button is the main window's own
+    int step = 0;                  // to another screen
 };
 
 const QList<TfmMain::Button>& TfmMain::buttons()
 {
     static const QList<Button> buttons{
-        {"PrevTbtn", "이전화면", "previous", Qt::CTRL | Qt::Key_PageUp},
-        {"NextTbtn", "다음화면", "next", Qt::CTRL | Qt::Key_PageDown},
+        {"PrevTbtn", "이전화면", "previous", Qt::CTRL | Qt::Key_PageUp, {}, -1},
+        {"NextTbtn", "다음화면", "next", Qt::CTRL | Qt::Key_PageDown, {}, 1},
         {"CloseTBtn", "닫기", "close", Qt::CTRL | Qt::Key_W},
         {"NewTBtn", "신규", "new", Qt::CTRL | Qt::Key_N, Tool::New},
         {"OpenTBtn", "갱신", "refresh", Qt::Key_F5, Tool::Refresh},
@@ -159,8 +160,8 @@ void TfmMain::buildToolbar()
     toolbar_ = new QWidget(this);
     toolbar_->setObjectName("bsSkinToolBar1");
     auto* layout = new QHBoxLayout(toolbar_);
-    layout->setContentsMargins(4, 3, 10, 3);
-    layout->setSpacing(1);
+    layout->setContentsMargins(4, 3, 8, 3);
+    layout->setSpacing(0);
     const auto add = [&](const char* name, const char* caption, const char* icon) {
         auto* control = new QToolButton(toolbar_);
         control->setObjectName(name);
@@ -172,18 +173,19 @@ void TfmMain::buildToolbar()
         return control;
     };
     for (const Button& button : buttons()) {
-        if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(10);
+        if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(6);
         QToolButton* control = add(button.name, button.caption, button.icon);
         control->setShortcut(button.keys);
         control->setToolTip(
             QString("%1 (%2)").arg(button.caption, button.keys.toString(QKeySequence::NativeText)));
         connect(control, &QToolButton::clicked, this, [this, &button] { press(button); });
     }
-    layout->addSpacing(10);
+    layout->addSpacing(6);
     connect(add("SMSBtn", "SMS충전", "message"), &QToolButton::clicked, this, &TfmMain::openSmsCharge);
     title_ = new QLabel(toolbar_);
     title_->setObjectName("MainTitlePanel");
     title_->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    title_->setMinimumWidth(1); // gives way in a small window
     layout->addWidget(title_, 1);
 }
 
@@ -260,13 +262,14 @@ void TfmMain::buildMenu()
 
 void TfmMain::press(const Button& button)
 {
-    if (button.name == buttons()[0].name) return step(-1);
-    if (button.name == buttons()[1].name) return step(1);
-    if (Screen* screen = current()) {
-        if (button.tool)
-            screen->command(*button.tool);
-        else
-            screen->close();
+    Screen* screen = current();
+    if (button.step != 0) {
+        const int count = std::max(1, tabs_->count());
+        tabs_->setCurrentIndex((tabs_->currentIndex() + button.step + count) % count);
+    } else if (screen && button.tool) {
+        screen->command(*button.tool);
+    } else if (screen) {
+        screen->close();
     } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
         close();
     }
@@ -460,12 +463,6 @@ void TfmMain::tellNewOrders()
 Screen* TfmMain::current() const
 {
     return static_cast<Screen*>(stack_->currentWidget());
-}
-
-void TfmMain::step(int by)
-{
-    if (const int count = tabs_->count())
-        tabs_->setCurrentIndex((tabs_->currentIndex() + by + count) % count);
 }
 
 void TfmMain::add(Screen* screen)

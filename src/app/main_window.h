@@ -48,7 +48,6 @@ class TfmMain : public QMainWindow, public Workspace {
     void press(const Button& button);
     void openSmsCharge();
     Screen* current() const;
-    void step(int by);
     void showCurrent();
 
     bool MainLoginLogin(const QString& id, const QString& password);

@@ -1,6 +1,6 @@
 #include "components/post_it.h"
 
-#include "platform/ui/look.h"
+#include "platform/ui/icons.h"
 #include <QEasingCurve>
 #include <QGridLayout>
 #include <QGuiApplication>
@@ -31,10 +31,9 @@ class TJovMsgForm : public QWidget {
         setAttribute(Qt::WA_ShowWithoutActivating);
         setAttribute(Qt::WA_DeleteOnClose);
         auto* icon = new QLabel(this);
-        const auto picture = kind == mkError     ? QStyle::SP_MessageBoxCritical
-                             : kind == mkWarning ? QStyle::SP_MessageBoxWarning
-                                                 : QStyle::SP_MessageBoxInformation;
-        icon->setPixmap(style()->standardIcon(picture).pixmap(32));
+        icon->setPixmap(ui::icon(kind == mkInfo ? "information" : "warning",
+                                 kind == mkError ? ui::colour::warning : ui::colour::accent)
+                            .pixmap(28));
         auto* title = new QLabel(heading, this);
         title->setObjectName("lblIcon");
         auto* message = new QLabel(QString(text).replace('\r', '\n'), this);

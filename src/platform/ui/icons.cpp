@@ -27,20 +27,19 @@ const QHash<QString, QByteArray>& drawings()
         {"excel", "M2 2.5h12v11H2zM2 6h12M2 9.7h12M6 2.5v11"},
         {"search", "M7 2.5a4.5 4.5 0 1 0 0 9 4.5 4.5 0 0 0 0-9zM10.3 10.3 14 14"},
         {"message", "M2 3h12v8H7.5L4.5 14v-3H2z"},
-        {"user",
-         "M8 8a2.8 2.8 0 1 0 0-5.6A2.8 2.8 0 0 0 8 8zM2.5 14c.4-3 2.5-4.3 5.5-4.3s5.100 1.300 5.500 4.300"},
-        {"connected", "M8 3.5a4.5 4.5 0 1 0 0 9 4.5 4.5 0 0 0 0-9z"},
+        {"information", "M8 1.8a6.2 6.2 0 1 0 0 12.4A6.2 6.2 0 0 0 8 1.8zM8 7.3v3.9M8 4.9v.1"},
+        {"warning", "M8 2.2l6.5 11.3h-13zM8 6.5V10M8 11.9v.1"},
     };
     return drawings;
 }
 
 class Engine : public QIconEngine {
   public:
-    explicit Engine(const QString& name) : name_(name) {}
+    Engine(const QString& name, const QColor& ink) : name_(name), ink_(ink) {}
 
     void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State) override
     {
-        const QColor ink = mode == QIcon::Disabled ? QColor(0xb4, 0xbc, 0xc4) : colour::accent;
+        const QColor ink = mode == QIcon::Disabled ? QColor(0xb4, 0xbc, 0xc4) : ink_;
         const QByteArray svg =
             "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 16 16'><path fill='none' "
             "stroke-width='1.3' stroke-linecap='round' stroke-linejoin='round' stroke='" +
@@ -59,13 +58,14 @@ class Engine : public QIconEngine {
 
   private:
     QString name_;
+    QColor ink_;
 };
 
 } // namespace
 
-QIcon icon(const QString& name)
+QIcon icon(const QString& name, const QColor& ink)
 {
-    return QIcon(new Engine(name));
+    return QIcon(new Engine(name, ink));
 }
 
 } // namespace ui

@@ -36,12 +36,15 @@ constexpr auto sheet = R"(
     QPushButton:pressed, QPushButton:checked { background: #dfe9f3; }
     QPushButton:default { border-color: #2a629b; color: #2a629b; }
     QPushButton:disabled { color: #9aa3ac; border-color: #d3d9df; background: #f3f5f7; }
-    QToolButton { border: 1px solid transparent; border-radius: 3px; padding: 3px 6px; }
+    QToolButton { border: 1px solid transparent; border-radius: 3px; padding: 3px 4px; }
     QToolButton:hover { background: #e6eef5; }
     QToolButton:pressed, QToolButton:checked { background: #cfdfee; }
     QTabBar::tab { background: transparent; color: #55606b; border-bottom: 2px solid transparent; padding: 5px 4px 4px 12px; }
     QTabBar::tab:hover { background: #e9eef3; }
     QTabBar::tab:selected { background: #ffffff; color: #2a629b; border-bottom: 2px solid #2a629b; }
+    QTabBar::tear { width: 0; }
+    QTabBar::scroller { width: 40px; }
+    QTabBar QToolButton { padding: 1px; }
     QScrollBar:vertical { width: 12px; background: #f3f5f7; margin: 0; }
     QScrollBar:horizontal { height: 12px; background: #f3f5f7; margin: 0; }
     QScrollBar::handle { background: #c5ced6; border-radius: 4px; margin: 2px; min-width: 28px; min-height: 28px; }

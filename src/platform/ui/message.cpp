@@ -1,5 +1,7 @@
 #include "platform/ui/message.h"
 
+#include "platform/ui/icons.h"
+
 #include <QAbstractButton>
 #include <QApplication>
 #include <QMessageBox>
@@ -26,6 +28,7 @@ int ShowMsg(const QString& text, int kind)
 
     QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, QApplication::activeWindow());
     box.setTextFormat(Qt::PlainText);
+    box.setIconPixmap(ui::icon("information").pixmap(32));
     box.button(QMessageBox::Ok)->setText("예");
     if (kind == 2) box.addButton(QMessageBox::Cancel)->setText("취소");
     return box.exec() == QMessageBox::Ok ? 1 : 2;
