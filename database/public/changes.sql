@@ -5,3 +5,6 @@ create table public.schema_change (
     applied     timestamp default localtimestamp(0),
     primary key (schema_name, change)
 );
+
+-- The files that the routines come from.
+create table public.installed_files (digest text);

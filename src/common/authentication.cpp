@@ -29,7 +29,9 @@ db::Server ownDatabase()
 {
     db::Cluster cluster = ownCluster();
     cluster.start();
-    db::Installation(cluster.server("postgres")).create("darevodu", "tenant", db::Installation::Demo());
+    db::Installation installation(cluster.server("postgres"));
+    if (!installation.create("darevodu", "tenant", db::Installation::Demo()))
+        installation.upgrade("darevodu");
     db::Server server = cluster.server("darevodu");
     server.user = "directory";
     server.searchPath = QStringList{"directory", "public"};

@@ -1,6 +1,7 @@
 #include "platform/db/installation.h"
 
 #include <QCoreApplication>
+#include <QCryptographicHash>
 #include <QDir>
 #include <QRandomGenerator>
 
@@ -152,6 +153,7 @@ bool Installation::create(const QString& database, const QString& tenant, const 
             createRoutines(session, schema);
         registerTenant(session, tenant, password);
         noteRelease(session);
+        noteFiles(session);
         if (demo) addDemo(session, tenant, *demo);
     });
     return true;
@@ -193,6 +195,7 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
             run(session, "public/changes.sql");
             createRoutines(session, "public");
             importDirectory(session);
+            noteFiles(session);
         });
     }
 
@@ -211,10 +214,48 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     return true;
 }
 
+bool Installation::addFranchise(const QString& database, const QString& tenant, const QString& name,
+                                const QString& login, const QString& password)
+{
+    Session session;
+    open(session, database);
+    Transaction transaction(session);
+    session.script("set local log_parameter_max_length = 0");
+    const qint64 added =
+        session.exec(R"(
+        with franchise as (
+            insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_use, brand_nameserver)
+            select directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', server_idx
+            from directory.ecm_nameserver
+            where server_idx = :tenant
+              and not exists (select from directory.erp_user where upper(us_code) = upper(:login))
+            returning franchise_idx
+        ), brand as (
+            insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm, brand_use, create_date)
+            select directory.sql_get_seq('B', 'BRAND', 5), franchise_idx, :name, 'Y', sysdate() from franchise
+            returning brand_idx
+        ), store as (
+            insert into directory.ecm_store_info (store_idx, store_nm, brand_idx, store_use)
+            select directory.sql_get_seq('I', 'STORE', 5), :name, brand_idx, 'Y' from brand
+            returning store_idx
+        ), settings as (
+            insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_use, erp_master_control)
+            select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E' from store
+        )
+        insert into directory.erp_user
+            (franchise_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
+        select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
+        from franchise)",
+                     {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
+    transaction.commit();
+    return added == 1;
+}
+
 QStringList Installation::upgrade(const QString& database)
 {
     Session session;
     open(session, database);
+    if (session.value("select digest from public.installed_files") == digest()) return {};
     Transaction transaction(session);
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
@@ -241,6 +282,7 @@ QStringList Installation::upgrade(const QString& database)
         importDirectory(session);
     for (const QString& schema : schemas)
         createRoutines(session, schema);
+    noteFiles(session);
     transaction.commit();
     return applied;
 }
@@ -310,6 +352,23 @@ void Installation::addDemo(Session& session, const QString& tenant, const Demo& 
         run(session, script);
 }
 
+QString Installation::digest() const
+{
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    for (const char* folder :
+         {"public", "public/routines", "directory", "directory/routines", "message", "message/routines",
+          "tenant", "tenant/routines", "remote", "changes/directory", "changes/message", "changes/tenant"})
+        for (const QString& script : scripts(folder))
+            hash.addData(read(script));
+    return QString::fromLatin1(hash.result().toHex());
+}
+
+void Installation::noteFiles(Session& session)
+{
+    session.script("delete from public.installed_files");
+    session.exec("insert into public.installed_files values (:digest)", {{"digest", digest()}});
+}
+
 QStringList Installation::scripts(const QString& folder) const
 {
     QStringList names = QDir(files_ + u'/' + folder).entryList({"*.sql"}, QDir::Files, QDir::Name);
@@ -318,12 +377,17 @@ QStringList Installation::scripts(const QString& folder) const
     return names;
 }
 
-void Installation::run(Session& session, const QString& script) const
+QByteArray Installation::read(const QString& script) const
 {
     QFile file(files_ + u'/' + script);
     if (!file.open(QFile::ReadOnly)) throw Error("can't read " + file.fileName());
+    return file.readAll();
+}
+
+void Installation::run(Session& session, const QString& script) const
+{
     try {
-        session.script(file.readAll());
+        session.script(read(script));
     } catch (const Error& error) {
         throw Error(script + ": " + error.message(), error.state());
     }

@@ -37,8 +37,13 @@ class Installation {
     // server.
     bool addRemoteTenant(const QString& database, const QString& tenant, const Server& directory);
 
+    // Adds a franchise with a brand, a store and the login of its head office: the program itself creates
+    // none of them. False when the login exists; then nothing changes.
+    bool addFranchise(const QString& database, const QString& tenant, const QString& name,
+                      const QString& login, const QString& password);
+
     // Applies the changes since the database was built and renews all routines, as a whole or not at all.
-    // Returns the changes.
+    // Returns the changes. It takes no time when the files are those that the database was built from.
     QStringList upgrade(const QString& database);
 
   private:
@@ -50,7 +55,10 @@ class Installation {
     void importDirectory(Session& session);
     void addDemo(Session& session, const QString& tenant, const Demo& demo);
 
+    QString digest() const;
+    void noteFiles(Session& session);
     QStringList scripts(const QString& folder) const;
+    QByteArray read(const QString& script) const;
     void run(Session& session, const QString& script) const;
 
     Server server_;

@@ -4,6 +4,8 @@
 #include "support/database.h"
 
 #include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QDir>
 #include <QTcpServer>
 #include <QTemporaryDir>
 
@@ -66,6 +68,15 @@ TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
     EXPECT_EQ(another->value("select count(*) from erp_store_balju"), "0");
     EXPECT_EQ(directory->value("select string_agg(server_id, ' ' order by server_id) from ecm_nameserver"),
               "another tenant");
+
+    EXPECT_TRUE(installation.addFranchise(built.name, "another", "새봄", "saebom", "Start!"));
+    EXPECT_FALSE(installation.addFranchise(built.name, "another", "새봄", "SAEBOM", "x"));
+    EXPECT_EQ(
+        directory->value(
+            "select brand_nameserver || store_nm || directory.is_password(us_idx, 'start!') "
+            "from erp_user join ecm_franchise using (franchise_idx) join ecm_brand using (franchise_idx) "
+            "join ecm_store_info using (brand_idx) where us_code = 'SAEBOM'"),
+        "another새봄true");
 
     // The master of a franchise group reads the orders of its members.
     directory->script(R"(
@@ -207,6 +218,14 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     main.exec("update directory.erp_user set franchise_idx = 'F1', us_fran_or_store = '1'");
     EXPECT_EQ(tenant.value("select store_nm from store_scope((select us_idx from directory.erp_user))"),
               "해운대점");
+
+    // With new files the connection is made anew.
+    db::Server busan = away.address;
+    busan.database = "busan";
+    db::Session admin;
+    admin.open(busan);
+    admin.exec("delete from installed_files");
     EXPECT_EQ(there.upgrade("busan"), QStringList());
+    EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
 }

@@ -1,0 +1,152 @@
+// The tool of whoever runs an installation.
+
+#include "platform/db/cluster.h"
+#include "platform/db/installation.h"
+#include "platform/terminal.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QTextStream>
+
+namespace {
+
+constexpr auto help = R"(Builds the databases of DarevODU and keeps them up to date.
+
+Commands:
+  create                       build the installation with its first tenant
+  add-tenant NAME              add a tenant, here or with --on on a server of its own
+  add-franchise NAME LOGIN     add a franchise with a brand, a store and the login of its head office
+  upgrade                      bring the database up to this version of the program
+  password                     change the password with which the program asks the directory
+  cluster start|stop FOLDER    start or stop a private server in a folder, which needs no password
+
+Passwords are read from PGPASSWORD or ~/.pgpass, or asked for.)";
+
+void say(const QString& text)
+{
+    QTextStream(stdout) << text << Qt::endl;
+}
+
+QString newPassword(const QString& login)
+{
+    const QString password = askSecret("New password for " + login);
+    if (password.isEmpty()) throw db::Error("no password given");
+    if (askSecret("Once more") != password) throw db::Error("the passwords differ");
+    return password;
+}
+
+// Asks for a password only when the server does.
+db::Server admitted(db::Server server)
+{
+    db::Session session;
+    try {
+        session.open(server);
+    } catch (const db::ConnectionLost& error) {
+        if (!error.message().contains("no password supplied")) throw;
+        server.password = askSecret(QString("Password of %1 at %2").arg(server.user, server.host));
+        session.open(server);
+    }
+    return server;
+}
+
+int run(QCommandLineParser& options)
+{
+    QStringList words = options.positionalArguments();
+    const QString command = words.isEmpty() ? QString() : words.takeFirst();
+    auto takes = [&](int count) {
+        if (words.size() != count) options.showHelp(2);
+    };
+    const QString database = options.value("database"), tenant = options.value("tenant");
+    auto server = [&](const QString& host, const QString& port) {
+        return admitted(
+            {.host = host, .port = port.toInt(), .database = "postgres", .user = options.value("user")});
+    };
+    auto here = [&] { return server(options.value("host"), options.value("port")); };
+
+    if (command == "create") {
+        takes(0);
+        const db::Server place = here();
+        if (!db::Installation(place).create(database, tenant)) {
+            say(database + " exists already; nothing was changed.");
+            return 0;
+        }
+        say(database + " is built, with the tenant " + tenant + ".");
+        if (!place.host.startsWith('/')) {
+            db::Session session;
+            session.open(place);
+            session.changePassword("directory", newPassword("the program's login `directory`"));
+        }
+    } else if (command == "add-tenant") {
+        takes(1);
+        bool isNew;
+        if (options.isSet("on")) {
+            db::Server directory = here();
+            directory.database = database;
+            const QStringList place = options.value("on").split(':');
+            isNew =
+                db::Installation(server(place[0], place.value(1, "5432")))
+                    .addRemoteTenant(options.isSet("on-database") ? options.value("on-database") : words[0],
+                                     words[0], directory);
+        } else {
+            isNew = db::Installation(here()).addTenant(database, words[0]);
+        }
+        say(words[0] + (isNew ? " is added." : " exists already; nothing was changed."));
+    } else if (command == "add-franchise") {
+        takes(2);
+        const db::Server place = here();
+        const bool isNew =
+            db::Installation(place).addFranchise(database, tenant, words[0], words[1], newPassword(words[1]));
+        say(isNew ? words[1] + " may log in."
+                  : "The login " + words[1] + " exists already; nothing was changed.");
+    } else if (command == "upgrade") {
+        takes(0);
+        for (const QString& change : db::Installation(here()).upgrade(database))
+            say(change);
+        say(database + " is up to date.");
+    } else if (command == "password") {
+        takes(0);
+        db::Session session;
+        session.open(here());
+        session.changePassword("directory", newPassword("the program's login `directory`"));
+    } else if (command == "cluster") {
+        takes(2);
+        db::Cluster cluster(words[1]);
+        if (words[0] == "start")
+            say(cluster.start() ? "started" : "runs already");
+        else if (words[0] == "stop")
+            cluster.stop();
+        else
+            options.showHelp(2);
+        if (words[0] == "start") say("Connect with --host " + cluster.server({}).host + " --user darevodu");
+    } else {
+        options.showHelp(2);
+    }
+    return 0;
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    QCoreApplication application(argc, argv);
+    QCoreApplication::setApplicationVersion(ODU_VERSION);
+    QCommandLineParser options;
+    options.setApplicationDescription(help);
+    options.addOptions({{"host", "Server, or the folder of its socket (localhost).", "host", "localhost"},
+                        {"port", "Port (5432).", "port", "5432"},
+                        {"user", "Login that may do everything there (postgres).", "user", "postgres"},
+                        {"database", "Database of the installation (darevodu).", "database", "darevodu"},
+                        {"tenant", "Tenant of the first franchises (tenant).", "tenant", "tenant"},
+                        {"on", "Server of the new tenant, as clients reach it.", "host[:port]"},
+                        {"on-database", "Its database there (the tenant's name).", "database"}});
+    options.addPositionalArgument("command", "See above.");
+    options.addHelpOption();
+    options.addVersionOption();
+    options.process(application);
+    try {
+        return run(options);
+    } catch (const std::exception& error) {
+        QTextStream(stderr) << error.what() << Qt::endl;
+        return 1;
+    }
+}
