@@ -80,8 +80,10 @@ void send(const Mail& mail)
                                   QByteArray::number(mail.port));
     transfer.set(CURLOPT_PROTOCOLS_STR, "smtp,smtps");
     transfer.set(CURLOPT_USE_SSL, long(CURLUSESSL_TRY));
-    transfer.set(CURLOPT_USERNAME, mail.login.toUtf8());
-    transfer.set(CURLOPT_PASSWORD, mail.password.toUtf8());
+    if (!mail.login.isEmpty()) {
+        transfer.set(CURLOPT_USERNAME, mail.login.toUtf8());
+        transfer.set(CURLOPT_PASSWORD, mail.password.toUtf8());
+    }
     transfer.set(CURLOPT_CONNECTTIMEOUT_MS, 1000);
     transfer.set(CURLOPT_TIMEOUT, 60);
     transfer.set(CURLOPT_MAIL_FROM, bracketed(mail.senderAddress));

@@ -168,7 +168,7 @@ class SheetWriter {
     void put(const Row& row)
     {
         if (row.height > 0) check(worksheet_set_row(target_, row_, row.height, nullptr));
-        if (recent_.size() < size_t(row.cells.size())) recent_.resize(row.cells.size());
+        recent_.resize(std::max(recent_.size(), size_t(row.cells.size()) * 2));
         for (int i = 0; i < row.cells.size(); ++i) {
             if (isCovered(i)) continue;
             const Cell& cell = row.cells[i];
@@ -202,8 +202,10 @@ class SheetWriter {
     // Most cells look like the one above them.
     lxw_format* formatOf(int column, const Cell& cell, const Style& row)
     {
-        Recent& recent = recent_[column];
+        const auto* number = std::get_if<db::Decimal>(&cell.content);
+        const bool whole = number && number->rounded(0) == *number;
         const size_t kind = cell.content.index();
+        Recent& recent = recent_[size_t(column) * 2 + whole];
         if (recent.format && recent.kind == kind && recent.cell == cell.style && recent.row == row)
             return recent.format;
         Style style = over(cell.style, row);
@@ -211,6 +213,9 @@ class SheetWriter {
         if (part_ == Part::Header) style = over(style, headerStyle);
         if (part_ == Part::Body && column < sheet_.columns.size())
             style = over(style, sheet_.columns[column].style);
+        // Excel shows 5 as "5." where digits behind the point are optional.
+        static const QRegularExpression optionalDigits("\\.#+");
+        if (whole) style.format.remove(optionalDigits);
         if (style.format.isEmpty() && std::holds_alternative<QDate>(cell.content))
             style.format = "yyyy-mm-dd";
         if (style.format.isEmpty() && std::holds_alternative<QDateTime>(cell.content))
@@ -273,7 +278,7 @@ class SheetWriter {
     lxw_row_t row_ = 0;
     std::vector<Merge> merges_; // those that reach into the row
     int merged_ = 0;
-    std::vector<Recent> recent_; // by column
+    std::vector<Recent> recent_; // by column, whole numbers apart
 };
 
 // The library doesn't notice when the disk fills up: the XML then just ends somewhere.

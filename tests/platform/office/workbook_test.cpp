@@ -17,7 +17,7 @@ static db::Decimal number(const char* text)
 // A grid with two header rows, merged labels, subtotals and a total.
 static Sheet report()
 {
-    const Style money{.format = "#,##0", .alignment = Qt::AlignRight};
+    const Style money{.format = "#,##0.##", .alignment = Qt::AlignRight};
     Sheet sheet{.name = "매출", .title = "매출조회 : 2024-03-01 ~ 2024-03-31"};
     sheet.columns = {{"", 14}, {"", 10}, {"", 12, money}, {"", 12}};
     sheet.header = {{{{"매장", {}, 1, 2}, {"코드", {}, 1, 2}, {"매출", {}, 2}, {}}},
@@ -53,13 +53,13 @@ TEST(Workbook, ShowsWhatTheGridShows)
               "판매일 bgcolor=#DDE5EE\n"
               "강남점 rowspan=2\n"
               "0012\n"
-              "1,235 sdval=1234.56\n"
+              "1,234.56 sdval=1234.56\n"
               "2024-03-01 sdval=45352\n"
               "=1+1\n"
               "-5 bgcolor=#FFFF00 sdval=-5\n"
               "\n"
               "합계 colspan=2 bgcolor=#E8E8D4\n"
-              "1,230 bgcolor=#E8E8D4 sdval=1229.56\n");
+              "1,229.56 bgcolor=#E8E8D4 sdval=1229.56\n");
 }
 
 TEST(Workbook, KeepsEveryText)
