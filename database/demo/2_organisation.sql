@@ -1,24 +1,13 @@
 -- Who there is: franchises, brands, stores, partners, logins with their rights, and the options.
 
-insert into directory.ecm_nameserver
-    (server_idx, server_sid, server_id, server_state, server_franchise_or_stand, server_use_yn)
-select 'DEMO', null, current_schema(), '1', option_cd, 'Y'
-from (select coalesce((select min(option_cd)
-                       from directory.system_option_list
-                       where option_type = 'POS_DIVISION' and option_nm1 = 'SERVICE'), '1') as option_cd) service;
-insert into directory.ecm_nameserver_ext (server_idx, use_unicode, is_demo) values ('DEMO', 'N', 'Y');
-insert into directory.system_option_list (option_type, option_cd, option_nm, option_seq, option_nm1, option_nm4)
-select 'POS_DIVISION', '1', '프랜차이즈', 1, 'SERVICE', 'DarevODU'
-where not exists (select
-                  from directory.system_option_list where option_type = 'POS_DIVISION' and option_nm1 = 'SERVICE');
-
+update directory.ecm_nameserver_ext set is_demo = 'Y' where server_idx = current_schema();
 insert into directory.ecm_franchise
     (franchise_idx, franchise_cd, franchise_nm, franchise_telno, franchise_telno2, franchise_ceoname,
      franchise_biz_no, franchise_biz_type, franchise_biz_kind, franchise_email1, franchise_homepage,
      franchise_zipcode, franchise_addr, franchise_use, brand_nameserver)
 select franchise_idx, 'DEMO' || no, name, pg_temp.phone('02', no), pg_temp.phone('02', no + 10), pg_temp.person(no),
        pg_temp.business(no), '도소매, 서비스', '식자재, 프랜차이즈', 'office' || no || '@example.com', 'http://www.example.com',
-       '06000', '서울특별시 강남구 누리로 ' || no, 'Y', 'DEMO'
+       '06000', '서울특별시 강남구 누리로 ' || no, 'Y', current_schema()
 from franchise;
 
 insert into edm_franchise_erp_option (franchise_idx, option_cd, option_01, use_yn)

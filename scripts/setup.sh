@@ -1,0 +1,58 @@
+# What run, test and bench share: they install the packages that are missing on Debian 12, and build.
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-svg-dev qt6-charts-dev libqt6opengl6-dev
+    libpq-dev libcurl4-openssl-dev libquazip1-qt6-dev libxlsxwriter-dev libzint-dev libmspack-dev unixodbc-dev"
+run_packages="postgresql-15 fonts-nanum fonts-nanum-coding tdsodbc"
+test_packages="libgtest-dev libgmock-dev odbc-postgresql poppler-utils gcab vsftpd"
+
+fail() {
+    echo "$*" >&2
+    exit 1
+}
+
+# quietly SENTENCE LOG COMMAND...: shows the sentence and the reason when the command fails, else nothing.
+quietly() {
+    local sentence=$1 log=build/$2
+    shift 2
+    mkdir -p build || fail "The folder $PWD can't be written."
+    "$@" >"$log" 2>&1 </dev/null && return
+    grep -aE ': error|Error at|^E:|No space left|Killed' "$log" | head -5 >&2
+    fail "$sentence The rest is in $log."
+}
+
+install_packages() {
+    local installed package missing=() administrator=()
+    installed=" $(dpkg-query -W -f '${Package}:${db:Status-Status} ' "$@" 2>/dev/null || true)"
+    for package in "$@"; do
+        [[ $installed == *" $package:installed "* ]] || missing+=("$package")
+    done
+    [ ${#missing[@]} = 0 ] && return
+    command -v apt-get >/dev/null || fail "This needs Debian 12 with the packages ${missing[*]}."
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "Run as administrator: apt-get install ${missing[*]}"
+        sudo -v || exit
+        administrator=(sudo)
+    fi
+    echo "Installing ${#missing[@]} packages ..."
+    quietly "The list of packages can't be fetched: is there a network?" packages.log "${administrator[@]}" apt-get update
+    quietly "These packages can't be installed: ${missing[*]}." packages.log "${administrator[@]}" \
+        env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+}
+
+# configure FOLDER CMAKE-OPTIONS...
+configure() {
+    local folder=build/$1
+    shift
+    [ -f "$folder/build.ninja" ] && return
+    quietly "The build can't be set up." cmake.log cmake -G Ninja -B "$folder" "$@"
+}
+
+# build FOLDER TARGETS...
+build() {
+    local folder=build/$1
+    shift
+    [ -f "$folder/built" ] || echo "Building; the first time this takes some minutes ..."
+    quietly "The build failed." ninja.log ninja -C "$folder" "$@"
+    touch "$folder/built"
+}
