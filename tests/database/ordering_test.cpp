@@ -1,0 +1,122 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+class Ordering : public testing::Test {
+  protected:
+    Ordering()
+    {
+        session->script(R"(
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1');
+            insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
+                ('I1', 'B1', 'Y'), ('I2', 'B1', 'N'), ('I3', 'B2', 'Y');
+            insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_order_enable_yn, yeosinhando, yeosin_enabled)
+            values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', 0, 'N'), ('3', 'I3', 'N', 0, 'N');
+            insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
+            values ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
+    }
+    void expect(std::initializer_list<std::pair<const char*, const char*>> cases)
+    {
+        for (const auto& [question, answer] : cases)
+            EXPECT_EQ(session->value(QByteArray("select ") + question), answer) << question;
+    }
+    const test::Database database;
+    const std::unique_ptr<db::Session> session = database.session();
+};
+
+TEST_F(Ordering, IsRefusedForAReason)
+{
+    session->script(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum) values
+            ('1', 'I1', 'A', current_date, 500), ('2', 'I1', 'Y', current_date, 300), ('3', 'I1', 'N', current_date, 250),
+            ('4', 'I2', 'N', current_date, 250);
+        insert into erp_event_calendar values ('F1', '2024-01-05', 0, null), ('F1', '2024-01-06', 1, null),
+            ('F1', '2024-01-08', 0, '창립기념일');
+        insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y');
+        insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
+        values ('F1', 'STOREBALJU', '재고 확인', 'F1', 'F', 'Y'), ('F1', 'STOREBALJU', '매장', 'I1', 'S', 'Y'))");
+    expect({{"fn_balju_yeosin_check('3')", "-50"},
+            {"fn_balju_yeosin_check('2')", "200"},
+            {"fn_balju_yeosin_check('4')", "0"},
+            {"fn_store_balju_check('I1')", "정상"},
+            {"fn_store_balju_check('I2')", "중지된 매장입니다."},
+            {"fn_store_balju_check('I3')", "주문이 중지된 매장입니다."},
+            {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
+            {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
+            {"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}}); // the calendar is not in use
+    session->exec(
+        "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn) "
+        "values ('1', 'F1', '1', 'BALJU_HOLIDAY_USE', 'Y')");
+    expect({{"fn_balju_holiday_check('F1', '2024-01-04')", "정상"},
+            {"fn_balju_holiday_check('F1', '2024-01-05')", "지정발주불가"},
+            {"fn_balju_holiday_check('F1', '2024-01-06')", "정상"},
+            {"fn_balju_holiday_check('F1', '2024-01-07')", "공휴일"},
+            {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"}});
+}
+
+TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
+{
+    const char* lines = "string_agg(concat_ws(' ', jaje_code, unit_gubun, unit_qty::float, jaje_qty::float, "
+                        "total_sum::float), ', ' order by balju_list_idx) from erp_store_balju_list_temp "
+                        "where group_temp_idx = 'G'";
+    auto pick = [&](const char* unit, int quantity) {
+        session->exec("delete from erp_jaje_master_temp");
+        session->exec(
+            "insert into erp_jaje_master_temp (group_temp_idx, franchise_idx, jaje_code, unit_gubun, "
+            "release_price, tax_sw) values ('G', 'F1', '10001', :unit, "
+            "case when :unit = 'R' then 1200 else 100 end, '0')",
+            {{"unit", unit}});
+        session->exec("update erp_jaje_master_temp set unit_qty = :quantity", {{"quantity", quantity}});
+        session->query(
+            "select fn_inserterpstorebaljulisttmp('G', 'F1', 'V', jaje_code) from erp_jaje_master_temp "
+            "where jaje_qty <> 0");
+    };
+    pick("R", 0);
+    expect({{lines, ""}});
+    pick("R", 2);
+    expect({{lines, "10001 R 2 24 2640"}});
+    pick("W", 12);
+    expect({{lines, "10001 R 3 36 3960"}});
+    session->exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
+    pick("R", 1);
+    expect({{lines, "10001 R 4 48 5320"}});
+    session->exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
+    pick("R", 1);
+    expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});
+
+    session->script(R"(
+        delete from erp_store_balju_list_temp;
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money) values
+            ('1', 'F1', 'I1', '10001', '2024-01', 1000), ('2', 'F1', 'I1', '10002', '2024-01', 500),
+            ('3', 'F1', 'I1', '10001', '2999-01', 7), ('4', 'F1', 'I2', '10001', '2024-01', 7);
+        call sp_store_balju_royalty('G', 'V', 'F1', 'I1', 'U');
+        call sp_store_balju_royalty('G', 'W', 'F1', 'I1', 'U'))");
+    expect({{lines, "10001 R 1 12 1100, 10002 R 1 1 500"},
+            {"string_agg(r_idx || balju_idx, ' ' order by r_idx) from erp_store_balju_royalty where "
+             "franchise_idx = 'F1'",
+             "1V 2V"}});
+}
+
+TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
+{
+    session->script(R"(
+        insert into erp_store_list_temp values ('T', 'I1', 1), ('T', 'I2', 0), ('X', 'I3', 1);
+        insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GA', 'F1', 'A'), ('GB', 'F1', 'B'), ('GS', 'F1', 'S');
+        insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2');
+        insert into erp_notice (notice_idx, franchise_or_store_idx) values ('N', 'F1');
+        insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('Y', '감사합니다'), ('Z', '또 오세요');
+        insert into erp_brand_img_mng (img_idx, brand_idx, img_note) values ('P', 'B1', '여름');
+        call store_select_gen('T', 'DIRECT_SELECTED', 1, 'N');
+        call store_select_gen(null, 'GA', 1, 'N');
+        call store_select_gen(null, 'GA', 2, 'Y');
+        call store_select_gen(null, 'GB', 2, 'Z');
+        call store_select_gen(null, 'GS', 3, 'P');
+        call store_select_gen(null, 'GS', 3, 'P'))");
+    expect({{"string_agg(to_franchise_or_store_idx, ' ' order by notice_list_idx) from erp_notice_list where "
+             "notice_idx = 'N'",
+             "I1 I2 I3"},
+            {"string_agg(store_idx || note, ' ' order by store_idx) from ss_etc_option "
+             "where title = 'YSMSG' and store_idx in ('I1', 'I2', 'I3')",
+             "I1감사합니다 I2감사합니다 I3또 오세요"},
+            {"string_agg(store_idx || img_note, ' ') from ss_image_logo where img_idx = 'P'", "I2여름"}});
+}
