@@ -56,6 +56,7 @@ class FilterBar : public QWidget {
     QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
     // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows.
     QString expand(QString pattern) const;
+    const QList<Filter*>& all() const { return filters_; }
     Filter* find(const QByteArray& name) const;
     template<class T>
     T* find() const

@@ -1,6 +1,7 @@
 #include "app/main_window.h"
 #include "common/main_menu.h"
 #include "support/program.h"
+#include "support/report.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -80,6 +81,7 @@ class Tour : public testing::TestWithParam<const char*> {
                     if (screen->tools().testFlag(tool)) screen->command(tool);
                 QCoreApplication::processEvents();
                 if (!showsSomething(*screen)) problem = "empty window";
+                if (auto* report = qobject_cast<ReportScreen*>(screen)) problem += test::faultsOf(*report);
                 savePicture(window);
             }
         } catch (const std::exception& error) {

@@ -1,0 +1,10 @@
+#pragma once
+#include "screen/report.h"
+
+namespace test {
+
+// What a description promises and the screen doesn't keep: columns that no statement fills, filters that no
+// statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
+QString faultsOf(ReportScreen& screen);
+
+} // namespace test
