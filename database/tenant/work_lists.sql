@@ -55,7 +55,7 @@ comment on table erp_pisltitem_list_temp is 'Work table: select-menu items ticke
 create table send_new_temp2 (
     send_tmp_cd   text,  -- batch code of one send
     send_user_idx text,  -- message-account user key
-    tmp_seq       bigint,  -- row key; next value of message.send_temp_seq
+    tmp_seq       bigint,  -- row key, drawn by message.send_temp_seq()
     send_phone    text,  -- recipient number; the send window stores digits only
     send_stat     text,  -- '0'
     send_gubun    text,  -- 'F' franchise, 'S' store, 'V' maker

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+#include <set>
+
 class Keys : public testing::Test {
   protected:
-    QString draw(const char* schema, const char* name, int width = 5)
+    static QString draw(db::Session& session, const char* name, int width = 5, const char* schema = "tenant")
     {
-        return session->value("select :schema.sql_get_seq('I', :name, :width)",
-                              {{"schema", db::Name(schema)}, {"name", name}, {"width", width}});
+        return session.value("select :schema.sql_get_seq('I', :name, :width)",
+                             {{"schema", db::Name(schema)}, {"name", name}, {"width", width}});
     }
     const test::Database database;
     const std::unique_ptr<db::Session> session = database.session();
@@ -16,9 +19,42 @@ class Keys : public testing::Test {
 
 TEST_F(Keys, TellTheirDayAndCountByName)
 {
-    EXPECT_EQ(draw("tenant", "ERPSTOREBALJU"), "I" + today + "00001");
-    EXPECT_EQ(draw("tenant", "ERPSTOREBALJU"), "I" + today + "00002");
-    EXPECT_EQ(draw("tenant", "never heard of"), "I" + today + "00001");
-    EXPECT_EQ(draw("directory", "ERPUSER"), "I" + today + "00001");
-    EXPECT_EQ(draw("message", "KAKAOALTEMPLATE", 4), "I" + today + "0001");
+    EXPECT_EQ(draw(*session, "A"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "A"), "I" + today + "00002");
+    EXPECT_EQ(draw(*session, "a"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "A", 5, "directory"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "A", 4, "message"), "I" + today + "0001");
+    // Notices of the boards and of head office share their numbers.
+    EXPECT_EQ(draw(*session, "NOTICEBOARD"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "ERPNOTICE", 5, "directory"), "I" + today + "00002");
+}
+
+TEST_F(Keys, RunOnWhenADayHasNoNumberLeft)
+{
+    std::set<QString> keys;
+    for (int i = 0; i < 25; ++i)
+        keys.insert(draw(*session, "A", 1));
+    EXPECT_EQ(keys.size(), 25u);
+    EXPECT_EQ(keys.rbegin()->size(), 8);
+}
+
+TEST_F(Keys, ComeOnceWhoeverAsks)
+{
+    // Everybody meets the first key of the day, in transactions that stay open.
+    auto drawMany = [this] {
+        const auto own = database.session();
+        const db::Transaction open(*own);
+        QStringList keys;
+        for (int i = 0; i < 200; ++i)
+            keys += draw(*own, "ERPSTOREBALJUEXT2");
+        return keys;
+    };
+    std::vector<std::future<QStringList>> callers;
+    for (int i = 0; i < 6; ++i)
+        callers.push_back(std::async(std::launch::async, drawMany));
+    std::set<QString> keys;
+    for (auto& caller : callers)
+        for (const QString& key : caller.get())
+            keys.insert(key);
+    EXPECT_EQ(keys.size(), 1200u);
 }

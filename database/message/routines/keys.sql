@@ -1,2 +1,6 @@
 create function sql_get_seq(prefix text, seq_name text, width integer) returns text language sql volatile
 security definer set search_path from current as 'select next_key(prefix, seq_name, width)';
+
+-- Numbers the staged recipients of messages.
+create function send_temp_seq() returns bigint language sql volatile
+security definer set search_path from current as $$select nextval('staged_recipient')$$;
