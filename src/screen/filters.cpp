@@ -24,6 +24,7 @@ Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
 void Filter::place(QWidget* control, const char* objectName, int width)
 {
     control->setObjectName(objectName);
+    if (!focusProxy()) setFocusProxy(control);
     if (width > 0) control->setFixedWidth(width * fontMetrics().height() / 15);
     layout()->addWidget(control);
 }
@@ -122,6 +123,12 @@ bool ChoiceFilter::choose(const QString& code)
     return index >= 0;
 }
 
+void ChoiceFilter::fix(const QString& code)
+{
+    combo_->setCurrentIndex(combo_->findData(code));
+    combo_->setEnabled(false);
+}
+
 std::optional<db::Value> ChoiceFilter::value(const QByteArray& parameter) const
 {
     if (parameter != name()) return {};
@@ -199,6 +206,11 @@ TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* objec
 {
     place(edit_, object, width);
     connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+}
+
+void TextFilter::setText(const QString& text)
+{
+    edit_->setText(text);
 }
 
 std::optional<db::Value> TextFilter::value(const QByteArray& parameter) const

@@ -91,6 +91,7 @@ class ChoiceFilter : public Filter {
 
     QString code() const;
     bool choose(const QString& code);
+    void fix(const QString& code); // for good: the user can't choose another
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     bool check() override;
@@ -123,6 +124,7 @@ class TextFilter : public Filter {
     Q_OBJECT
   public:
     TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width);
+    void setText(const QString& text);
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;

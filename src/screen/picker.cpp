@@ -1,87 +1,74 @@
 #include "screen/picker.h"
 
 #include "common/dm.h"
+#include "platform/db/statement.h"
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
 #include <QApplication>
 #include <QDialogButtonBox>
-#include <QLabel>
-#include <QLineEdit>
+#include <QHeaderView>
+#include <QKeyEvent>
 #include <QPushButton>
 #include <QVBoxLayout>
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
-                           const QList<std::pair<QByteArray, QString>>& cursor)
-    : QDialog(QApplication::activeWindow()), picker_(picker), given_(given)
+                           const QString& current)
+    : QDialog(QApplication::activeWindow()), picker_(picker), given_(given), current_(current)
 {
     setObjectName(picker.name);
     setWindowTitle(picker.title);
     auto* rows = new QVBoxLayout(this);
     filters_ = new FilterBar(picker.filters, this);
-    filters_->add(new QLabel(picker.searchLabel));
-    search_ = new QLineEdit(search);
-    search_->setObjectName(picker.searchObject);
-    search_->setMinimumWidth(160);
-    filters_->add(search_);
-    auto* button = new QPushButton("조회");
-    button->setObjectName("BtnSearch");
-    button->setAutoDefault(false);
-    filters_->add(button);
+    filters_->setVisible(!picker.filters.isEmpty());
     rows->addWidget(filters_);
-    filters_->setVisible(picker.searchObject);
+    search_ = qobject_cast<TextFilter*>(filters_->find("search"));
+    if (search_) search_->setText(search);
+    given_.removeIf([this](const db::Param& param) {
+        auto* filter = qobject_cast<ChoiceFilter*>(filters_->find(param.name));
+        if (filter && !param.value.isNull()) filter->fix(QString::fromUtf8(param.value.text()));
+        return filter && param.value.isNull();
+    });
 
     grid_ = new grid::Grid;
-    grid_->setObjectName("DBAdvGrid1");
+    grid_->setObjectName(picker.grid);
     grid_->setColumns(picker.columns);
+    grid_->setKey(picker.key);
+    grid_->table().horizontalHeader()->setStretchLastSection(true);
     rows->addWidget(grid_, 1);
 
     auto* buttons = new QDialogButtonBox;
-    if (picker.toggleAll) {
-        const auto addAll = [&](const char* name, const QString& caption, bool on) {
-            QPushButton* all = buttons->addButton(caption, QDialogButtonBox::ActionRole);
-            all->setObjectName(name);
-            all->setAutoDefault(false);
-            connect(all, &QPushButton::clicked, this, [this, on] {
-                QList<db::Row> shown;
-                for (int line = 0; line < grid_->lineCount(); ++line)
-                    shown += grid_->model().row(line);
-                if (shown.isEmpty()) return;
-                picker_.toggleAll(shown, on);
-                load();
-            });
-        };
-        addAll("bsSkinButton1", "전체선택", true);
-        addAll("bsSkinButton2", "전체취소", false);
-    }
-    QPushButton* ok = buttons->addButton(picker.accept, QDialogButtonBox::AcceptRole);
-    ok->setObjectName("BtnOK");
-    ok->setAutoDefault(false);
-    QPushButton* cancel = buttons->addButton("취소", QDialogButtonBox::RejectRole);
-    cancel->setObjectName("BtnClose");
-    cancel->setAutoDefault(false);
     rows->addWidget(buttons);
-
-    const auto searchAgain = [this] {
-        load();
-        if (grid_->lineCount() == 0)
-            search_->setFocus();
-        else
-            grid_->setFocus();
+    const auto add = [&](const Picker::Button& button, auto place, auto press) {
+        if (!button.name) return;
+        auto* made = new QPushButton(button.caption);
+        made->setObjectName(button.name);
+        made->setAutoDefault(false);
+        connect(made, &QPushButton::clicked, this, press);
+        place(made);
     };
-    connect(button, &QPushButton::clicked, this, searchAgain);
-    connect(search_, &QLineEdit::returnPressed, this, searchAgain);
-    connect(filters_, &FilterBar::changed, this, searchAgain);
-    connect(buttons, &QDialogButtonBox::accepted, this, &PickerDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &PickerDialog::reject);
-    connect(grid_, &grid::Grid::activated, this, [this] {
-        if (picker_.toggle)
-            toggle();
+    const auto inBar = [&](QPushButton* button) { filters_->add(button); };
+    const auto below = [&](QDialogButtonBox::ButtonRole role) {
+        return [=](QPushButton* button) { buttons->addButton(button, role); };
+    };
+    add(picker.search, inBar, [this] { this->search(); });
+    if (picker.ticksAll) {
+        add({"bsSkinButton1", "전체선택"}, below(QDialogButtonBox::ResetRole), [this] { tickAll(true); });
+        add({"bsSkinButton2", "전체취소"}, below(QDialogButtonBox::ResetRole), [this] { tickAll(false); });
+    }
+    add(picker.accept, below(QDialogButtonBox::AcceptRole), [this] { accept(); });
+    add(picker.cancel, below(QDialogButtonBox::RejectRole), [this] { reject(); });
+
+    connect(filters_, &FilterBar::submitted, this, &PickerDialog::search);
+    connect(filters_, &FilterBar::changed, this, &PickerDialog::load);
+    connect(grid_, &grid::Grid::activated, this, [this](const db::Row& row) {
+        if (picker_.ticks)
+            tick(row);
         else
             accept();
     });
-    searchAgain();
-    if (!cursor.isEmpty()) grid_->goTo(cursor);
+    this->search();
+    if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
     int width = 60;
     for (int i = 0; i < picker.columns.size(); ++i)
@@ -89,33 +76,79 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     resize(std::clamp(width, 420, 980), 460);
 }
 
+// Asked for by the user, who goes on in the list or tries another text.
+void PickerDialog::search()
+{
+    load();
+    if (search_ && picker_.emptiesSearch) search_->setText({});
+    if (search_ && grid_->lineCount() == 0)
+        search_->setFocus();
+    else
+        grid_->setFocus();
+}
+
 void PickerDialog::load()
 {
-    const auto given = [this](const QByteArray& name) -> std::optional<db::Value> {
-        if (name == "search") return search_->text().trimmed();
+    const auto value = [this](const QByteArray& name) -> std::optional<db::Value> {
+        if (name == "current") return current_;
         for (const db::Param& param : given_)
             if (param.name == name) return param.value;
         return filters_->value(name);
     };
-    if (!tenant().isOpen()) return grid_->clear();
+    sent_ = collectValues(picker_.statement, {value});
+    current_.clear();
+    refresh();
+}
+
+void PickerDialog::refresh()
+{
+    if (!IsServerConnected()) return grid_->clear();
     try {
-        grid_->setRows(tenant().query(picker_.statement, collectValues(picker_.statement, {given})));
+        grid_->setRows(tenant().query(picker_.statement, sent_));
     } catch (const db::Error& error) {
         qWarning("%s: %s", picker_.name, error.what());
         grid_->clear();
         ShowMsg("데이터 조회에 실패하였습니다.");
     }
-    if (picker_.emptiesSearch) search_->clear();
 }
 
-void PickerDialog::toggle()
+// Sets the ticks of those rows of the selection list that `shown` returns.
+bool PickerDialog::setTicks(const QByteArray& value, const QByteArray& shown, const db::Params& params)
 {
-    const int line = grid_->currentLine();
-    if (const auto row = grid_->currentRow()) picker_.toggle(*row);
-    const int top = grid_->table().rowAt(0);
-    load();
-    grid_->table().scrollTo(grid_->model().index(top, 0), QAbstractItemView::PositionAtTop);
-    if (line < grid_->lineCount()) grid_->goTo(line);
+    const QByteArray key = picker_.key.join(", ");
+    try {
+        return IsServerConnected() &&
+               tenant().exec("update :ticks set check_value = " + value + " where temp_idx = :list and (" +
+                                 key + ") in (select " + key + " from (" + shown + ") shown)",
+                             params + db::Params{{"ticks", db::Name(picker_.ticks)}}) > 0;
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", picker_.name, error.what());
+        return false;
+    }
+}
+
+// Only the row itself is read again: the list stays where it is.
+void PickerDialog::tick(const db::Row& row)
+{
+    QByteArray statement = QByteArray("select * from (") + picker_.statement + ") list where true";
+    db::Params params = sent_;
+    for (const QByteArray& column : picker_.key) {
+        statement += " and " + column + " = :row_" + column;
+        params += {"row_" + column, row.text(column)};
+    }
+    if (setTicks("1 - check_value", statement, params))
+        grid_->model().replaceRow(grid_->currentLine(), tenant().query(statement, params).first());
+}
+
+void PickerDialog::tickAll(bool on)
+{
+    if (setTicks(on ? "1" : "0", picker_.statement, sent_)) refresh();
+}
+
+// Enter searches in a filter and chooses in the list; it never presses the button below them as well.
+void PickerDialog::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) QDialog::keyPressEvent(event);
 }
 
 void PickerDialog::accept()
@@ -125,24 +158,33 @@ void PickerDialog::accept()
 }
 
 std::optional<db::Row> pickRow(const Picker& picker, const QString& search, const db::Params& given,
-                               const QList<std::pair<QByteArray, QString>>& cursor)
+                               const QString& current)
 {
-    PickerDialog dialog(picker, search, given, cursor);
+    PickerDialog dialog(picker, search, given, current);
     return dialog.exec() == QDialog::Accepted ? dialog.chosen() : std::nullopt;
 }
 
-std::optional<db::Row> findOrPickRow(const QByteArray& lookUp, const Picker& picker, const QString& search,
-                                     const db::Params& given)
+std::optional<db::Row> findOrPickRow(const Picker& picker, const QString& search, const db::Params& given,
+                                     const QString& current)
 {
+    if (!IsServerConnected()) return {};
     const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (name == "search") return search.trimmed();
         for (const db::Param& param : given)
             if (param.name == name) return param.value;
         return {};
     };
-    if (tenant().isOpen()) {
-        const db::Rows found = tenant().query(lookUp, collectValues(lookUp, {value}));
-        if (found.size() == 1) return found.first();
-    }
-    return pickRow(picker, search, given);
+    db::Params params = collectValues(picker.statement, {value});
+    for (const QByteArray& name : db::parameterNames(picker.statement))
+        if (std::none_of(params.begin(), params.end(),
+                         [&](const db::Param& param) { return param.name == name; }))
+            params += {name, db::Value()};
+    const db::Rows found = tenant().query(picker.statement, params);
+    return found.size() == 1 ? found.first() : pickRow(picker, search, given, current);
+}
+
+bool tickRows(const Picker& picker, const QString& list, const db::Params& given)
+{
+    PickerDialog dialog(picker, {}, db::Params{{"list", list}} + given);
+    return dialog.exec() == QDialog::Accepted;
 }

@@ -4,49 +4,69 @@
 
 #include <QDialog>
 
-class QLineEdit;
-
-// A dialog to choose one row, or to tick several: a search box, further filters, a grid.
+// A dialog to choose one row, or to tick several: filters over a grid.
 struct Picker {
+    struct Button {
+        const char* name = nullptr; // null: there is none
+        QString caption = {};
+    };
+
     const char* name; // class name of the dialog
     QString title;
-    const char* searchObject = nullptr; // object name of the search box, the value `:search`; none without it
-    QString searchLabel = {};
-    QList<MakeFilter> filters = {};
+    QList<MakeFilter> filters = {}; // a text filter named "search" starts with what the user typed before
     grid::Columns columns;
+    // It may ask for the filters, for what the caller gives, and for `:current`, the row chosen so far, which
+    // counts for the first search only.
     const char* statement;
+    QList<QByteArray> key = {}; // tells one row from another
     bool emptiesSearch = false; // after every search
-    QString accept = "선택";
-    // Several rows: a double click turns the tick of a row. The ticks lie in a work table of the caller.
-    std::function<void(const db::Row&)> toggle = {};
-    // "전체선택" and "전체취소" over the rows shown.
-    std::function<void(const QList<db::Row>&, bool)> toggleAll = {};
+
+    // Several rows: they stand in this selection list (common/lists.h) under the key `:list`, and a double
+    // click turns the tick of one.
+    const char* ticks = nullptr;
+    bool ticksAll = false; // "전체선택" and "전체취소" for the rows shown
+
+    const char* grid = "DBAdvGrid1";
+    Button search = {"BtnSearch", "조회"}, accept = {"BtnOK", "선택"}, cancel = {"BtnClose", "취소"};
 };
 
 class PickerDialog : public QDialog {
     Q_OBJECT
   public:
-    // `given` are further values of the statement; `cursor` the row to start on.
+    // Values given for a filter fix it.
     PickerDialog(const Picker& picker, const QString& search, const db::Params& given = {},
-                 const QList<std::pair<QByteArray, QString>>& cursor = {});
+                 const QString& current = {});
 
-    void load();
     const std::optional<db::Row>& chosen() const { return chosen_; }
     void accept() override;
 
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
   private:
-    void toggle();
+    void search();
+    void load();
+    void refresh();
+    void tick(const db::Row& row);
+    void tickAll(bool on);
+    bool setTicks(const QByteArray& value, const QByteArray& shown, const db::Params& params);
+
     const Picker& picker_;
     db::Params given_;
+    QString current_;
     FilterBar* filters_;
-    QLineEdit* search_;
+    TextFilter* search_;
     grid::Grid* grid_;
+    db::Params sent_; // what the rows shown were asked with
     std::optional<db::Row> chosen_;
 };
 
 // Shows the picker; nothing when it was cancelled.
 std::optional<db::Row> pickRow(const Picker& picker, const QString& search, const db::Params& given = {},
-                               const QList<std::pair<QByteArray, QString>>& cursor = {});
-// Takes the only row that the look-up finds, or else lets the user pick.
-std::optional<db::Row> findOrPickRow(const QByteArray& lookUp, const Picker& picker, const QString& search,
-                                     const db::Params& given = {});
+                               const QString& current = {});
+// Takes the only row that matches the text, whatever the picker's further filters say, else lets the user
+// pick.
+std::optional<db::Row> findOrPickRow(const Picker& picker, const QString& search,
+                                     const db::Params& given = {}, const QString& current = {});
+// Lets the user tick rows of a selection list. The ticks stay also when it was not closed with OK.
+bool tickRows(const Picker& picker, const QString& list, const db::Params& given = {});

@@ -1,14 +1,17 @@
 #include "screen/store_pickers.h"
 
+#include "common/choices.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
 #include "screen/picker.h"
+#include "screen/subjects.h"
 
-using grid::Column;
+#include <QComboBox>
 
 static const Picker storeInfoList{
     .name = "TfmStoreInfoList",
     .title = "매장 리스트",
-    .searchObject = "OptionStore",
-    .searchLabel = "매장명",
+    .filters = {filter::text("search", "OptionStore", "매장명")},
     .columns = {{"STORE_CD", "매장코드", grid::Centre},
                 {"STORE_NM", "매장명"},
                 {"CEO_NM", "대표자명", grid::Centre},
@@ -18,9 +21,73 @@ static const Picker storeInfoList{
     .statement = R"(
         select s.*, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
         from store_scope(:user, :brand) s
-        where strpos(s.store_nm, :search) > 0 or :search is null
+        where has_text(s.store_nm, :search)
         order by s.store_nm)",
+    .key = {"store_idx"},
     .emptiesSearch = true,
+    .search = {"BtnSearchStart", "검색"},
+};
+
+static const Picker storeInfoListGroup{
+    .name = "TfmStoreInfoListGroup",
+    .title = "매장 리스트",
+    .filters = {filter::text("search", "OptionStore", "매장명")},
+    .columns = {{"STORE_CD", "매장코드", grid::Centre},
+                {"BRAND_NM", "브랜드"},
+                {"STORE_NM", "매장명"},
+                {"CEO_NM", "대표자명", grid::Centre},
+                {"STORE_USE_TEXT", "사용여부", grid::Centre},
+                {"SHOP_OPEN_DATE", "개점날자", grid::Day},
+                {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}},
+    .statement = R"(
+        select s.*, b.brand_nm, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
+        from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
+        where s.store_idx in (
+                select store_idx from store_scope(:user) where :member = :franchise
+                union all
+                select store_idx from ecm_store_info_group
+                where master_franchise_idx = :franchise and :member is distinct from :franchise
+                  and (franchise_idx = :member or :member is null))
+          and (s.brand_idx = :brand or :brand is null)
+          and (s.store_idx = :current or :current is null and has_text(s.store_nm, :search))
+        order by b.brand_nm, s.store_nm)",
+    .key = {"store_idx"},
+    .search = {"BtnSearchStart", "검색"},
+};
+
+// Head office looks at one brand at a time.
+static Choices brandsToTick(const FilterBar&)
+{
+    return IsHeadOfficeLogin() ? brandChoices() : brandChoices("전체", true);
+}
+
+static const Picker storeSelect{
+    .name = "TfmStoreSelect",
+    .title = "매장 선택",
+    .filters = {filter::choice("brand",
+                               {.object = "OptionBrand", .label = "브랜드", .choices = brandsToTick}),
+                filter::text("search", "OptionStore", "매장검색"),
+                filter::choice("use", "OptionUse", "사용여부", {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}})},
+    .columns = {{"BRAND_NM", "브랜드 명칭"},
+                {"BRAND_USE_TXT", "브랜드 사용여부", grid::Centre},
+                {"STORE_NM", "매장명칭"},
+                {"STORE_USE_TXT", "매장 사용여부", grid::Centre},
+                {"CHECK_VALUE_TXT", "선택", grid::Centre}},
+    .statement = R"(
+        select store_idx, s.store_nm, b.brand_nm,
+               case b.brand_use when 'Y' then '브랜드  운영' end as brand_use_txt,
+               case s.store_use when 'Y' then '매장 운영' end as store_use_txt,
+               case t.check_value when 1 then '선택' end as check_value_txt
+        from erp_store_list_temp t
+        join store_scope(:user, :brand, open => :use) s using (store_idx)
+        join directory.ecm_brand b using (brand_idx)
+        where t.temp_idx = :list and has_text(s.store_nm, :search)
+        order by b.brand_nm, s.store_nm)",
+    .key = {"store_idx"},
+    .ticks = "erp_store_list_temp",
+    .ticksAll = true,
+    .accept = {"BtnOK", "확인"},
+    .cancel = {},
 };
 
 static bool take(const std::optional<db::Row>& row, QString& brand, QString& store, QString& name)
@@ -37,8 +104,31 @@ bool ShowStoreInfoList(QString& brand, QString& store, QString& name)
     return take(pickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
 }
 
+bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name)
+{
+    return take(pickRow(storeInfoListGroup, name.trimmed(), {{"member", member}, {"brand", brand}}, store),
+                brand, store, name);
+}
+
 bool FindOrPickStore(QString& brand, QString& store, QString& name)
 {
-    constexpr auto lookUp = "select * from store_scope(:user, :brand, store_name => :search)";
-    return take(findOrPickRow(lookUp, storeInfoList, name, {{"brand", brand}}), brand, store, name);
+    return take(findOrPickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
+}
+
+bool FindStoreByName(QString brand, QString& store, QString& name)
+{
+    return FindOrPickStore(brand, store, name);
+}
+
+bool PickStoreOfSelectedBrand(const QComboBox* brands, QString& store, QString& name)
+{
+    QString brand = brands->currentData().toString();
+    if (!brand.isEmpty()) return ShowStoreInfoList(brand, store, name);
+    ShowMsg("브랜드를 먼저 선택해주십시오.");
+    return false;
+}
+
+bool ShowStoreMultiSelect(const QString& list, const QString& brand)
+{
+    return tickRows(storeSelect, list, {{"brand", brand}});
 }

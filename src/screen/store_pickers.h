@@ -1,10 +1,22 @@
 #pragma once
 #include <QString>
 
-// Dialogs to choose stores. A store stands for itself, its brand and its name; all three are replaced only
-// when one was chosen.
+class QComboBox;
+
+// Dialogs to choose stores. A store stands for itself, its brand and its name; all are replaced only when one
+// was chosen.
 
 // The store list, opened with `name` in its search box.
 bool ShowStoreInfoList(QString& brand, QString& store, QString& name);
+// The same within the brand chosen in a combo; without one the user is told.
+bool PickStoreOfSelectedBrand(const QComboBox* brands, QString& store, QString& name);
 // Takes the only store that matches the name, else lets the user choose.
 bool FindOrPickStore(QString& brand, QString& store, QString& name);
+bool FindStoreByName(QString brand, QString& store, QString& name);
+// For the master of a franchise group: stores of one member, or of all when `member` is empty. A `store`
+// given is at first the only one shown.
+bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name);
+
+// Ticks stores in a selection list (common/lists.h), of one brand only when it is given. False when the
+// dialog was closed otherwise than by its button; the ticks stay.
+bool ShowStoreMultiSelect(const QString& list, const QString& brand = {});

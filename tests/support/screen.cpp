@@ -3,10 +3,9 @@
 #include "common/dm.h"
 #include "platform/ui/message.h"
 
+#include <QAbstractButton>
 #include <QComboBox>
 #include <QTest>
-#include <QAbstractButton>
-#include <QTimer>
 
 namespace test {
 
@@ -125,7 +124,7 @@ void picture(QWidget& window, const QString& name)
     window.grab().save(folder + '/' + name + ".png");
 }
 
-void whenDialogOpens(std::function<void(QWidget&)> act)
+QPointer<QTimer> whenDialogOpens(std::function<void(QWidget&)> act)
 {
     auto* timer = new QTimer(qApp);
     QObject::connect(timer, &QTimer::timeout, [timer, act] {
@@ -136,6 +135,7 @@ void whenDialogOpens(std::function<void(QWidget&)> act)
         act(*dialog);
     });
     timer->start(5);
+    return timer;
 }
 
 } // namespace test

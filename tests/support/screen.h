@@ -4,6 +4,8 @@
 #include "support/database.h"
 
 #include <QLineEdit>
+#include <QPointer>
+#include <QTimer>
 
 // What a user sees and does, by the object names of the controls.
 namespace test {
@@ -50,7 +52,7 @@ QStringList column(const QWidget& window, const char* grid, const QByteArray& fi
 void doubleClick(const QWidget& window, const char* grid, int line, const QByteArray& field = {});
 // Saves a picture of the window to look at, when ODU_PICTURES names a folder.
 void picture(QWidget& window, const QString& name);
-// Does something to the dialog that the next call will open.
-void whenDialogOpens(std::function<void(QWidget& dialog)> act);
+// Does something to the dialog that the next call will open; delete the timer when it may open none.
+QPointer<QTimer> whenDialogOpens(std::function<void(QWidget& dialog)> act);
 
 } // namespace test

@@ -51,3 +51,7 @@ begin atomic
            case when on_top then m + m / 10 else amount end
     from (select case when included and on_top is not true then amount / 1.1 else amount end) as x (m);
 end;
+
+-- A search by a part of a name, in any case; "%" and "_" stand for any letters. Nothing typed finds everything.
+create function has_text(name text, typed text) returns boolean language sql immutable parallel safe
+return typed is null or upper(name) like '%' || upper(typed) || '%' escape '';

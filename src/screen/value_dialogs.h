@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/db/decimal.h"
+
+// Small dialogs for one value of a line of goods. Each returns false, and changes nothing, when the user left
+// it without a choice.
+
+bool InputQuantity(int& quantity, int least, int most);
+
+// The unit of a line: 'R' as it is released, 'W' by weight or piece. False also for the unit that it has
+// already.
+bool ShowUnitPicker(const QString& franchise, const QString& material, QString& unit);
+
+// One of the prices of a material in the unit of the line, which the user may still change.
+bool ShowPricePicker(const QString& franchise, const QString& material, const QString& unit,
+                     db::Decimal& price);
+bool ShowBuyPricePicker(const QString& franchise, const QString& material, const QString& unit,
+                        db::Decimal& price);

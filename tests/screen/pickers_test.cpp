@@ -1,0 +1,178 @@
+#include "common/dm.h"
+#include "common/lists.h"
+#include "screen/partner_pickers.h"
+#include "screen/store_pickers.h"
+#include "screen/value_dialogs.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QString F = "F11062000001";
+
+struct PartnerKind {
+    bool (*select)(const QString& owner, QString& code, QString& name);
+    QString owner;
+    const char *grid, *column;
+};
+const PartnerKind centers{SelectControlCenter, F, "bsSkinDBGrid1", "center_name"},
+    companies{SelectPurchaseCompany, F, "bsSkinDBGrid1", "purchase_name"},
+    suppliers{SearchClientCompany, "S", "GridLargeGroup", "com_in_name"};
+
+// "name" when it was found without a dialog; "offered, offered > name" when the user pressed OK in the
+// dialog.
+QString found(const PartnerKind& kind, QString name, QString code = {})
+{
+    QString offered;
+    const auto dialog = test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        offered = test::column(dialog, kind.grid, kind.column).join(", ") + " > ";
+        test::click(dialog, offered == " > " ? "BtnCancel" : "BtnOK");
+    });
+    const bool chosen = kind.select(kind.owner, code, name);
+    delete dialog;
+    return offered + (chosen ? name : "none");
+}
+
+TEST(Pickers, PartnersAreFoundByNameOrPicked)
+{
+    const test::Login login("HEAD");
+    tenant().script(
+        R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_tel)
+        values ('S', '1', '새벽두부', 'Y', '031-000-0001'), ('S', '2', '두부마을', 'Y', '031-000-0002'),
+               ('S', '3', '옛날두부집', 'N', '031-000-0003'), ('T', '4', '두부마을', 'Y', null))");
+
+    EXPECT_EQ(found(centers, "용인"), "용인물류센터");
+    EXPECT_EQ(found(centers, ""), "김포물류센터, 용인물류센터 > 김포물류센터");
+    EXPECT_EQ(found(centers, "센터", "001"), "김포물류센터, 용인물류센터 > 용인물류센터")
+        << "starts on the known code";
+    EXPECT_EQ(found(centers, "부산"), " > none");
+    EXPECT_EQ(found(companies, "축산"), "한아름축산");
+    EXPECT_EQ(found(companies, "%산"), "들마루농산, 푸른물수산, 한아름축산 > 들마루농산");
+    EXPECT_EQ(found(companies, "' or ''='"), " > none");
+    EXPECT_EQ(found(suppliers, "옛날"), "옛날두부집") << "also one that is out of use";
+    EXPECT_EQ(found(suppliers, "두부"), "새벽두부, 두부마을 > 새벽두부");
+
+    test::become(LoginKind::Center, F, "002");
+    EXPECT_EQ(found(centers, ""), "김포물류센터");
+}
+
+TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
+{
+    const test::Login login("HEAD");
+    QString brand = "B24010200001", store, name = "홍대";
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList())
+            << "it is of the other brand";
+        test::type(dialog, "OptionStore", "강남\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"강남역점", "강남점"}));
+        EXPECT_TRUE(dialog.isVisible()) << "Enter only searched";
+        test::click(dialog, "BtnSearchStart");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 5) << "the box was emptied";
+        test::doubleClick(dialog, "DBAdvGrid1", 4);
+    });
+    ASSERT_TRUE(FindOrPickStore(brand, store, name));
+    EXPECT_EQ(name, "일산점");
+    brand.clear(), name = "홍대";
+    ASSERT_TRUE(FindOrPickStore(brand, store, name));
+    EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
+}
+
+TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
+{
+    const test::Login login("GROUP");
+    const auto offered = [](const QString& member, QString store) {
+        QString shown, brand, name = "점";
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::picture(dialog, dialog.objectName());
+            shown = test::column(dialog, "DBAdvGrid1", "store_nm").join(',');
+            test::click(dialog, "BtnSearchStart");
+            shown += " " + QString::number(test::gridOf(dialog).lineCount());
+            test::click(dialog, "BtnClose");
+        });
+        EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
+        return shown;
+    };
+    EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
+    EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
+    EXPECT_EQ(offered("", "I24010200010"), "청주점 4") << "the store known is the first search only";
+    EXPECT_EQ(offered("F24010200001", ""), " 0") << "the master has no stores of its own";
+}
+
+TEST(Pickers, StoresAreTicked)
+{
+    const test::Login login("HEAD");
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()));
+    const auto ticked = [&] {
+        return tenant().value(R"(select string_agg(store_nm, ',' order by store_nm)
+            from erp_store_list_temp join directory.ecm_store_info using (store_idx)
+            where temp_idx = :list and check_value = 1)",
+                              {{"list", list.key()}});
+    };
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::choose(dialog, "OptionBrand", "달보드레분식");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(ticked(), "신촌점,인천구월점,홍대점") << "those of the other brand are not shown";
+        test::type(dialog, "OptionStore", "신\n");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "check_value_txt"), "");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "check_value_txt"), "선택");
+        test::click(dialog, "bsSkinButton2");
+        test::type(dialog, "OptionStore", "\n");
+        test::picture(dialog, dialog.objectName());
+        dialog.close();
+    });
+    EXPECT_FALSE(ShowStoreMultiSelect(list.key()));
+    EXPECT_EQ(ticked(), "인천구월점,홍대점") << "ticks stay without OK";
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::find(dialog, "OptionBrand")->isEnabled());
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 5);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowStoreMultiSelect(list.key(), "B24010200001"));
+}
+
+TEST(Pickers, UnitsAndPricesOfAMaterial)
+{
+    const test::Login login("HEAD");
+    tenant().script(
+        R"(insert into ecm_jaje_master (franchise_idx, jaje_code, release_unit, weight_unit, release_weight,
+                                                    release_price2, buy_price1)
+        values ('F', 'M', '박스', 'kg', 3, 10000, 7000), ('F', 'N', '박스', 'kg', 0, 10000, 7000))");
+    const auto press = [](const char* button) {
+        test::whenDialogOpens([button](QWidget& dialog) {
+            test::picture(dialog, dialog.objectName());
+            test::click(dialog, button);
+        });
+    };
+    QString unit = "R";
+    press("BtnUnit1");
+    EXPECT_FALSE(ShowUnitPicker("F", "M", unit)) << "it has that unit already";
+    press("BtnUnit2");
+    EXPECT_TRUE(ShowUnitPicker("F", "M", unit));
+    EXPECT_EQ(unit, "W");
+
+    const auto price = [&](auto pick, const char* material, const char* unit, const char* button) {
+        db::Decimal price = -1;
+        press(button);
+        EXPECT_TRUE(pick("F", material, unit, price));
+        return price.toString();
+    };
+    EXPECT_EQ(price(ShowPricePicker, "M", "R", "BtnUnit2"), "10000");
+    EXPECT_EQ(price(ShowPricePicker, "M", "W", "BtnUnit2"), "3333");
+    EXPECT_EQ(price(ShowPricePicker, "N", "W", "BtnUnit2"), "0");
+    EXPECT_EQ(price(ShowBuyPricePicker, "M", "W", "BtnUnit1"), "2333");
+    EXPECT_EQ(price(ShowBuyPricePicker, "N", "W", "BtnUnit1"), "7000");
+
+    int quantity = 5;
+    press("bsSkinButton1");
+    EXPECT_TRUE(InputQuantity(quantity, 1, 5));
+    EXPECT_EQ(quantity, 5);
+}
+
+} // namespace
