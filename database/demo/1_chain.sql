@@ -48,7 +48,7 @@ create function pg_temp.idx(prefix text, day date, number bigint) returns text
                   lpad(extract(month from day)::text, 2, '0'), lpad(extract(day from day)::text, 2, '0'),
                   lpad(number::text, 5, '0'));
 
-create temp table franchise (no integer, franchise_idx text, name text, role text);
+create temp table franchise (no integer, franchise_idx text, franchise_nm text, role text);
 insert into franchise values
     (1, 'F11062000001', '누리봄에프앤비', null), (2, 'F24010200001', '해든솔외식그룹', 'M'), (3, 'F24010200002', '가온들푸드', 'S'),
     (4, 'F24010200003', '아름드리푸드', 'S');

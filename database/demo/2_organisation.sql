@@ -5,7 +5,7 @@ insert into directory.ecm_franchise
     (franchise_idx, franchise_cd, franchise_nm, franchise_telno, franchise_telno2, franchise_ceoname,
      franchise_biz_no, franchise_biz_type, franchise_biz_kind, franchise_email1, franchise_homepage,
      franchise_zipcode, franchise_addr, franchise_use, brand_nameserver)
-select franchise_idx, 'DEMO' || no, name, pg_temp.phone('02', no), pg_temp.phone('02', no + 10), pg_temp.person(no),
+select franchise_idx, 'DEMO' || no, franchise_nm, pg_temp.phone('02', no), pg_temp.phone('02', no + 10), pg_temp.person(no),
        pg_temp.business(no), '도소매, 서비스', '식자재, 프랜차이즈', 'office' || no || '@example.com', 'http://www.example.com',
        '06000', '서울특별시 강남구 누리로 ' || no, 'Y', current_schema()
 from franchise;
