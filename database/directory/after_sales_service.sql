@@ -84,8 +84,8 @@ create table esv_claim_manager (
     title_text      text,
     fsv_to_code_idx text,  -- addressed to: franchise, store or maker key
     fsv_to_gubun    text,  -- 'F' franchise, 'S' store, 'V' maker
-    register_date   timestamp,  -- time of insert
-    update_date     timestamp,  -- time of the last change
+    register_date   timestamp,
+    update_date     timestamp,
     primary key (claim_idx)
 );
 create index on esv_claim_manager (fsv_code_idx, fsv_gubun);
@@ -103,8 +103,8 @@ create table esv_claim_list (
     note_text        text,
     add_filename     text,  -- attachment, name shown
     add_fullfilename text,  -- attachment, name on the file server
-    register_date    timestamp,  -- time of insert
-    update_date      timestamp,  -- time of the last change
+    register_date    timestamp,
+    update_date      timestamp,
     primary key (claimlist_idx)
 );
 create index on esv_claim_list (claim_idx);
@@ -115,7 +115,7 @@ create table esv_claim_manager_temp (
     claim_idx text,  -- ref esv_claim_manager
     from_name text,
     to_name   text,
-    user_name text  -- name
+    user_name text
 );
 create index on esv_claim_manager_temp (group_idx, claim_idx);
 comment on table esv_claim_manager_temp is 'Work table: requests listed on one open screen, with display names';

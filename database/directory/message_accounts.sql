@@ -3,7 +3,7 @@
 create table msg_smsinfo (
     smsinfo_idx   text,  -- account key
     user_idx      text,  -- ref erp_user
-    top_lev_idx   text,  -- franchise key
+    top_lev_idx   text,  -- ref ecm_franchise
     paid_cnt      numeric,  -- credits bought
     use_cnt       numeric,  -- credits used
     event_cnt     numeric,  -- free credits given
@@ -21,7 +21,7 @@ comment on table msg_smsinfo is 'SMS account with credits and prepaid cash of a 
 create table msg_lmsinfo (
     lmsinfo_idx   text,
     user_idx      text,  -- ref erp_user
-    top_lev_idx   text,  -- franchise key
+    top_lev_idx   text,  -- ref ecm_franchise
     paid_cnt      numeric,  -- credits bought
     use_cnt       numeric,  -- credits used
     prdt_cd       text,  -- tariff; ref msg_product_info
@@ -35,7 +35,7 @@ comment on table msg_lmsinfo is 'LMS account with credits of a user; opened by t
 create table msg_mmsinfo (
     mmsinfo_idx   text,
     user_idx      text,  -- ref erp_user
-    top_lev_idx   text,  -- franchise key
+    top_lev_idx   text,  -- ref ecm_franchise
     paid_cnt      numeric,  -- credits bought
     use_cnt       numeric,  -- credits used
     prdt_cd       text,  -- tariff; ref msg_product_info
@@ -47,23 +47,23 @@ create index on msg_mmsinfo (user_idx, top_lev_idx);
 comment on table msg_mmsinfo is 'MMS account with credits of a user; opened by the maker';
 
 create table msg_tarncash_change_log (
-    mex_idx             text,  -- row key
-    mex_franchise_idx   text,  -- franchise key
+    mex_idx             text,
+    mex_franchise_idx   text,  -- ref ecm_franchise
     mex_store_idx       text,  -- message-account user key
-    mex_type            text,  -- "SMS", "LMS" or "MMS"
+    mex_type            text,  -- 'SMS', 'LMS' or 'MMS'
     mex_original_cnt    numeric,  -- remaining credits of that kind before the conversion
     mex_change_cnt      numeric,  -- credits added
     mex_change_use_cash numeric,  -- cash spent
     mex_old_tarncash    numeric,  -- cash before
     mex_new_tarncash    numeric,  -- cash after
-    mex_sms_unitfee     numeric,  -- three unit prices in force
-    mex_lms_unitfee     numeric,  -- three unit prices in force
-    mex_mms_unitfee     numeric,  -- three unit prices in force
+    mex_sms_unitfee     numeric,  -- price of an SMS at that time
+    mex_lms_unitfee     numeric,  -- price of an LMS at that time
+    mex_mms_unitfee     numeric,  -- price of an MMS at that time
     mex_name            text,  -- applicant's name
     mex_tel             text,  -- contact number
-    mex_rrn             text,  -- empty
-    mex_rsltcode        text,  -- '0'
-    reg_date            timestamp,  -- database time
+    mex_rrn             text,  -- not used
+    mex_rsltcode        text,  -- always '0'
+    reg_date            timestamp,
     primary key (mex_idx)
 );
 create index on msg_tarncash_change_log (mex_franchise_idx, reg_date);
@@ -72,35 +72,35 @@ comment on table msg_tarncash_change_log is 'Conversions of prepaid cash into me
 create table msg_emo_category (
     emo_cate_idx  text,  -- category key
     emo_cate_name text,
-    emo_cate_type text,  -- "SMS", "LMS" or "MMS"
-    top_lev_idx   text,  -- 'ALL' shared
-    user_idx      text,  -- 'ALL' for shared categories, else the owner's franchise and user key
+    emo_cate_type text,  -- 'SMS', 'LMS' or 'MMS'
+    top_lev_idx   text,  -- 'ALL' shared, else the owner's franchise
+    user_idx      text,  -- 'ALL' shared, else the owner
     primary key (emo_cate_idx)
 );
 create index on msg_emo_category (emo_cate_type);
 comment on table msg_emo_category is 'Categories of message phrases and pictures; entered by the maker';
 
 create table msg_emoticon (
-    emo_idx      text,  -- key: directory
-    top_lev_idx  text,  -- 'ALL' shared
-    user_idx     text,  -- 'ALL' for the maker's shared phrases, else the owner's franchise and user key
+    emo_idx      text,
+    top_lev_idx  text,  -- 'ALL' shared, else the owner's franchise
+    user_idx     text,  -- 'ALL' shared, else the owner
     emo_cate_idx text,  -- ref msg_emo_category
     emo_subject  text,
     emo_content  text,
     emo_thema    text,  -- category name
     emo_lank     text,
-    emo_hit      integer,  -- use count; shown after the owner key in parentheses and used as a sort key
+    emo_hit      integer,  -- how often it was used
     urlcallback  text,  -- link sent with the text
-    emo_type     text,  -- "SMS" or "LMS"
-    reg_date     timestamp,  -- time of insert
+    emo_type     text,  -- 'SMS' or 'LMS'
+    reg_date     timestamp,
     primary key (emo_idx)
 );
 create index on msg_emoticon (top_lev_idx, user_idx, emo_type);
 comment on table msg_emoticon is 'Message phrases, shared and own';
 
 create table msg_mms_contents (
-    mms_idx      text,  -- row key
-    top_lev_idx  text,  -- franchise key
+    mms_idx      text,
+    top_lev_idx  text,  -- ref ecm_franchise
     user_idx     text,  -- ref erp_user
     emo_cate_idx text,  -- ref msg_emo_category
     mms_subject  text,
@@ -109,23 +109,23 @@ create table msg_mms_contents (
     mms_lank     text,
     mms_hit      integer,
     urlcallback  text,  -- link sent with the text
-    mms_type     text,  -- MMS
+    mms_type     text,  -- always 'MMS'
     file_path    text,
     file_name    text,
     file_size    integer,
     public_yn    text,
     utd_date     timestamp,
     use_yn       text,  -- 'Y' in use
-    reg_date     timestamp,  -- time of insert
+    reg_date     timestamp,
     primary key (mms_idx)
 );
 create index on msg_mms_contents (top_lev_idx, user_idx);
 comment on table msg_mms_contents is 'Pictures for MMS, shared and own';
 
 create table msg_option_list (
-    option_type text,  -- SMS_COMBINE
-    option_cd   text,  -- code
-    option_nm   text,  -- name
+    option_type text,  -- 'SMS_COMBINE': merge fields
+    option_cd   text,
+    option_nm   text,
     option_nm1  text,  -- placeholder {$...}
     option_seq  integer,  -- order
     use_yn      text,  -- 'Y' in use
@@ -135,12 +135,12 @@ comment on table msg_option_list is 'Code lists of the message screens, such as 
 
 create table msg_payment_lgd (
     lgd_idx          bigint generated by default as identity,  -- key, increasing
-    lgd_respcode     text,  -- gateway answer code, "0000" = paid
+    lgd_respcode     text,  -- gateway answer code, '0000' = paid
     lgd_respmsg      text,  -- gateway answer text
-    lgd_mid          text,
-    lgd_tid          text,  -- merchant and transaction identifiers
+    lgd_mid          text,  -- merchant
+    lgd_tid          text,  -- transaction
     lgd_amount       numeric,  -- amount paid
-    lgd_paytype      text,  -- payment means code: "SC0010" credit card, "SC0030" account transfer; ref msg_xpaycode
+    lgd_paytype      text,  -- payment means code: 'SC0010' credit card, 'SC0030' account transfer; ref msg_xpaycode
     lgd_paydate      text,
     lgd_buyerid      text,
     lgd_buyeraddress text,
@@ -150,9 +150,9 @@ create table msg_payment_lgd (
     bonus_point      numeric,  -- bonus cash granted
     bonus_sms        integer,  -- bonus SMS credits granted
     bonus_rate       numeric,
-    top_lev_idx      text,  -- franchise key
+    top_lev_idx      text,  -- ref ecm_franchise
     user_idx         text,  -- message-account user key
-    regdate          timestamp,  -- date and time of the row
+    regdate          timestamp,
     primary key (lgd_idx)
 );
 create index on msg_payment_lgd (top_lev_idx, user_idx);
@@ -167,30 +167,30 @@ comment on table msg_xpaycode is 'Names of the payment means; entered by the mak
 
 create table msg_auto_option_detail (
     msg_a_o_detail_idx   text,  -- key of the rule
-    server_dblink        text,  -- database link
+    server_dblink        text,  -- not used
     msg_smsinfo_idx      text,  -- SMS account key; ref msg_smsinfo
     msg_top_lev_idx      text,  -- franchise of the owner
     msg_user_idx         text,  -- user key of the owner
     ma_option_idx        text,  -- key of the event kind; characters 11 and 12 carry the event number
-    ma_option_title      text,  -- event title, for example
-    ma_use_yn            text,  -- 'Y' rule in use, else not
-    ma_sendtype          text,  -- "SMS" or "LMS"
+    ma_option_title      text,  -- name of the event
+    ma_use_yn            text,  -- 'Y' in use
+    ma_sendtype          text,  -- 'SMS' or 'LMS'
     ma_lms_title         text,  -- LMS subject (empty for SMS)
     ma_combine_msg       text,  -- message text with merge fields
     ma_reply_no          text,  -- reply number
-    ma_compare_view      text,  -- view and column that the event compares, given with the row
-    ma_compare_column    text,  -- view and column that the event compares, given with the row
+    ma_compare_view      text,  -- view that the event compares
+    ma_compare_column    text,  -- column that the event compares
     ma_compare_data      numeric,  -- threshold of the comparison: hours, points, won or visits by event
     ma_compare_scope     text,  -- 'H' (before, or at least), 'L' (after, or at most), 'E' (equal)
-    ma_reserve_column    text,  -- base date of delivery: "TODAY", "BIRTH_YMD" or "WED_YMD"
+    ma_reserve_column    text,  -- base date of delivery: 'TODAY', 'BIRTH_YMD' or 'WED_YMD'
     ma_reserve_opt       text,  -- 'B' before or 'A' after the base date
     ma_reserve_day       integer,  -- days before or after the base date; 0 is the same day
     ma_reserve_time      text,  -- delivery time of day, 'HH:MM:00'
     ma_schedule_time     text,  -- time of day at which the service applies the rule, 'HH:MM:00'
     ma_schedule_period   integer,  -- rule is applied every this many days
     ma_schedule_lastdate timestamp,  -- date of the last application by the service
-    ma_process           text,  -- state kept by the service: 'Y', 'N', anything else
-    ma_state             text,  -- low-credit alarm "SEND" (on) or "STOP" (off)
+    ma_process           text,  -- state kept by the sending service
+    ma_state             text,  -- low-credit alarm 'SEND' (on) or 'STOP' (off)
     ma_sendcnt           integer,  -- alarm threshold of remaining SMS credits
     ma_sendcash          numeric,  -- alarm threshold of remaining prepaid cash (won)
     ma_admin_hp          text,  -- mobile number that receives the alarm; max 20
@@ -202,8 +202,8 @@ create table msg_auto_option_detail (
     ma_coupon_dccode     text,  -- discount code (dc_code, group '0002') of the coupon
     ma_coupon_expirydate integer,  -- coupon validity in days from the send date
     ma_franchise_idx     text,  -- scope: franchise
-    ma_brand_idx         text,  -- brand (empty when no brand applies)
-    ma_store_idx         text,  -- store (empty for head office)
+    ma_brand_idx         text,  -- scope: brand, may be empty
+    ma_store_idx         text,  -- scope: store, empty for head office
     ma_farnorstore       text,  -- '1' rule of a head-office login, '2' of a store login
     ma_memo              text,  -- note, not shown
     primary key (msg_a_o_detail_idx)
@@ -212,7 +212,7 @@ create index on msg_auto_option_detail (msg_top_lev_idx, msg_user_idx);
 comment on table msg_auto_option_detail is 'Rules of automatic messages; rows are entered by the maker';
 
 create table msg_product_info (
-    prdt_cd        text,  -- tariff; ref msg_product_info
+    prdt_cd        text,
     prdt_name      text,
     default_yn     text,
     charge_kind_cd text,  -- ref msg_charge_kind

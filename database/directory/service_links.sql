@@ -1,10 +1,10 @@
 -- Settings of the outside services: goods payment, accounting, mail, label forms.
 
 create table edm_ksanp (
-    franchise_idx  text,  -- franchise key
+    franchise_idx  text,  -- ref ecm_franchise
     ksanp_compname text,  -- contract company name given by the service
-    ksanp_compno   text,  -- unique management code given by the service (32 letters and digits); max 32
-    ksanp_bankkey  text,  -- unique account code given by the service (one character)
+    ksanp_compno   text,  -- code given by the service, 32 letters and digits
+    ksanp_bankkey  text,  -- code of the bank account given by the service, one character
     ksanp_use_yn   text  -- 'Y' the franchise uses the goods-payment service, 'N' it does not
 );
 create index on edm_ksanp (franchise_idx);
@@ -13,10 +13,10 @@ comment on table edm_ksanp is 'Goods-payment contract of a franchise';
 create table edm_store_duzon (
     dzn_store_idx     text,  -- store key
     dzn_fran_or_store text,  -- '2' (store)
-    dzn_ip            text,  -- address
-    dzn_port          integer,  -- port of the accounting database server
-    dzn_id            text,  -- login of the accounting database
-    dzn_password      text,  -- login of the accounting database
+    dzn_ip            text,  -- accounting database: address
+    dzn_port          integer,  -- port
+    dzn_id            text,  -- login
+    dzn_password      text,  -- its password, protected
     dzn_co_cd         text,  -- company
     dzn_div_cd        text,  -- division code
     dzn_send_auto     text,  -- 'Y' automatic, 'N' manual sending
@@ -24,14 +24,14 @@ create table edm_store_duzon (
     dzn_send_pause    text,  -- 'N' running, 'Y' sending paused
     dzn_acct_cd_left  text,  -- purchase account
     dzn_acct_cd_right text,  -- sales account
-    dzn_tax_cd        text,  -- VAT account, set to "25500" when the row is created and not changed
+    dzn_tax_cd        text,  -- account of the tax, always '25500'
     dzn_use_yn        text  -- 'Y' the link is used, 'N' not
 );
 create index on edm_store_duzon (dzn_store_idx, dzn_fran_or_store);
 comment on table edm_store_duzon is 'iCUBE accounting link of a store';
 
 create table edm_store_duzon_iu (
-    dzn_store_idx      text,  -- also
+    dzn_store_idx      text,  -- ref ecm_store_info
     dzn_fran_or_store  text,  -- '2' store
     dzn_ip             text,  -- server address
     dzn_port           integer,  -- server port
@@ -77,7 +77,7 @@ create table edm_barcode_form (
 comment on table edm_barcode_form is 'Goods columns that may stand on a label; entered by the maker';
 
 create table svr_realtime_script (
-    scr_code    text,  -- BALJU_FORM
+    scr_code    text,  -- 'BALJU_FORM'
     seq         integer,  -- order
     script_type text,  -- FIELD rows are skipped
     group_name  text,

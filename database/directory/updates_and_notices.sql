@@ -31,7 +31,7 @@ create table erp_notice (
     valid_use_yn text,  -- 'Y' only between valid_start and valid_end
     valid_start  text,  -- 'YYYY-MM-DD'
     valid_end    text,  -- 'YYYY-MM-DD'
-    reg_date     timestamp,  -- time of insert
+    reg_date     timestamp,
     use_yn       text,  -- 'Y' in use
     delete_yn    text,  -- 'Y' deleted
     primary key (en_idx)
@@ -69,7 +69,7 @@ create table erp_store_consent (
     g_store       text,
     g_vendor      text,
     is_popup      text,
-    title         text,  -- title
+    title         text,
     txt           text,
     file_name     text,
     ftp_path_name text,
@@ -80,7 +80,7 @@ create index on erp_store_consent (consent_code);
 comment on table erp_store_consent is 'Consent texts for services; entered by the maker';
 
 create table erp_store_consent_list (
-    consent_list_idx   text,  -- row key, assigned by the database
+    consent_list_idx   text,  -- given by the database
     consent_idx        text,  -- ref erp_store_consent
     g_fsv              text,  -- 'F' franchise, 'S' store
     fsv_idx            text,  -- franchise or store key

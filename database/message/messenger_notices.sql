@@ -20,7 +20,7 @@ create index on kakao_al_middle (large_idx);
 comment on table kakao_al_middle is 'Middle classes of messenger notices; entered by the maker';
 
 create table kakao_al_template (
-    template_idx    text,  -- row key
+    template_idx    text,
     plus_friend_idx text,  -- sender profile; ref kakao_al_plus_friend
     template_title  text,  -- title shown in lists
     template_code   text,  -- template code registered at the messenger service together with the channel ID
@@ -28,9 +28,9 @@ create table kakao_al_template (
     template_text   text,  -- message text with its parameters
     json_data       text,  -- JSON text that goes with the template
     param_kind      integer,  -- number of parameters, 0 to 10
-    large_idx       text,  -- classes; ref kakao_al_large
-    middle_idx      text,  -- classes; ref kakao_al_middle
-    use_yn          text,  -- 'Y', anything else
+    large_idx       text,  -- ref kakao_al_large
+    middle_idx      text,  -- ref kakao_al_middle
+    use_yn          text,  -- 'Y' in use
     primary key (template_idx)
 );
 create index on kakao_al_template (middle_idx);
@@ -65,7 +65,7 @@ comment on table kakao_al_template_param is 'Parameters of a messenger template;
 create table kakao_al_master (
     master_idx    text,
     template_idx  text,  -- ref kakao_al_template
-    note          text,  -- description
+    note          text,
     franchise_yn  text,  -- 'Y' for franchises
     store_yn      text,  -- 'Y' for stores
     vendor_yn     text,  -- 'Y' for branches
@@ -93,11 +93,11 @@ create table kakao_al_pos (
     pay_user_idx   text,  -- user key whose message account pays the notices of this binding
     note_text      text,  -- description of the binding
     user_code      text,  -- management code of the user, upper case
-    use_yn         text,  -- 'Y', anything else
-    reg_user       text,  -- user keys of the creator
-    upd_user       text,  -- of the last changer
+    use_yn         text,  -- 'Y' in use
+    reg_user       text,  -- ref erp_user
+    upd_user       text,  -- ref erp_user
     upd_date       timestamp,  -- database time of the last change
-    upd_vfs        text,  -- kind of login that made the last change: 'F' head office, 'S' store
+    upd_vfs        text,  -- who changed it last: 'F' head office, 'S' store
     primary key (pos_idx)
 );
 create index on kakao_al_pos (store_idx, fran_or_vendor);
@@ -117,13 +117,13 @@ comment on table kakao_log_yyyymm is 'Pattern of the monthly messenger logs kaka
 create table send_cost_info_kakao (
     msgkey         text,  -- message key
     user_idx       text,  -- paying user
-    fran_or_vendor text,  -- 'F', 'S' or 'V' as above
+    fran_or_vendor text,  -- 'F' franchise, 'S' store, 'V' branch
     al_fr          text,  -- 'AL' notice message, 'FR' friend message
     pay_type       text,  -- '20' prepaid, '30' postpaid
     cost_vfs_al    numeric,
-    cost_vfs_fr    numeric,  -- amount charged for the message when it goes as a notice message and as a friend message
+    cost_vfs_fr    numeric,  -- price of the message
     etc1           integer,  -- 0 while the refund of a failed message is not yet settled
-    reg_date       timestamp,  -- time of insert
+    reg_date       timestamp,
     primary key (msgkey)
 );
 create index on send_cost_info_kakao (user_idx, reg_date);

@@ -7,7 +7,7 @@ create table send_new_temp (
     send_phone    text,  -- telephone number
     send_stat     text,  -- '0'
     send_gubun    text,  -- 'F' franchise, 'S' store, 'V' maker
-    etc1          text,  -- name
+    etc1          text,
     etc2          text,  -- points
     etc3          text,  -- total purchase amount
     etc4          text,  -- visit count
@@ -34,13 +34,13 @@ create table sc_tran (
     tr_msgtype  text,  -- kind of message
     tr_phone    text,  -- recipient
     tr_callback text,  -- reply number
-    tr_msg      text,  -- text
+    tr_msg      text,
     tr_net      text,  -- carrier
     tr_etc1     text,  -- read, not shown
     tr_etc2     text,  -- read, not shown
     tr_etc3     text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
     tr_etc4     text,  -- billing kind of the account
-    tr_etc5     text,  -- franchise key
+    tr_etc5     text,  -- ref ecm_franchise
     tr_etc6     text  -- 'F' franchise, 'S' store, 'V' maker
 );
 create index on sc_tran (tr_senddate);
@@ -55,13 +55,13 @@ create table sc_log_yyyymm (
     tr_msgtype  text,  -- kind of message
     tr_phone    text,  -- recipient
     tr_callback text,  -- reply number
-    tr_msg      text,  -- text
+    tr_msg      text,
     tr_net      text,  -- carrier
     tr_etc1     text,  -- read, not shown
     tr_etc2     text,  -- read, not shown
     tr_etc3     text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
     tr_etc4     text,  -- billing kind of the account
-    tr_etc5     text,  -- franchise key
+    tr_etc5     text,  -- ref ecm_franchise
     tr_etc6     text  -- 'F' franchise, 'S' store, 'V' maker
 );
 create index on sc_log_yyyymm (tr_id, tr_senddate);
@@ -76,13 +76,13 @@ create table mms_msg (
     phone         text,  -- recipient
     callback      text,  -- reply number
     subject       text,  -- subject
-    msg           text,  -- text
+    msg           text,
     file_cnt      integer,  -- number of files; 0 = LMS
     file_cnt_real integer,  -- number of files sent
     telcoinfo     text,  -- carrier
     etc1          text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
     etc2          text,  -- billing kind of the account
-    etc3          text,  -- franchise key
+    etc3          text,  -- ref ecm_franchise
     post          text  -- 'F' franchise, 'S' store, 'V' maker
 );
 create index on mms_msg (reqdate);
@@ -98,13 +98,13 @@ create table mms_log_yyyymm (
     phone         text,  -- recipient
     callback      text,  -- reply number
     subject       text,  -- subject
-    msg           text,  -- text
+    msg           text,
     file_cnt      integer,  -- number of files; 0 = LMS
     file_cnt_real integer,  -- number of files sent
     telcoinfo     text,  -- carrier
     etc1          text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
     etc2          text,  -- billing kind of the account
-    etc3          text,  -- franchise key
+    etc3          text,  -- ref ecm_franchise
     post          text  -- 'F' franchise, 'S' store, 'V' maker
 );
 create index on mms_log_yyyymm (id, reqdate);
@@ -112,7 +112,7 @@ comment on table mms_log_yyyymm is 'Pattern of the monthly LMS and MMS logs mms_
 
 create table msg_result_code (
     rslt_code    text,  -- result code
-    msgtype      text,  -- "SMS", "LMS" or "MMS"
+    msgtype      text,  -- 'SMS', 'LMS' or 'MMS'
     rslt_version text,  -- version of the agent's code list; only rows of "ITINT_LGUPLUS_2.1.1" are used
     pcomments    text,  -- result text shown to the user
     primary key (rslt_code, msgtype, rslt_version)

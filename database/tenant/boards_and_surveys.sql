@@ -15,8 +15,8 @@ create table erp_notice (
     add_filename           text,  -- first attachment, name shown
     add_fullfilename       text,  -- first attachment, name on the file server
     youtube_link           text,  -- link to a film; max 120
-    regdate                timestamp,  -- time of insert
-    updatedate             timestamp,  -- time of the last change
+    regdate                timestamp,
+    updatedate             timestamp,
     primary key (notice_idx)
 );
 create index on erp_notice (base_notice_idx, seq);
@@ -24,7 +24,7 @@ create index on erp_notice (franchise_or_store_idx, regdate);
 comment on table erp_notice is 'Notices and requests between head office and stores (the directory has another table of this name)';
 
 create table erp_notice_list (
-    notice_list_idx             text,  -- row key
+    notice_list_idx             text,
     notice_idx                  text,  -- ref erp_notice
     from_franchise_or_store_idx text,  -- writer: franchise or store key
     to_franchise_or_store_idx   text,  -- recipient: franchise or store key
@@ -55,14 +55,14 @@ create index on erp_notice_add_file (notice_idx, seq_no);
 comment on table erp_notice_add_file is 'Second to sixth attachment of a notice';
 
 create table erp_notice_temp (
-    notice_idx text  -- columns not specified; rows are only deleted
+    notice_idx text
 );
 comment on table erp_notice_temp is 'Work table of the notice delivery; the program only empties it';
 
 create table erp_notice_board (
     board_idx        text,  -- row key; a notice sent to customers keeps its notice key
-    title            text,  -- title
-    note             text,  -- text
+    title            text,
+    note             text,
     base_board_idx   text,  -- post of the thread; own key for a post
     reply_board_idx  text,  -- post or comment answered
     reply_depth      integer,  -- 0 for a post
@@ -74,8 +74,8 @@ create table erp_notice_board (
     brand_idx        text,  -- ref ecm_brand
     add_filename     text,  -- attachment, name shown
     add_fullfilename text,  -- attachment, name on the file server
-    reg_date         timestamp default localtimestamp(0),  -- time of insert
-    update_date      timestamp,  -- time of the last change
+    reg_date         timestamp default localtimestamp(0),
+    update_date      timestamp,
     use_yn           text default 'Y',  -- 'Y' in use
     delete_yn        text default 'N',  -- 'Y' deleted
     primary key (board_idx)
@@ -85,9 +85,9 @@ create index on erp_notice_board (base_board_idx, seq);
 comment on table erp_notice_board is 'Customer notices and their comments; inserted by proc_notice_board';
 
 create table erp_cust_voice (
-    voice_idx        text,  -- row key
-    title            text,  -- title
-    note             text,  -- text
+    voice_idx        text,
+    title            text,
+    note             text,
     base_voice_idx   text,  -- post of the thread; own key for a post
     reply_voice_idx  text,  -- post or comment answered
     reply_depth      integer,  -- 0 for a post
@@ -99,8 +99,8 @@ create table erp_cust_voice (
     brand_idx        text,  -- ref ecm_brand
     add_filename     text,  -- attachment, name shown
     add_fullfilename text,  -- attachment, name on the file server
-    reg_date         timestamp default localtimestamp(0),  -- time of insert
-    update_date      timestamp,  -- time of the last change
+    reg_date         timestamp default localtimestamp(0),
+    update_date      timestamp,
     use_yn           text default 'Y',  -- 'Y' in use
     delete_yn        text default 'N',  -- 'Y' deleted
     primary key (voice_idx)
@@ -110,9 +110,9 @@ create index on erp_cust_voice (base_voice_idx, seq);
 comment on table erp_cust_voice is 'Customer voice: posts of customers and comments; inserted by proc_cust_voice and the smartphone service';
 
 create table erp_story_board (
-    board_idx         text,  -- row key
-    title             text,  -- title
-    note              text,  -- text
+    board_idx         text,
+    title             text,
+    note              text,
     base_board_idx    text,  -- post of the thread; own key for a post
     reply_board_idx   text,  -- post or comment answered
     reply_depth       integer,  -- 0 for a post
@@ -128,8 +128,8 @@ create table erp_story_board (
     add_fullfilename2 text,  -- second attachment, name on the file server
     cust_nm           text,
     cust_pw           text,  -- always empty
-    reg_date          timestamp default localtimestamp(0),  -- time of insert
-    update_date       timestamp,  -- time of the last change
+    reg_date          timestamp default localtimestamp(0),
+    update_date       timestamp,
     use_yn            text default 'Y',  -- 'Y' in use
     delete_yn         text default 'N',  -- 'Y' deleted
     primary key (board_idx)
@@ -155,9 +155,9 @@ create index on erp_point_board_head (story_board_idx);
 comment on table erp_point_board_head is 'Event data of an event post';
 
 create table erp_opinion_board (
-    opinion_idx        text,  -- row key
-    title              text,  -- title
-    note               text,  -- text
+    opinion_idx        text,
+    title              text,
+    note               text,
     base_opinion_idx   text,  -- post of the thread; own key for a post
     reply_opinion_idx  text,  -- post or comment answered
     reply_depth        integer,  -- 0 for a post
@@ -170,8 +170,8 @@ create table erp_opinion_board (
     brand_idx          text,  -- ref ecm_brand
     add_filename_1     text,  -- attachment, name shown
     add_fullfilename_1 text,  -- attachment, name on the file server
-    reg_date           timestamp default localtimestamp(0),  -- time of insert
-    update_date        timestamp,  -- time of the last change
+    reg_date           timestamp default localtimestamp(0),
+    update_date        timestamp,
     use_yn             text default 'Y',  -- 'Y' in use
     delete_yn          text default 'N',  -- 'Y' deleted
     primary key (opinion_idx)
@@ -181,9 +181,9 @@ create index on erp_opinion_board (base_opinion_idx, seq);
 comment on table erp_opinion_board is 'Opinions of stores and comments; inserted by proc_opinion_board and the stores'' terminals';
 
 create table erp_as_board (
-    as_idx             text,  -- row key
-    title              text,  -- title
-    note               text,  -- text
+    as_idx             text,
+    title              text,
+    note               text,
     base_as_idx        text,  -- post of the thread; own key for a post
     reply_as_idx       text,  -- post or comment answered
     reply_depth        integer,  -- 0 for a post
@@ -198,8 +198,8 @@ create table erp_as_board (
     brand_idx          text,  -- ref ecm_brand
     add_filename_1     text,  -- attachment, name shown
     add_fullfilename_1 text,  -- attachment, name on the file server
-    reg_date           timestamp default localtimestamp(0),  -- time of insert
-    update_date        timestamp,  -- time of the last change
+    reg_date           timestamp default localtimestamp(0),
+    update_date        timestamp,
     use_yn             text default 'Y',  -- 'Y' in use
     delete_yn          text default 'N',  -- 'Y' deleted
     primary key (as_idx)
@@ -235,7 +235,7 @@ create index on erp_afterservice_detail_type (as_type);
 comment on table erp_afterservice_detail_type is 'Detail kinds of store messages';
 
 create table erp_survey (
-    survey_idx         text,  -- row key
+    survey_idx         text,
     si_franchise_idx   text,  -- ref ecm_franchise
     si_title           text,  -- max 200
     si_create_date     timestamp,
@@ -306,7 +306,7 @@ create table erp_survey_cust (
     ss_store_idx    text,  -- ref ecm_store_info
     ss_done         text,  -- 'Y' answered
     ss_survey_idx   text,  -- ref erp_survey
-    ss_user_idx     text,  -- member: cust_id of ms_master, whose name is cust_nm
+    ss_user_idx     text,  -- member (cust_id of ms_master)
     ss_write_date   timestamp,
     primary key (survey_cust_idx)
 );

@@ -44,7 +44,7 @@ create index on ms_point_detail (store_idx, cust_cd);
 comment on table ms_point_detail is 'Points of members per bill; written by the POS terminals';
 
 create table ms_coupon (
-    coupon_idx            text,  -- row key
+    coupon_idx            text,
     coupon_num            text,
     coupon_smstype        text,
     coupon_smssend_yn     text,
@@ -65,6 +65,6 @@ create index on ms_coupon (coupon_num);
 comment on table ms_coupon is 'Coupons issued with messages';
 
 create table ms_coupon_temp (
-    coupon_idx text  -- columns not specified; rows are only deleted
+    coupon_idx text
 );
 comment on table ms_coupon_temp is 'Work table of the coupon issue; the program only empties it';

@@ -136,7 +136,7 @@ create table os_associates (
     sal_ymd     text,  -- sale day 'YYYYMMDD'
     sal_seq     integer,  -- bill number of the store and day
     type        text,  -- dc_seq of the partner code in dc_code group 0001, as text; 91 and 74 are gift cards used and refunded
-    use_point   numeric,  -- amount, NULL read as 0
+    use_point   numeric,  -- amount, empty read as 0
     cancel_yn   text,  -- 'N' valid
     type_seqno  integer,  -- line number in the bill
     dc_type     text,
@@ -147,8 +147,8 @@ create table os_associates (
     prod_nm     text,  -- product of the coupon
     code_no     text,  -- coupon, card or barcode
     tel_no      text,  -- telephone
-    user_name   text,  -- name
-    upd_dt      text  -- time of the last change
+    user_name   text,
+    upd_dt      text
 );
 create index on os_associates (store_idx, sal_ymd, sal_seq);
 create index on os_associates (store_idx, type, sal_ymd);
@@ -229,7 +229,7 @@ create table os_staff_score (
     sal_seq     integer,  -- bill number of the store and day
     staff_code  text,  -- staff member's POS employee number (emp_no of ei_employee)
     staff_name  text,  -- staff member's name as recorded; max 50
-    staff_score text  -- score, one digit; sums and averages take it as a number, a null as 0
+    staff_score text  -- one digit
 );
 create index on os_staff_score (store_idx, sal_ymd, sal_seq);
 comment on table os_staff_score is 'Scores given to staff on bills; written by the POS terminals';
@@ -279,11 +279,11 @@ create table os_ticket_sale_mst (
     posno           text,
     pay_kind        text,  -- '01' cash, anything else card
     card_type       text,  -- card company
-    sale_type       integer,  -- 1,10 sale; 2,3,12,13 return
-    cancel_yn       text,  -- 'Y' cancelled, 'N'
+    sale_type       integer,  -- 1 and 10 sale; 2, 3, 12 and 13 return
+    cancel_yn       text,  -- 'Y' cancelled
     total_sum       numeric,  -- amount with tax
     vat             numeric,
-    upd_dt          text  -- settlement time stamp; characters 12 to 19 are the time
+    upd_dt          text  -- settled, 'YYYY-MM-DD HH24:MI:SS'
 );
 create index on os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx);
 comment on table os_ticket_sale_mst is 'Meal-ticket sales, payment; written by the POS terminals';
@@ -305,21 +305,21 @@ comment on table os_ticket_sale_sub is 'Meal-ticket sales, tickets; written by t
 create table oc_register (
     store_idx    text,  -- ref ecm_store_info
     sal_ymd      text,  -- business day 'YYYYMMDD'
-    pos_no       text,  -- POS number; most readers use the rows of POS '001' only
+    pos_no       text,  -- ref ss_master; '001' has the figures of the store
     reg_seq      integer,  -- number of the registration
     oc_gb        text,  -- '1' opening, '2' day closing, '3' interim
     sum_gb       text,  -- '1' counts, '2' amounts
-    open_dt      text,  -- date-times of opening and closing, texts 'YYYY-MM-DD HH24:MI:SS'
-    close_dt     text,  -- date-times of opening and closing, texts 'YYYY-MM-DD HH24:MI:SS'
+    open_dt      text,  -- opened, 'YYYY-MM-DD HH24:MI:SS'
+    close_dt     text,  -- closed, 'YYYY-MM-DD HH24:MI:SS'
     cancel_yn    text,  -- 'N' valid
     tot          numeric,  -- total sales
     cash         numeric,  -- cash sales
     card         numeric,  -- card sales
     cre          numeric,  -- credit sales
     cre_rcv      numeric,  -- credit collected in cash
-    cre_rcv_card numeric,  -- by card
+    cre_rcv_card numeric,  -- credit collected by card
     dep          numeric,  -- reservation deposits taken in cash
-    dep_card     numeric,  -- by card
+    dep_card     numeric,  -- reservation deposits taken by card
     use_dep      numeric,  -- advance payments used
     rtn_gcard    numeric,  -- gift certificates taken
     dc           numeric,  -- discounts
@@ -341,7 +341,7 @@ create table oc_register (
     card_clr     numeric,  -- card cancellations
     card_mnu     numeric,  -- manual card approvals
     cashbill_apv numeric,  -- cash receipts approved
-    cashbill_clr numeric,  -- cancelled
+    cashbill_clr numeric,  -- cash receipts cancelled
     gc_sal       numeric,  -- gift certificates sold
     gc_rtn       numeric  -- gift certificates returned
 );
@@ -406,7 +406,7 @@ create table cs_received (
     card_no     text,  -- card number
     card_apv_no text,
     pos_no      text,  -- POS terminal; ref ss_master
-    upd_dt      text,  -- time of the last change
+    upd_dt      text,
     upd_empno   text  -- staff member who recorded it; ref ei_employee
 );
 create index on cs_received (store_idx, sal_ymd);

@@ -17,7 +17,7 @@ create table fi_design (
     st_y       integer,
     width      integer,
     height     integer,
-    clipart_cd integer,  -- 1 stairs,2 toilet,3 counter
+    clipart_cd integer,  -- '1' stairs, '2' toilet, '3' counter
     use_yn     text,  -- 'Y' in use
     send_yn    text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, floor)
@@ -48,12 +48,12 @@ create table ti_design (
     height          integer,
     st_x            integer,
     st_y            integer,  -- pixels on the layout panel
-    color1          integer,  -- written 0
-    color2          integer,  -- written 0
-    color3          integer,  -- written 0
-    color4          integer,  -- written 0
-    color5          integer,  -- written 0
-    color6          integer,  -- written as 0
+    color1          integer,  -- always 0
+    color2          integer,  -- always 0
+    color3          integer,  -- always 0
+    color4          integer,  -- always 0
+    color5          integer,  -- always 0
+    color6          integer,  -- always 0
     use_yn          text,  -- 'Y' in use
     send_yn         text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, floor, tbl_no)
@@ -66,7 +66,7 @@ create table dc_groupcode (
     dcgrp_nm  text,  -- name shown
     sep_cd    text,  -- group kind; 'COUP' coupon groups
     user_sw   integer,  -- 1 = the group's codes show the member-grade panel
-    bigo      text,  -- remark
+    bigo      text,
     upd_dt    text,  -- 'YYYY-MM-DD HH24:MI:SS'
     upd_empno text,  -- staff number
     use_yn    text,  -- 'Y' in use
@@ -76,16 +76,16 @@ create table dc_groupcode (
 comment on table dc_groupcode is 'Groups of discount codes; created with the store or brand';
 
 create table dc_code (
-    store_idx text,  -- key: brand key (head-office set) or store key
+    store_idx text,  -- store or brand key
     dcgrp_cd  text,  -- group: '0001' partners, '0002' coupons, '0003' member grades
     dc_cd     text,  -- six digits: below 700000 store, below 900000 head office, 900070 stamps, 9xxxxx partners
-    dc_nm     text,  -- name, at most 40 characters, stored trimmed
+    dc_nm     text,  -- max 40
     dc_seq    integer,  -- order in the group; for partner codes the type used in os_associates and os_mobile_pay (text there)
     bigo      text,  -- remark; on the stamp code 'BRAND', 'STORE', 'STNBR' or empty
     use_sw    integer,  -- member grade: 0 none, 1 points, 2 discount, 3 threshold
-    use_p1    integer,  -- whole number: points of kind 1
-    use_p2    integer,  -- whole number: discount percentage of kind 2
-    use_p3    integer,  -- whole number: point threshold of kind 3
+    use_p1    integer,  -- points, for use_sw 1
+    use_p2    integer,  -- discount in percent, for use_sw 2
+    use_p3    integer,  -- threshold of points, for use_sw 3
     add_p1    numeric,  -- points in percent, cash
     add_p2    numeric,  -- points in percent, card
     add_p3    numeric,  -- points in percent, credit
@@ -93,41 +93,41 @@ create table dc_code (
     add_p5    numeric,  -- points in percent, fifth kind
     add_p6    numeric,  -- points in percent, sixth kind
     use_yn    text,  -- 'Y' in use, 'N' stopped
-    send_yn   text,  -- 'N' after every change made, so that the terminals fetch the row
-    upd_dt    timestamp,  -- date of the last edit (server date, set when a code is edited)
-    upd_empno text,  -- user of the last change
+    send_yn   text,  -- 'N' = the terminals still have to fetch the row
+    upd_dt    timestamp,
+    upd_empno text,  -- ref erp_user
     primary key (store_idx, dcgrp_cd, dc_cd)
 );
 create index on dc_code (store_idx, dc_cd);
 comment on table dc_code is 'Discount, coupon, partner and stamp codes';
 
 create table dc_master (
-    store_idx   text,  -- code the row belongs
-    dcmst_cd    text,  -- row key, six digits with leading zeros
-    dcgrp_cd    text,  -- code the row belongs; ref dc_groupcode
-    dc_cd       text,  -- code the row belongs; ref dc_code
-    st_ymd      date,  -- dates: first
-    end_ymd     date,  -- last day of validity
-    st_time     timestamp,  -- date-times: the start date joined with the start time of day
-    end_time    timestamp,  -- end date joined with the end time of day
+    store_idx   text,  -- store or brand key
+    dcmst_cd    text,  -- six digits
+    dcgrp_cd    text,  -- ref dc_groupcode
+    dc_cd       text,  -- ref dc_code
+    st_ymd      date,  -- first day
+    end_ymd     date,  -- last day
+    st_time     timestamp,  -- first day with the time of day from which it holds
+    end_time    timestamp,  -- last day with the time of day until which it holds
     dc_gb       text,  -- discount kind: '1' amount, '2' rate
-    dc_amt      numeric,  -- discount value, two decimals: won for kind '1'
-    num_chk     text,  -- 'Y'/'N': whether the coupon number is verified
-    tot_use_num integer,  -- whole number: number of coupons to use
+    dc_amt      numeric,  -- won, or a fraction for dc_gb '2'
+    num_chk     text,  -- 'Y': the coupon number is checked
+    tot_use_num integer,  -- number of coupons to use
     rep_gb      text,  -- gift-certificate refund kind: '1' amount, '2' rate
-    rep_rate    numeric,  -- refund value, encoded like dc_amt
-    day_num     integer,  -- whole number: goods the row applies to per day
+    rep_rate    numeric,  -- as dc_amt
+    day_num     integer,  -- goods per day
     notetext    text,  -- text, at most 80 characters
-    onetime_yn  text,  -- 'Y'/'N': consumed on one use
-    inverse_yn  text,  -- 'Y'/'N': the row names excluded goods; all rows of one code carry the same value
-    prodl1cd    text,  -- goods class codes of levels 1 to 3 (pi_1.. pi_3 of the same key)
-    prodl2cd    text,  -- goods class codes of levels 1 to 3 (pi_1.. pi_3 of the same key); ref pi_2
-    prodl3cd    text,  -- goods class codes of levels 1 to 3 (pi_1.. pi_3 of the same key)
-    prodcd      text,  -- goods code (prod_cd of pi_master under the same key); empty where the row covers a class
+    onetime_yn  text,  -- 'Y' used up at once
+    inverse_yn  text,  -- 'Y': for all goods but these; the same on every row of a code
+    prodl1cd    text,  -- large class
+    prodl2cd    text,  -- middle class
+    prodl3cd    text,  -- small class
+    prodcd      text,  -- goods, empty for a class; ref pi_master
     use_yn      text,  -- 'Y' in use
-    send_yn     text,  -- 'N' whenever the goods dialog writes the row
+    send_yn     text,  -- 'N' = the terminals still have to fetch the row
     upd_dt      text,  -- 'YYYY-MM-DD HH24:MI:SS'
-    upd_empno   text,  -- not written
+    upd_empno   text,  -- not used
     primary key (store_idx, dcmst_cd)
 );
 create index on dc_master (store_idx, dcgrp_cd, dc_cd);
@@ -176,19 +176,19 @@ create table ss_option (
     set_gb_cd   text,  -- two-digit page code
     au_grade    text,  -- '01'
     set_nm      text,  -- caption shown
-    check_radio integer,  -- integer: 0 or less = an independent check box
-    use_yn      text,  -- only 'Y' rows are shown
+    check_radio integer,  -- 0 or less: a check box of its own
+    use_yn      text,  -- 'Y' shown
     primary key (store_idx, option_idx)
 );
 comment on table ss_option is 'Catalogue of the POS options; created with the store or brand';
 
 create table ss_option_pos (
-    store_idx text,  -- store key, equal to the option's store_idx
-    op_idx    text,  -- = ss_option.option_idx
-    op_pos_no text,  -- POS number (pos_no of the store's POS in ss_master)
-    op_set_yn text,  -- 'Y' option on; anything else off (read upper-cased); written as 'Y' or 'N'
-    op_upd_dt text,  -- text of the database server's time of the last change, format 'YYYY-MM-DD HH24:MI:SS'
-    send_yn   text,  -- set to 'N' on every change, so that the terminal fetches the row
+    store_idx text,  -- ref ecm_store_info
+    op_idx    text,  -- ref ss_option
+    op_pos_no text,  -- ref ss_master
+    op_set_yn text,  -- 'Y' on
+    op_upd_dt text,  -- 'YYYY-MM-DD HH24:MI:SS'
+    send_yn   text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, op_idx, op_pos_no)
 );
 comment on table ss_option_pos is 'POS options switched on per terminal; created with the store or brand';
@@ -279,13 +279,13 @@ create table ss_keymap (
     store_idx     text,  -- store key
     pos_no        text,  -- POS number
     key_gb        text,  -- 1 pre-paid, 2 post-paid, 3 retail
-    button_no     integer,  -- key number (44 for an empty slot)
+    button_no     integer,  -- 44 for an empty place
     button_x      integer,  -- column 1 to 5
     button_y      integer,  -- row 1 to 4 (top slot of a tall key)
-    command       text,  -- key's command code; "NONE" for an empty slot
+    command       text,  -- key's command code; 'NONE' for an empty slot
     button_width  integer,  -- always 1
     button_height integer,  -- 1, 2
-    send_yn       text  -- 'N' when written
+    send_yn       text  -- 'N' = the terminals still have to fetch the row
 );
 create index on ss_keymap (store_idx, pos_no, key_gb);
 comment on table ss_keymap is 'Function keys placed on the POS panel';
@@ -305,16 +305,16 @@ comment on table ss_keymap_func is 'Function keys kept in the additional list of
 
 create table ss_peripheral (
     store_idx     text,  -- store key
-    pos_no        text,  -- number of the peripheral (not of a POS), unique within the store
-    pos_gb        text,  -- POS the device belongs to (pos_no of ss_master)
-    pos_seq       integer,  -- display order; assigned by the trigger
-    dvc_config    text,  -- chosen device configuration (dvcc_no of ss_device_config), which fixes device, model
+    pos_no        text,  -- number of the device, not of a terminal;given by the database
+    pos_gb        text,  -- POS terminal it belongs to; ref ss_master
+    pos_seq       integer,  -- order; new devices come last
+    dvc_config    text,  -- device, model and connection; ref ss_device_config
     dvc_kind      text,  -- output kind (kind_cd of bf_kind)
     peripheral_nm text,  -- description, at most 30 characters, required
-    port_no       text,  -- serial port: "COM" followed by a number 1 to 12
-    port_rate     text,  -- speed, one of "Custom", "110", "300", "600", "1200", "2400", "4800", "9600", "14400"
+    port_no       text,  -- serial port: 'COM' followed by a number 1 to 12
+    port_rate     text,  -- speed, or "Custom"
     use_yn        text,  -- 'Y' in use
-    send_yn       text,  -- 'N' after every insert, update or reorder
+    send_yn       text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, pos_no)
 );
 create index on ss_peripheral (store_idx, pos_gb);
@@ -343,7 +343,7 @@ comment on table ss_device_model is 'Catalogue of device models; created with th
 create table ss_device_option (
     store_idx   text,  -- ref ecm_store_info
     dvco_no     text,
-    dvco_dvc_cd text,  -- "PORT" = serial port
+    dvco_dvc_cd text,  -- 'PORT' = serial port
     dvco_nm     text,
     primary key (store_idx, dvco_no)
 );
@@ -373,16 +373,16 @@ comment on table bf_kind is 'Kinds of output, such as kitchen printers; created 
 create table tst_name (
     store_idx   text,  -- ref ecm_store_info
     fieldname   text,  -- name of a flag column of ss_device_link
-    field_posno text,  -- peripheral, pos_no of ss_peripheral
+    field_posno text,  -- the printer; ref ss_peripheral
     primary key (store_idx, fieldname)
 );
 comment on table tst_name is 'Flag column of ss_device_link that stands for a printer; written by the POS terminals';
 
 create table ss_device_link (
     store_idx text,  -- ref ecm_store_info
-    link_cd   text,  -- key of the row
+    link_cd   text,
     prodcd    text,  -- goods item, prod_cd of pi_master
-    print_01  text default '0',  -- '1' or '0'
+    print_01  text default '0',  -- '1' printed on the device that tst_name names for this column
     print_02  text default '0',  -- '1' printed on the device that tst_name names for this column
     print_03  text default '0',  -- '1' printed on the device that tst_name names for this column
     print_04  text default '0',  -- '1' printed on the device that tst_name names for this column
@@ -442,8 +442,8 @@ create table os_stamp_mode (
     st_store_qty integer,  -- brand basis only: the least number of stamps a customer must have collected at the store
     st_cut_qty   integer,  -- stamps deducted on one redemption, at most 16
     st_amt       numeric,  -- discount amount of one redemption
-    st_prod_cd   text,  -- written empty when the row is created
-    st_exp_month integer,  -- written 0 when the row is created
+    st_prod_cd   text,  -- not used
+    st_exp_month integer,  -- not used
     send_yn      text,  -- 'N' when the row is created; not changed by later saves
     primary key (st_store_idx)
 );

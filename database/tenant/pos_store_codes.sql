@@ -13,14 +13,14 @@ create table cm_store (
     email_addr text,  -- at most 30 characters
     home_page  text,  -- at most 80 characters
     bigo       text,  -- at most 80 characters
-    send_yn    text,  -- 'N' after every update
+    send_yn    text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx)
 );
 comment on table cm_store is 'Store data printed by the POS; created with the store';
 
 create table cm_addr1 (
     store_idx text,  -- ref ecm_store_info
-    addr1_cd  text,  -- assigned by a trigger on insert
+    addr1_cd  text,  -- given by the database
     addr1_nm  text,  -- max 40
     use_yn    text default 'Y',
     send_yn   text default 'N',
@@ -31,7 +31,7 @@ comment on table cm_addr1 is 'Short addresses, groups';
 create table cm_addr2 (
     store_idx text,  -- ref ecm_store_info
     addr1_cd  text,  -- ref cm_addr1
-    addr2_cd  text,  -- assigned by a trigger on insert
+    addr2_cd  text,  -- given by the database
     addr2_nm  text,  -- max 40
     use_yn    text default 'Y',
     send_yn   text default 'N',
@@ -43,7 +43,7 @@ create table cm_addr3 (
     store_idx text,  -- ref ecm_store_info
     addr1_cd  text,  -- ref cm_addr1
     addr2_cd  text,  -- ref cm_addr2
-    addr3_cd  text,  -- assigned by a trigger on insert
+    addr3_cd  text,  -- given by the database
     addr3_nm  text,  -- max 40
     use_yn    text default 'Y',
     send_yn   text default 'N',
@@ -54,10 +54,10 @@ comment on table cm_addr3 is 'Short addresses, areas';
 create table cm_cancel (
     store_idx text,  -- store key (or brand key for a head-office set)
     clr_gb    text,  -- kind: '01' order cancel, '03' sale cancel
-    clr_cd    integer,  -- code within kind and key, given by the database statement at insert: the largest clr_cd
+    clr_cd    integer,  -- unique within the kind
     clr_nm    text,  -- reason text, up to 40 characters, unique within kind
     use_yn    text,  -- 'Y' in use, 'N' stopped; written 'Y' at insert
-    send_yn   text,  -- 'N' after each insert and update
+    send_yn   text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, clr_gb, clr_cd)
 );
 comment on table cm_cancel is 'Reasons for cancelling orders and sales';
@@ -72,34 +72,34 @@ comment on table cm_idblacklist is 'Login IDs not allowed for POS users; entered
 create table ei_employee (
     store_idx  text,  -- store key
     emp_no     text,  -- employee number; with store_idx it identifies the row
-    seq_no     integer,  -- running number: the largest seq_no of the whole table plus 1 (1 for an empty table)
-    emp_nm     text,  -- staff member in charge of a vendor; max 50
+    seq_no     integer,  -- running number over all stores
+    emp_nm     text,  -- max 50
     emp_cardno text,  -- employee code or card number; max 36
-    jumin_no1  text,  -- resident registration number, first 6 and last 7 digits
-    jumin_no2  text,  -- resident registration number, first 6 and last 7 digits; max 7
-    emg_telno1 text,  -- telephone number in three parts (3, 4, 4 digits)
+    jumin_no1  text,  -- resident number, first 6 digits
+    jumin_no2  text,  -- resident number, last 7 digits
+    emg_telno1 text,  -- telephone, three groups
     emg_telno2 text,
-    emg_telno3 text,  -- telephone number in three parts (3, 4, 4 digits)
-    cp_no1     text,  -- mobile number in three parts (3, 4, 4 digits)
+    emg_telno3 text,
+    cp_no1     text,  -- mobile telephone, three groups
     cp_no2     text,
-    cp_no3     text,  -- mobile number in three parts (3, 4, 4 digits)
-    st_ymd     date,  -- date of joining (date; NULL when empty)
-    to_ymd     date,  -- date of leaving (date; NULL when empty)
+    cp_no3     text,
+    st_ymd     date,  -- date of joining, may be empty
+    to_ymd     date,  -- date of leaving, may be empty
     zip_no     text,  -- post code
     addr       text,  -- address; max 80
     dept_nm    text,  -- department; max 40
     duty_nm    text,  -- duty or title; max 20
     emp_type   text,  -- kind of employment: '01', '02', '03', '04'
     emp_upno   text,  -- code of the superior
-    au_grade   text,  -- authority grade '01' to '06' ( to); selects the level columns of ml_1
+    au_grade   text,  -- authority '01' to '06': selects the level columns of ml_1
     eia_grd    text,  -- hourly wage grade, a grd_cd of the store's ei_hour
     eia_amt    numeric,  -- hourly wage (integer)
     emp_payamt numeric,  -- salary (integer)
     id         text,  -- POS login ID: 4 to 8 characters, letters and digits, letters entered in lower case
     pwd        text,  -- POS login password: 1 to 12 characters, letters and digits, letters entered in lower case
     use_yn     text,  -- 'Y' employed, 'N' not employed
-    send_yn    text,  -- 'N' after every insert and update
-    upd_dt     timestamp,  -- date of the last update by the program (the current day, without time)
+    send_yn    text,  -- 'N' = the terminals still have to fetch the row
+    upd_dt     timestamp,  -- day of the last change
     primary key (store_idx, emp_no)
 );
 create index on ei_employee (store_idx, id);
@@ -111,7 +111,7 @@ create table ei_hour (
     grd_nm    text,  -- grade name, shown in the user dialog's choice
     grd_amt   numeric,  -- hourly amount, a whole number
     use_yn    text,  -- 'Y' grade in use; only 'Y' rows are shown
-    send_yn   text,  -- 'N' after each update
+    send_yn   text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, grd_cd)
 );
 comment on table ei_hour is 'Hourly-wage grades of a store; created with the store';
@@ -132,7 +132,7 @@ create table ml_1 (
     level4_secu text,  -- grade 4 must confirm it: '1' yes, '0' no
     level5_secu text,  -- grade 5 must confirm it: '1' yes, '0' no
     level6_secu text,  -- grade 6 must confirm it: '1' yes, '0' no
-    send_yn     text,  -- 'N' after each update
+    send_yn     text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, ml1_cd)
 );
 comment on table ml_1 is 'POS functions and the user levels that may use them; created with the store';
@@ -154,12 +154,12 @@ create table ei_working_sum (
     wkymd         text,  -- working day, 'YYYYMMDD'
     empno         text,  -- employee number (emp_no of ei_employee)
     emp_nm        text,
-    id            text,  -- POS ID as the terminal recorded them
-    workstarttime text,  -- begins 'YYYY-MM-DD'
-    workendtime   text,  -- clock-out as texts beginning 'YYYY-MM-DD'
+    id            text,  -- POS login
+    workstarttime text,  -- clocked in, 'YYYY-MM-DD HH24:MI:SS'
+    workendtime   text,  -- clocked out, 'YYYY-MM-DD HH24:MI:SS'
     outcnt        integer,  -- number of times out during the day
-    outtime       integer,  -- summed in a footer
-    intime        integer,  -- time
+    outtime       integer,  -- minutes out
+    intime        integer,  -- minutes in
     tottime       integer,  -- working time in minutes
     totsum        numeric,  -- pay of the day
     eia_amt       numeric  -- hourly wage applied
@@ -191,12 +191,12 @@ create table erp_secom (
     secom_e     text,  -- end read by the reader 'HH:MM'
     day_s       text,  -- start at day closing 'HH:MM'
     day_e       text,  -- end at day closing 'HH:MM'
-    break_time  text,  -- break, 'HH:MM' (shown as '00:00' when NULL)
+    break_time  text,  -- break, 'HH:MM' (shown as '00:00' when empty)
     time_tot    text,  -- working hours (text)
     time_yg     text,  -- overtime hours (text)
     time_car    numeric,  -- transport allowance ("#,##0")
-    create_date timestamp,  -- time of insert
-    update_date timestamp,  -- time of the last change
+    create_date timestamp,
+    update_date timestamp,
     primary key (secom_idx)
 );
 create index on erp_secom (store_idx, work_date);
@@ -204,7 +204,7 @@ create index on erp_secom (juminno, work_date);
 comment on table erp_secom is 'Day records of the fingerprint reader; written by its service';
 
 create table erp_secom_temp (
-    group_idx  text,  -- login key
+    group_idx  text,  -- key of one use of the screen
     juminno    text,  -- ref t_secom_person
     day1_start text,  -- day 1: planned start 'HH:MM'
     day2_start text,  -- day 2: planned start 'HH:MM'
@@ -228,11 +228,11 @@ comment on table erp_secom_temp is 'Work table: week plan of the fingerprint sch
 create table ac_master (
     store_idx text,  -- store or brand key
     acct_gb   text,  -- '1' cash in, '2' cash out
-    acct_cd   text,  -- assigned by the database
+    acct_cd   text,  -- given by the database
     acct_nm   text,  -- name, at most 40 characters, trimmed; unique within kind and key, compared upper-cased
     aowner    text,  -- not used
     use_yn    text,  -- 'Y' in use, 'N' stopped (any other value)
-    send_yn   text,  -- 'N' after every change made
+    send_yn   text,  -- 'N' = the terminals still have to fetch the row
     primary key (store_idx, acct_gb, acct_cd)
 );
 comment on table ac_master is 'Categories of cash in and cash out';

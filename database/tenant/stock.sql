@@ -28,7 +28,7 @@ create table erp_store_balju_month_sum (
     bipgo_sum       numeric not null default 0,  -- returned in, amount
     chulgo_qty      numeric not null default 0,  -- issued, quantity
     chulgo_sum      numeric not null default 0,  -- issued, amount
-    bchulgo_qty     numeric not null default 0,  -- monthly quantities in and out
+    bchulgo_qty     numeric not null default 0,  -- returned out, quantity
     bchulgo_sum     numeric not null default 0,  -- returned out, amount
     disuse_qty      numeric not null default 0,  -- disposed of, quantity
     disuse_sum      numeric not null default 0,  -- disposed of, amount
@@ -109,7 +109,7 @@ create table erp_store_goods_month_sum (
 comment on table erp_store_goods_month_sum is 'Movements of head-office materials in a store per month; filled by the database';
 
 create table erp_center_mat_temp (
-    group_idx       text,  -- count group key
+    group_idx       text,  -- key of one use of the screen
     jaje_code       text,  -- from ecm_jaje_master
     brand_idx       text,  -- brand of the large class
     franchise_idx   text,  -- ref ecm_franchise
@@ -128,22 +128,22 @@ create table erp_center_mat_temp (
     buy_price       numeric,  -- purchase price per weight unit
     last_qty        numeric,  -- stock at the end of the day before the count day (order sums plus corrections)
     last_sum        numeric,  -- amount from the stored sums
-    ipgo_qty        numeric,  -- movements of the count day
+    ipgo_qty        numeric,  -- received on the count day, quantity
     ipgo_sum        numeric,  -- received, amount
-    chulgo_qty      numeric,  -- movements of the count day
+    chulgo_qty      numeric,  -- issued, quantity
     chulgo_sum      numeric,  -- issued, amount
-    bipgo_qty       numeric,  -- movements of the count day
+    bipgo_qty       numeric,  -- returned in, quantity
     bipgo_sum       numeric,  -- returned in, amount
-    bchulgo_qty     numeric,  -- movements of the count day
+    bchulgo_qty     numeric,  -- returned out, quantity
     bchulgo_sum     numeric,  -- returned out, amount
-    disuse_qty      numeric,  -- disposals of the count day; present only where the optional sum column exists
-    disuse_sum      numeric,  -- disposals of the count day; present only where the optional sum column exists
+    disuse_qty      numeric,  -- disposed of on the count day, quantity
+    disuse_sum      numeric,  -- disposed of on the count day, amount
     silsa_gap_qty   numeric,  -- corrections already booked on the count day
     silsa_gap_sum   numeric,  -- corrections already booked on the count day
     late_qty        numeric,  -- book stock at the end of the day, quantity
     late_sum        numeric,  -- book stock at the end of the day, amount
-    silsa_qty       numeric,  -- count, initially the book stock and its amount
-    silsa_sum       numeric,  -- count, initially the book stock and its amount
+    silsa_qty       numeric,  -- counted; starts as the book stock
+    silsa_sum       numeric,  -- its amount
     mat_data_change text,  -- 'Y' once a count was entered
     user_set_date   date  -- day of the count
 );
@@ -151,7 +151,7 @@ create index on erp_center_mat_temp (group_idx, jaje_code);
 comment on table erp_center_mat_temp is 'Work table: stock count of a centre';
 
 create table erp_store_jaje_temp (
-    group_idx        text,  -- screen's group key
+    group_idx        text,  -- key of one use of the screen
     jaje_code        text,  -- material code
     store_idx        text,  -- store
     brand_idx        text,  -- store's brand
@@ -201,8 +201,8 @@ comment on table erp_store_jaje_temp is 'Work table: stock count of head-office 
 
 create table erp_store_sale_silsa (
     store_idx text,  -- store key
-    base_year text,  -- year as text "YYYY"
-    jaje_code text,  -- material code
+    base_year text,  -- year as text 'YYYY'
+    jaje_code text,  -- ref ecm_jaje_master
     unit_01   text,  -- month 1: 'R' box, 'W' piece; empty = 'R'
     unit_02   text,  -- month 2: 'R' box, 'W' piece; empty = 'R'
     unit_03   text,  -- month 3: 'R' box, 'W' piece; empty = 'R'
@@ -245,7 +245,7 @@ comment on table erp_store_sale_silsa is 'Monthly stock counts of a store, one r
 
 create table erp_store_sale_silsa_close (
     store_idx   text,  -- store key
-    base_year   text,  -- year as text "YYYY"
+    base_year   text,  -- year as text 'YYYY'
     close_yn_01 text,  -- month 1: 'Y' closed
     close_yn_02 text,  -- month 2: 'Y' closed
     close_yn_03 text,  -- month 3: 'Y' closed
@@ -288,18 +288,18 @@ comment on table erp_store_sale_silsa_close is 'Closing of the monthly stock cou
 
 create table erp_store_transfer (
     transfer_idx  text,  -- voucher key
-    store_idx     text,  -- sending store key; ref ecm_store_info
-    to_store_idx  text,  -- receiving store key; never equal to store_idx; same brand as the sending store; ref ecm_store_info
+    store_idx     text,  -- sending store; ref ecm_store_info
+    to_store_idx  text,  -- receiving store, of the same brand; ref ecm_store_info
     jeonpyo_state text,  -- 'N' registered, 'Y' requested, 'A' completed
     trans_date    date,  -- transfer day
     center_idx    text,  -- logistics centre; ref ecm_controlcenter
     money_sum     numeric,  -- amount without tax
     tax_sum       numeric,  -- tax
     total_sum     numeric,  -- amount with tax
-    reg_date      timestamp,  -- database time and user key (us_idx, the login component's UserText) of the registration
-    reg_id        text,  -- database time and user key (us_idx, the login component's UserText) of the registration; ref erp_user
-    upd_date      timestamp,  -- database time
-    upd_id        text,  -- user key of the last edit or state change; ref erp_user
+    reg_date      timestamp,
+    reg_id        text,  -- ref erp_user
+    upd_date      timestamp,
+    upd_id        text,  -- ref erp_user
     primary key (transfer_idx)
 );
 create index on erp_store_transfer (store_idx, trans_date);
@@ -309,10 +309,10 @@ comment on table erp_store_transfer is 'Transfers of materials between stores, h
 create table erp_store_transfer_list (
     transfer_list_idx text,  -- line key
     transfer_idx      text,  -- voucher; ref erp_store_transfer
-    jaje_code         text,  -- head-office material code
+    jaje_code         text,  -- ref ecm_jaje_master
     jaje_qty          numeric,  -- quantity in weight units
     unit_qty          numeric,  -- quantity in the line's unit
-    release_price     numeric,  -- material's release_price2 when it was picked
+    release_price     numeric,  -- release price 2 when it was picked
     tax_sw            text,  -- '0' tax on top, '1' tax-free, '2' tax included
     buy_price1        numeric,  -- purchase price 1
     buy_price2        numeric,  -- purchase price 2
@@ -370,17 +370,17 @@ comment on table erp_store_transfer_list_temp is 'Work table: lines of a transfe
 create table erp_pos_etc_sale (
     jeonpyo_idx   text,  -- voucher key
     store_idx     text,  -- store; ref ecm_store_info
-    sale_type     text,  -- 'S', 'R', 'C', 'X', 'I', 'D', 'L' kinds of shipment, 'E' other
+    sale_type     text,  -- 'S' sold, 'R' damaged, 'C' not shipped, 'X' expired, 'I' not received, 'D' disposed of, 'L' lost, 'E' other
     sale_date     date,  -- day the goods left the store
-    reg_type      text,  -- origin of the last registration or state change; 'ERP' when done
+    reg_type      text,  -- 'ERP' when registered or changed in the back office
     jeonpyo_state text,  -- 'Y' registered, 'A' confirmed
     confirm_date  date,  -- day of confirmation, without time
     money_sum     numeric,  -- amount without tax
     tax_sum       numeric,  -- tax
     total_sum     numeric,  -- amount with tax
     note_text     text,  -- note; max 200
-    reg_date      timestamp,  -- registration time
-    upd_date      timestamp,  -- last change
+    reg_date      timestamp,
+    upd_date      timestamp,
     upd_user      text,  -- user key that made it; ref erp_user
     primary key (jeonpyo_idx)
 );
@@ -396,7 +396,7 @@ create table erp_pos_etc_sale_list (
     sal_amt          numeric,  -- sale amount without tax
     sal_vat          numeric,  -- tax of the sale amount
     sal_tot_amt      numeric,  -- sale amount with tax
-    tax_sw           text,  -- '0' tax on top, '1' tax-free, '2' tax included
+    tax_sw           text,  -- '1' and '2' with tax, '3' tax-free
     pur_amt          numeric,  -- purchase price without tax
     pur_vat          numeric,  -- tax of the purchase price
     pur_tot_amt      numeric,  -- purchase price with tax
@@ -411,7 +411,7 @@ create table erp_pos_etc_sale_recipe (
     jeonpyo_idx      text,  -- ref erp_pos_etc_sale; deleted with it
     prod_cd          text,  -- POS goods; ref pi_master
     sal_tot_qty      numeric,  -- material quantity
-    recipe_qty       numeric,  -- may be 0 or NULL
+    recipe_qty       numeric,  -- may be 0 or empty
     sal_danga        numeric,  -- unit price
     sal_amt          numeric,  -- sale amount without tax
     sal_vat          numeric,  -- tax of the sale amount
@@ -435,7 +435,7 @@ create table erp_pos_etc_sale_list_temp (
     sal_amt          numeric,  -- sale amount without tax
     sal_vat          numeric,  -- tax of the sale amount
     sal_tot_amt      numeric,  -- sale amount with tax
-    tax_sw           text,  -- '0' tax on top, '1' tax-free, '2' tax included
+    tax_sw           text,  -- '1' and '2' with tax, '3' tax-free
     pur_amt          numeric,  -- purchase price without tax
     pur_vat          numeric,  -- tax of the purchase price
     pur_tot_amt      numeric,  -- purchase price with tax
@@ -449,7 +449,7 @@ create table erp_pos_etc_sale_pm_temp (
     prod_cd     text,  -- POS goods; ref pi_master
     qty         numeric,  -- quantity
     sal_danga   numeric,  -- unit price
-    tax_sw      text,  -- '0' tax on top, '1' tax-free, '2' tax included
+    tax_sw      text,  -- '1' and '2' with tax, '3' tax-free
     pur_amt     numeric,  -- purchase price without tax
     pur_vat     numeric,  -- tax of the purchase price
     pur_tot_amt numeric,  -- purchase price with tax
@@ -476,7 +476,7 @@ create index on erp_jaje_recipe_group (store_idx, prod_cd);
 comment on table erp_jaje_recipe_group is 'Dated recipes of a brand''s goods, one row per material; filled by the database';
 
 create table erp_jaje_recipe_product (
-    ejrp_idx         text,  -- row key
+    ejrp_idx         text,
     store_idx        text,  -- ref ecm_store_info
     base_day         date,  -- day
     recipe_group_idx text,  -- ref erp_jaje_recipe_group
@@ -503,10 +503,10 @@ comment on table erp_jaje_recipe_product_plan is 'Registered production of a sto
 create table erp_jaje_recipe_product_temp (
     group_idx       text,  -- work key
     prod_cd         text,  -- POS goods; ref pi_master
-    ori_product_qty numeric,
-    product_qty     numeric,  -- registered and entered production
-    ori_discard_qty numeric,
-    discard_qty     numeric,  -- registered and entered discard
+    ori_product_qty numeric,  -- production registered before
+    product_qty     numeric,  -- production entered
+    ori_discard_qty numeric,  -- discard registered before
+    discard_qty     numeric,  -- discard entered
     db_state        text,  -- 'INSERT' when the goods has no registration for the day yet, 'UPDATE' when it has one
     is_change       text  -- 'N' as loaded; 'Y' when the entered quantities were changed
 );

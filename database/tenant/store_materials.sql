@@ -1,45 +1,45 @@
 -- Materials, suppliers and stock that a store keeps for itself.
 
 create table erp_material_class_input (
-    store_idx        text,  -- store key of the owning store
-    mat_class_l1_cd  text,  -- assigned by trigger on insert
-    mat_class_m1_cd  text,  -- 0000 = level not used; assigned by trigger
-    mat_class_s1_cd  text,  -- small-class code; "0000" on a large or middle class
-    mat_class_name   text,  -- class name, stored trimmed; max 40
-    mat_class_use_yn text,  -- "Y" in use, "N" stopped
+    store_idx        text,  -- ref ecm_store_info
+    mat_class_l1_cd  text,  -- given by the database
+    mat_class_m1_cd  text,  -- given by the database; '0000' on a large class
+    mat_class_s1_cd  text,  -- given by the database; '0000' on a large or middle class
+    mat_class_name   text,  -- max 40
+    mat_class_use_yn text,  -- 'Y' in use, 'N' stopped
     primary key (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd)
 );
 comment on table erp_material_class_input is 'A store''s own material classes, three levels';
 
 create table erp_material_input (
     store_idx              text,  -- owning store
-    mat_in_cd              text,  -- material code, assigned by the database on insert
-    mat_in_name            text,  -- name, unique per store in upper case, stored trimmed; max 40
+    mat_in_cd              text,  -- given by the database
+    mat_in_name            text,  -- unique within the store; max 40
     mat_in_class_l1_cd     text,  -- large class, required
-    mat_in_class_m1_cd     text,  -- middle class, "0000" when none
-    mat_in_class_s1_cd     text,  -- small class, "0000" when none
+    mat_in_class_m1_cd     text,  -- middle class, '0000' when none
+    mat_in_class_s1_cd     text,  -- small class, '0000' when none
     mat_in_standard        text,  -- specification; max 20
-    mat_in_purchase_unit   text,  -- purchase-unit code (pimaster_unit_gb_cd)
-    mat_in_purchase_weight numeric,  -- purchase weight (whole numbers)
-    mat_in_weight_unit     text,  -- weight-unit code (same code list as the purchase unit)
-    mat_in_purchase_money  numeric,  -- standard purchase price (decimals allowed; listed "#,##0.00")
-    mat_in_tax_division    text,  -- pimaster_tax_sw_cd, compared trimmed; 1 tax on top, 2 included, other none
-    mat_in_sale_money      numeric,  -- sale price, whole won ("#,0")
+    mat_in_purchase_unit   text,  -- ref system_option_list pimaster_unit_gb_cd
+    mat_in_purchase_weight numeric,
+    mat_in_weight_unit     text,  -- ref system_option_list pimaster_unit_gb_cd
+    mat_in_purchase_money  numeric,  -- purchase price
+    mat_in_tax_division    text,  -- '1' tax on top, '2' tax included, other none
+    mat_in_sale_money      numeric,  -- sale price
     mat_in_management_cd   text,  -- management code
-    mat_in_barcode         text,  -- barcode, unique per store in upper case when not empty; max 25
-    mat_in_date            text,  -- registration date "YYYY-MM-DD"
-    mat_in_valid_date      numeric,  -- validity period in days
+    mat_in_barcode         text,  -- unique within the store; max 25
+    mat_in_date            text,  -- registered, 'YYYY-MM-DD'
+    mat_in_valid_date      numeric,  -- days that it keeps
     mat_in_country         text,  -- country of origin; max 20
     mat_in_production      text,  -- place of production; max 20
-    mat_in_stock_yn        text,  -- "Y"/"N" stock flag
+    mat_in_stock_yn        text,  -- 'Y' stock kept
     mat_in_eng_name        text,  -- English name; max 40
-    mat_in_propriety_stock numeric,  -- proper stock quantity (whole numbers)
-    mat_in_last_date       text,  -- last-change date "YYYY-MM-DD"
+    mat_in_propriety_stock numeric,  -- target stock
+    mat_in_last_date       text,  -- changed, 'YYYY-MM-DD'
     mat_in_bigo            text,  -- remark; max 60
-    mat_in_consumer_money  numeric,  -- consumer price, whole won ("#,0"); printed as the "ORIG" price on labels
-    mat_in_bar_kind        text,  -- barcode kind, the bar_kind of the store's label layouts (erp_barcode_information)
-    prodcd                 text,  -- POS goods code (prod_cd of pi_master of the same store) that the material stands
-    mat_in_use_yn          text,  -- "Y" in use, "N" stopped
+    mat_in_consumer_money  numeric,  -- consumer price, 'ORIG' on labels
+    mat_in_bar_kind        text,  -- label layout; ref erp_barcode_information
+    prodcd                 text,  -- POS goods that it is; ref pi_master
+    mat_in_use_yn          text,  -- 'Y' in use, 'N' stopped
     primary key (store_idx, mat_in_cd)
 );
 create index on erp_material_input (store_idx, mat_in_name);
@@ -48,41 +48,41 @@ comment on table erp_material_input is 'A store''s own materials';
 
 create table erp_company_input (
     store_idx                  text,  -- owning store
-    com_in_cd                  text,  -- assigned by the database
-    com_in_name                text,  -- supplier name, unique per store in upper case after trimming; max 40
+    com_in_cd                  text,  -- given by the database
+    com_in_name                text,  -- unique within the store; max 40
     com_in_ceo_name            text,  -- name of the representative; max 20
-    com_in_business_license    text,  -- business registration number, stored as the three parts joined by "-"
+    com_in_business_license    text,  -- business number, groups joined by -
     com_in_business_kind       text,  -- '1' individual, '2' corporation
-    com_in_registration_number text,  -- resident or corporate registration number, the two parts joined by "-"; max 14
+    com_in_registration_number text,  -- resident or corporate number; max 14
     com_in_business_type       text,  -- line of business; max 30
     com_in_business_condition  text,  -- business category; max 30
-    com_in_responsibility      text,  -- list width 15, input 20; max 20
+    com_in_responsibility      text,  -- person in charge; max 20
     com_in_responsibility_tel  text,  -- contact person's phone; max 15
     com_in_tel                 text,  -- phone; max 15
     com_in_fax                 text,  -- max 15
     com_in_email               text,  -- e-mail address; max 20
-    com_in_remark              text,  -- list width 1, input 50; max 50
+    com_in_remark              text,  -- max 50
     com_in_postal_code         text,  -- post code
     com_in_address             text,  -- address; max 50
     com_in_detail_address      text,  -- address detail; max 70
     com_in_bank                text,  -- bank; max 30
     com_in_account_number      text,  -- bank account number; max 20
     com_in_user_code           text,  -- management code
-    com_in_date                text,  -- registration day 'YYYY-MM-DD'; format the date when writing
-    com_in_use_yn              text,  -- "Y" in use, "N" not in use
+    com_in_date                text,  -- registered, 'YYYY-MM-DD'
+    com_in_use_yn              text,  -- 'Y' in use
     primary key (store_idx, com_in_cd)
 );
 comment on table erp_company_input is 'A store''s own suppliers';
 
 create table erp_material_cost_input (
     store_idx      text,  -- owning store
-    mc_in_cd       integer,  -- row code, assigned by the database on insert
-    mc_mat_cd      text,  -- material (mat_in_cd of erp_material_input, same store)
-    mc_com_cd      text,  -- supplier (com_in_cd of erp_company_input, same store)
-    mc_acc_cd      integer,  -- sequence of the rows of one store, material and supplier, assigned by the database on insert
-    mc_mat_pu_cost numeric,  -- purchase price, whole won ("#,0")
-    mc_in_date     text,  -- registration date "YYYY-MM-DD"
-    mc_in_use_yn   text,  -- "Y" in use, "N" not in use
+    mc_in_cd       integer,  -- given by the database
+    mc_mat_cd      text,  -- ref erp_material_input
+    mc_com_cd      text,  -- supplier; ref erp_company_input
+    mc_acc_cd      integer,  -- given by the database: the highest of material and supplier is the price in force
+    mc_mat_pu_cost numeric,  -- price
+    mc_in_date     text,  -- 'YYYY-MM-DD'
+    mc_in_use_yn   text,  -- 'Y' in use
     primary key (store_idx, mc_in_cd)
 );
 create index on erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd, mc_acc_cd);
@@ -90,38 +90,38 @@ comment on table erp_material_cost_input is 'Prices of a store''s material per s
 
 create table erp_barcode_information (
     store_idx        text,  -- store key
-    bar_kind         text,  -- barcode kind, matched with mat_in_bar_kind
-    bar_name         text,  -- name of the kind, shown in the material dialog's kind combo
+    bar_kind         text,
+    bar_name         text,
     bar_top          numeric,  -- vertical offset of the barcode, pixels
     bar_height       numeric,  -- extra barcode height, pixels
-    bar_mat_yn       integer,  -- 1 = print (a number, not Y/N)
-    bar_mat_x        numeric,  -- offsets of the material code
-    bar_mat_y        numeric,  -- offsets of the material code
-    bar_sale_x       numeric,  -- offsets of the "NOW" line
-    bar_sale_y       numeric,  -- offsets of the "NOW" line
-    bar_consumer_x   numeric,  -- offsets of the "ORIG" line (and of the strike line)
-    bar_consumer_y   numeric,  -- offsets of the "ORIG" line (and of the strike line)
-    bar_line_yn      integer,  -- 1 = strike through the "ORIG" price
-    bar_line_x       numeric,  -- horizontal offset of the strike line relative to the "ORIG" offsets
-    bar_left         numeric,  -- read with the layout
-    bar_modul        numeric,  -- read with the layout
-    bar_mat_fontsize numeric,  -- read with the layout
-    bar_sale_yn      integer,  -- read with the layout
-    bar_consumer_yn  integer,  -- read with the layout
+    bar_mat_yn       integer,  -- 1: the code is printed
+    bar_mat_x        numeric,  -- place of the code
+    bar_mat_y        numeric,  -- place of the code
+    bar_sale_x       numeric,  -- place of the line 'NOW'
+    bar_sale_y       numeric,  -- place of the line 'NOW'
+    bar_consumer_x   numeric,  -- place of the line 'ORIG'
+    bar_consumer_y   numeric,  -- place of the line 'ORIG'
+    bar_line_yn      integer,  -- 1: 'ORIG' is struck through
+    bar_line_x       numeric,  -- start of that stroke, from 'ORIG'
+    bar_left         numeric,  -- not used
+    bar_modul        numeric,  -- not used
+    bar_mat_fontsize numeric,  -- not used
+    bar_sale_yn      integer,  -- not used
+    bar_consumer_yn  integer,  -- not used
     primary key (store_idx, bar_kind)
 );
 comment on table erp_barcode_information is 'Label layouts of a store; entered by the maker';
 
 create table erp_recipe_input (
-    store_idx    text,  -- key of the store that owns the line (the logged-in store)
-    re_in_cd     integer,  -- line number, assigned by the database when the line is inserted
-    re_prod_cd   text,  -- POS goods code: prod_cd of the store's pi_master row
-    re_mat_cd    text,  -- store material code: mat_in_cd of the store's erp_material_input row
-    re_com_cd    text,  -- supplier code; present in the table, never written by the screen
-    re_amount    numeric,  -- quantity of the material used for one unit of the goods; never 0
-    re_rate      numeric,  -- yield in percent; never 0; the entry panel offers 100
-    re_in_date   text,  -- registration date as 'YYYY-MM-DD'
-    re_in_use_yn text,  -- "Y" in use, "N" stopped
+    store_idx    text,  -- ref ecm_store_info
+    re_in_cd     integer,  -- given by the database
+    re_prod_cd   text,  -- POS goods; ref pi_master
+    re_mat_cd    text,  -- ref erp_material_input
+    re_com_cd    text,  -- not used
+    re_amount    numeric,  -- quantity for one goods
+    re_rate      numeric,  -- yield in percent
+    re_in_date   text,  -- 'YYYY-MM-DD'
+    re_in_use_yn text,  -- 'Y' in use, 'N' stopped
     primary key (store_idx, re_in_cd)
 );
 create index on erp_recipe_input (store_idx, re_prod_cd);
@@ -130,17 +130,17 @@ comment on table erp_recipe_input is 'A store''s own recipes: materials used by 
 create table erp_order_in_master (
     store_idx       text,  -- store key
     or_statement_cd text,  -- voucher key
-    or_m_com_cd     text,  -- supplier code, com_in_cd of erp_company_input of the same store
+    or_m_com_cd     text,  -- supplier; ref erp_company_input
     or_m_in_date    text,  -- expected day 'YYYY-MM-DD'; the receipt overwrites it
-    or_m_date       timestamp,  -- order date: the database's database time when the voucher is first saved; never changed afterwards
-    or_m_money      numeric,  -- sums of the lines' money
+    or_m_date       timestamp,  -- ordered
+    or_m_money      numeric,  -- amount without tax
     or_m_tax        numeric,
-    or_m_sum        numeric,  -- total
-    or_m_sale_money numeric,  -- sums of the lines' sale money
+    or_m_sum        numeric,  -- amount with tax
+    or_m_sale_money numeric,  -- sale amount without tax
     or_m_sale_tax   numeric,  -- sale tax
-    or_m_sale_sum   numeric,  -- sale total
+    or_m_sale_sum   numeric,  -- sale amount with tax
     or_m_state      text,  -- 발주완료 ordered, 입고완료 received
-    or_m_bigo       text,  -- remark (the program accepts 40 characters)
+    or_m_bigo       text,
     primary key (store_idx, or_statement_cd)
 );
 create index on erp_order_in_master (store_idx, or_m_in_date);
@@ -168,14 +168,14 @@ comment on table erp_order_in_client is 'A store''s orders to its own suppliers,
 
 create table erp_stockin_master (
     store_idx          text,  -- store key
-    st_statement_cd    text,  -- voucher key: the order's or_statement_cd
-    st_m_com_cd        text,  -- supplier code (com_in_cd of erp_company_input), copied from the order's or_m_com_cd
+    st_statement_cd    text,  -- key of the order
+    st_m_com_cd        text,  -- supplier; ref erp_company_input
     st_m_date          text,  -- receipt date, text 'YYYY-MM-DD'
-    st_m_money         numeric,  -- sums of the lines' money
+    st_m_money         numeric,  -- amount without tax
     st_m_tax           numeric,
-    st_m_sum           numeric,  -- total
+    st_m_sum           numeric,  -- amount with tax
     st_or_statement_cd text,  -- order key again; ref erp_order_in_master
-    st_m_bigo          text,  -- remark (at most 40 characters as typed)
+    st_m_bigo          text,  -- remark; max 40
     primary key (store_idx, st_statement_cd)
 );
 create index on erp_stockin_master (store_idx, st_or_statement_cd);
@@ -240,24 +240,24 @@ comment on table erp_return_in_client is 'Returns of a store to its own supplier
 
 create table erp_yet_stockin_client (
     store_idx           text,  -- store key
-    yet_statement_cd    text,  -- key of the not-yet-received voucher
+    yet_statement_cd    text,
     yet_c_cd            integer,  -- line number
-    yet_c_mat_cd        text,  -- material (mat_in_cd)
+    yet_c_mat_cd        text,  -- ref erp_material_input
     yet_c_standard      text,  -- specification; max 20
     yet_c_unit          text,  -- unit code
     yet_c_cost          numeric,  -- unit price
     yet_c_quamtity      numeric,  -- quantity not yet received
-    yet_c_money         numeric,  -- money
+    yet_c_money         numeric,  -- amount without tax
     yet_c_tax           numeric,
-    yet_c_sum           numeric,  -- total of that quantity
-    yet_or_statement_cd text,  -- key of the order voucher the line belongs to (or_statement_cd); ref erp_order_in_master
+    yet_c_sum           numeric,  -- amount with tax
+    yet_or_statement_cd text,  -- ref erp_order_in_master
     yet_ori_c_quamtity  numeric,  -- not used
-    yet_new_c_quamtity  numeric,  -- quantity that finally arrived, typed on the program
-    yet_new_c_money     numeric,  -- arrived quantity: amount; filled by the database
-    yet_new_c_tax       numeric,  -- arrived quantity: tax; filled by the database
-    yet_new_c_sum       numeric,  -- arrived quantity: amount with tax; filled by the database
+    yet_new_c_quamtity  numeric,  -- quantity that finally came
+    yet_new_c_money     numeric,  -- given by the database
+    yet_new_c_tax       numeric,  -- given by the database
+    yet_new_c_sum       numeric,  -- given by the database
     yet_state           text,  -- 미입고등록 open, 입고완료 received, 반송완료 sent back
-    yet_m_com_cd        text,  -- supplier (com_in_cd); ref erp_company_input
+    yet_m_com_cd        text,  -- supplier; ref erp_company_input
     yet_m_in_date       text,  -- order day 'YYYY-MM-DD'
     yet_m_date          text,  -- expected day 'YYYY-MM-DD'
     yet_create_date     text,  -- registration day 'YYYY-MM-DD'
@@ -288,7 +288,7 @@ create index on erp_order_work_client (or_work_cd, or_c_cd);
 comment on table erp_order_work_client is 'Work table: lines of a store''s own voucher while it is entered';
 
 create table erp_material_input_temp (
-    group_idx       text,  -- key of this opening
+    group_idx       text,  -- key of one use of the picker
     mat_in_cd       text,  -- material
     store_idx       text,  -- store key
     mc_com_cd       text,  -- supplier code of the voucher
@@ -308,7 +308,7 @@ create index on erp_material_input_temp (group_idx, mat_in_cd);
 comment on table erp_material_input_temp is 'Work table: materials offered by the store material picker';
 
 create table erp_material_temp (
-    group_idx             text,  -- screen's group key
+    group_idx             text,  -- key of one use of the screen
     mat_in_cd             text,  -- copied from erp_material_input
     store_idx             text,  -- store key
     mat_in_name           text,  -- copied from erp_material_input; max 40
@@ -329,22 +329,22 @@ create index on erp_material_temp (group_idx, mat_in_cd);
 comment on table erp_material_temp is 'Work table: stock count of a store''s own materials';
 
 create table erp_material_collectpay_temp (
-    group_idx             text,  -- screen's group number
+    group_idx             text,  -- key of one use of the screen
     mat_in_cd             text,  -- store material code (mat_in_cd of erp_material_input)
     store_idx             text,  -- store key
-    late_qty              numeric,  -- stock before the start date
-    ipgo_qty              numeric,  -- stock-in quantity and amount
-    ipgo_sum              numeric,  -- stock-in quantity and amount
-    sale_qty              numeric,  -- sales quantity and amount
-    sale_sum              numeric,  -- sales quantity and amount
-    return_qty            numeric,  -- returns quantity and amount
-    return_sum            numeric,  -- returns quantity and amount
-    recalc_qty            numeric,  -- adjustment quantity and amount
-    recalc_sum            numeric,  -- adjustment quantity and amount
-    last_qty              numeric,  -- stock at the end date and its amount
-    last_sum              numeric,  -- stock at the end date and its amount
-    mat_in_purchase_money numeric,  -- purchase price of the material (not shown)
-    db_state              text  -- not shown
+    late_qty              numeric,  -- stock before the period
+    ipgo_qty              numeric,  -- received, quantity
+    ipgo_sum              numeric,  -- received, amount
+    sale_qty              numeric,  -- sold, quantity
+    sale_sum              numeric,  -- sold, amount
+    return_qty            numeric,  -- returned, quantity
+    return_sum            numeric,  -- returned, amount
+    recalc_qty            numeric,  -- correction, quantity
+    recalc_sum            numeric,  -- correction, amount
+    last_qty              numeric,  -- stock at the end, quantity
+    last_sum              numeric,  -- stock at the end, amount
+    mat_in_purchase_money numeric,  -- purchase price
+    db_state              text  -- not used
 );
 create index on erp_material_collectpay_temp (group_idx, mat_in_cd);
 comment on table erp_material_collectpay_temp is 'Work table: figures of the daily receipts and issues report; filled by insert_erpmatcollectpaytemp';
@@ -419,7 +419,7 @@ create table erp_material_day_sum_history (
     old_recalc_qty numeric,  -- before the change: correction
     recalc_qty     numeric,  -- stock-taking correction, quantity
     recalc_sum     numeric,  -- stock-taking correction, amount
-    reg_date       timestamp default localtimestamp(0),  -- time of insert
+    reg_date       timestamp default localtimestamp(0),
     primary key (emds_idx)
 );
 create index on erp_material_day_sum_history (store_idx, mat_in_cd, base_day);
@@ -434,9 +434,9 @@ create table erp_store_transfer_s (
     money_sum     numeric,  -- amount without tax
     tax_sum       numeric,  -- tax
     total_sum     numeric,  -- amount with tax
-    reg_date      timestamp,  -- time of insert
+    reg_date      timestamp,
     reg_id        text,  -- ref erp_user
-    upd_date      timestamp,  -- time of the last change
+    upd_date      timestamp,
     upd_id        text,  -- ref erp_user
     primary key (transfer_idx)
 );

@@ -1,29 +1,29 @@
 -- Orders, returns and disposals of the stores, with their work and print rows.
 
 create table erp_store_balju (
-    balju_idx      text,  -- voucher
-    jeonpyo_code   text,  -- voucher number shown; equals balju_idx for vouchers of the entry dialogs
-    store_idx      text,  -- store key ('I...'); ref ecm_store_info
+    balju_idx      text,
+    jeonpyo_code   text,  -- voucher number shown; mostly the key
+    store_idx      text,  -- ref ecm_store_info
     jeonpyo_state  text,  -- 'N' being entered, 'Y' submitted, 'A' confirmed, 'B' shipped, 'C' received
     jeonpyo_kind   text default 'A',  -- 'A' regular, 'B' to 'I' other kinds per franchise
     balju_date     timestamp,  -- order date and time
-    chulgo_date    date,  -- ship date (the day the centre ships; stores receive on it)
-    note           text,  -- free note, trimmed before saving
-    center_code    text,  -- logistics centre that ships the voucher (ecm_controlcenter)
-    group_idx      text,  -- key of the save that made the voucher; shared by vouchers split from one save
+    chulgo_date    date,  -- ship date: the centre ships and the store receives
+    note           text,
+    center_code    text,  -- centre that ships it; ref ecm_controlcenter
+    group_idx      text,  -- key of the save: one save may make several vouchers
     baesong_idx    text,  -- delivery course; ref ecm_baesongcourse
-    gubun          text,  -- 'GROUP' or the code of the material with its own order calendar
-    jeonpyo_option text,  -- 'A' ordinary, 'B' material with its own order calendar
+    gubun          text,  -- 'GROUP', or the material with an order calendar of its own
+    jeonpyo_option text,  -- 'B': one material with an order calendar of its own
     money_sum      numeric not null default 0,  -- amount without tax
     tax_sum        numeric not null default 0,  -- tax
     total_sum      numeric not null default 0,  -- amount with tax
     confirm_date   date,  -- day of confirmation by head office
     ipgo_date      timestamp,  -- time of receipt by the store
-    suju_date      timestamp,  -- shipping time; written by the logistics partner
-    reg_id         text,  -- user key; ref erp_user
-    reg_date       timestamp,  -- database time of the insert
-    upd_id         text,  -- user key; ref erp_user
-    upd_date       timestamp,  -- database time of the last change
+    suju_date      timestamp,  -- shipped, written by the logistics partner
+    reg_id         text,  -- ref erp_user
+    reg_date       timestamp,
+    upd_id         text,  -- ref erp_user
+    upd_date       timestamp,
     primary key (balju_idx)
 );
 create index on erp_store_balju (store_idx, chulgo_date);
@@ -36,12 +36,12 @@ comment on table erp_store_balju is 'Store orders, header';
 
 create table erp_store_balju_list (
     balju_list_idx text,  -- line key; one counter for all three voucher kinds
-    balju_idx      text,  -- voucher key of the header; ref erp_store_balju
-    jaje_code      text,  -- material code (ecm_jaje_master)
+    balju_idx      text,  -- ref erp_store_balju
+    jaje_code      text,  -- ref ecm_jaje_master
     unit_gubun     text,  -- 'R' release unit, 'W' weight unit
     unit_qty       numeric,  -- quantity in the line's unit
     jaje_qty       numeric,  -- quantity in weight units
-    release_price  numeric,  -- unit price per line unit
+    release_price  numeric,  -- price per unit_gubun
     tax_sw         text,  -- '0' tax on top, '1' tax-free, '2' tax included
     buy_price1     numeric,  -- purchase price 1
     buy_price2     numeric,  -- purchase price 2
@@ -55,35 +55,35 @@ create index on erp_store_balju_list (jaje_code);
 comment on table erp_store_balju_list is 'Store orders, lines';
 
 create table erp_store_balju_list_ext2 (
-    mng_idx        text,  -- row key
-    balju_list_idx text,  -- order line (balju_list_idx of erp_store_balju_list)
-    mng_code       text,  -- trace number as typed, trimmed
-    qty            numeric,  -- quantity of that trace number, a whole number
+    mng_idx        text,
+    balju_list_idx text,  -- ref erp_store_balju_list
+    mng_code       text,  -- trace number
+    qty            numeric,
     primary key (mng_idx)
 );
 create index on erp_store_balju_list_ext2 (balju_list_idx);
 comment on table erp_store_balju_list_ext2 is 'Trace numbers of an order line';
 
 create table erp_store_banpum (
-    balju_idx     text,  -- voucher key; same counter as orders
-    jeonpyo_code  text,  -- voucher number shown; equals balju_idx
+    balju_idx     text,  -- drawn from the same counter as orders
+    jeonpyo_code  text,  -- the key
     store_idx     text,  -- ref ecm_store_info
     jeonpyo_state text,  -- 'N' being prepared, 'Y' registered, 'A' confirmed
     jeonpyo_kind  text default 'A',  -- order kind; lists leave out 'N'
-    balju_date    timestamp,  -- registration time
+    balju_date    timestamp,
     chulgo_date   date,  -- effective day
-    ipgo_date     timestamp,  -- time of the change into state A
-    confirm_date  date,  -- day of the change into state A
-    note          text,  -- free remark; printed on the statement
+    ipgo_date     timestamp,  -- time of the confirmation
+    confirm_date  date,  -- day of the confirmation
+    note          text,  -- printed on the statement
     center_code   text,  -- centre; ref ecm_controlcenter
     group_idx     text,  -- key of the save that made the voucher
     money_sum     numeric,  -- amount without tax; empty until the first line
     tax_sum       numeric,  -- tax
     total_sum     numeric,  -- amount with tax
-    reg_id        text,  -- user key
-    reg_date      timestamp,  -- time of creation
-    upd_id        text,  -- user key; ref erp_user
-    upd_date      timestamp,  -- time of the last change
+    reg_id        text,  -- ref erp_user
+    reg_date      timestamp,
+    upd_id        text,  -- ref erp_user
+    upd_date      timestamp,
     primary key (balju_idx)
 );
 create index on erp_store_banpum (store_idx, chulgo_date);
@@ -94,19 +94,19 @@ comment on table erp_store_banpum is 'Store returns, header';
 
 create table erp_store_banpum_list (
     balju_list_idx text,  -- line key; one counter for all three voucher kinds
-    balju_idx      text,  -- header key; ref erp_store_banpum
-    jaje_code      text,  -- material code of the franchise's material master ecm_jaje_master
+    balju_idx      text,  -- ref erp_store_banpum
+    jaje_code      text,  -- ref ecm_jaje_master
     unit_gubun     text,  -- 'R' release unit, 'W' weight unit
     unit_qty       numeric,  -- quantity in the line's unit
     jaje_qty       numeric,  -- quantity in weight units
-    release_price  numeric,  -- price per line unit: per release unit for 'R', per weight unit for 'W'
+    release_price  numeric,  -- price per unit_gubun
     tax_sw         text,  -- '0' tax on top, '1' tax-free, '2' tax included
     buy_price1     numeric,  -- purchase price 1
     buy_price2     numeric,  -- purchase price 2
     money_sum      numeric,  -- amount without tax
     tax_sum        numeric,  -- tax
     total_sum      numeric,  -- amount with tax
-    minor_cd       text,  -- reason code of the line, a minor_cd of erp_store_banpum_reason_link
+    minor_cd       text,  -- reason; ref erp_store_banpum_reason_link
     primary key (balju_list_idx)
 );
 create index on erp_store_banpum_list (balju_idx);
@@ -114,25 +114,25 @@ create index on erp_store_banpum_list (jaje_code);
 comment on table erp_store_banpum_list is 'Store returns, lines; inserted by the line mover of the database';
 
 create table erp_store_disuse (
-    balju_idx     text,  -- voucher key; same counter as orders
-    jeonpyo_code  text,  -- voucher number shown; equals balju_idx
+    balju_idx     text,  -- drawn from the same counter as orders
+    jeonpyo_code  text,  -- the key
     store_idx     text,  -- ref ecm_store_info
     jeonpyo_state text,  -- 'N' being prepared, 'Y' registered, 'A' confirmed
     jeonpyo_kind  text default 'A',  -- order kind; lists leave out 'N'
-    balju_date    timestamp,  -- registration time
+    balju_date    timestamp,
     chulgo_date   date,  -- effective day
-    ipgo_date     timestamp,  -- time of the change into state A
-    confirm_date  date,  -- day of the change into state A
-    note          text,  -- return or disposal reason text
+    ipgo_date     timestamp,  -- time of the confirmation
+    confirm_date  date,  -- day of the confirmation
+    note          text,  -- printed on the statement
     center_code   text,  -- centre; ref ecm_controlcenter
     group_idx     text,  -- key of the save that made the voucher
     money_sum     numeric,  -- amount without tax; empty until the first line
     tax_sum       numeric,  -- tax
     total_sum     numeric,  -- amount with tax
     reg_id        text,  -- ref erp_user
-    reg_date      timestamp,  -- time of insert
+    reg_date      timestamp,
     upd_id        text,  -- ref erp_user
-    upd_date      timestamp,  -- time of the last change
+    upd_date      timestamp,
     primary key (balju_idx)
 );
 create index on erp_store_disuse (store_idx, chulgo_date);
@@ -148,7 +148,7 @@ create table erp_store_disuse_list (
     unit_gubun     text,  -- 'R' release unit, 'W' weight unit
     unit_qty       numeric,  -- quantity in the line's unit
     jaje_qty       numeric,  -- quantity in weight units
-    release_price  numeric,  -- per line unit
+    release_price  numeric,  -- price per unit_gubun
     tax_sw         text,  -- '0' tax on top, '1' tax-free, '2' tax included
     buy_price1     numeric,  -- purchase price 1
     buy_price2     numeric,  -- purchase price 2
@@ -171,10 +171,10 @@ create table erp_store_banpum_reason_link (
 comment on table erp_store_banpum_reason_link is 'Reasons for returns and disposals; entered by the maker';
 
 create table erp_store_balju_list_temp (
-    group_temp_idx text,  -- work-group key of the open entry dialog key text
-    balju_list_idx text,  -- line key, already assigned when the line entered the work table
-    balju_idx      text,  -- voucher the line will be saved under
-    jaje_code      text,  -- material code
+    group_temp_idx text,  -- key of one use of the dialog
+    balju_list_idx text,  -- key of the line to be
+    balju_idx      text,  -- key of the voucher to be
+    jaje_code      text,  -- ref ecm_jaje_master
     unit_gubun     text,  -- 'R' release unit, 'W' weight unit
     unit_qty       numeric,  -- quantity in the line's unit
     jaje_qty       numeric,  -- quantity in weight units
@@ -191,8 +191,8 @@ create table erp_store_balju_list_temp (
     create_seq     integer default 1,  -- 0 loaded from the voucher, 1 added or copied
     center_code    text,  -- logistics centre of the line
     baesong_idx    text,  -- delivery course of the line
-    franchise_idx  text,  -- franchise key
-    release_weight numeric,  -- base units per release unit of the material, copied when the line is loaded
+    franchise_idx  text,  -- ref ecm_franchise
+    release_weight numeric,  -- weight units per release unit
     minor_cd       text,  -- reason; ref erp_store_banpum_reason_link
     minor_nm       text,  -- name of the reason
     auto_calc      text  -- 'N' = the amounts are given and not recomputed
@@ -207,17 +207,17 @@ create table erp_jaje_master_temp (
     franchise_idx    text,  -- ref ecm_franchise
     brand_idx        text,  -- ref ecm_brand
     store_idx        text,  -- store ordered for; ref ecm_store_info
-    jaje_l1_cd       text,  -- material class codes (level 1 with its name)
-    jaje_l2_cd       text,  -- material class codes (level 1 with its name)
-    jaje_l3_cd       text,  -- material class codes (level 1 with its name)
-    jaje_l1_nm       text,  -- material class codes (level 1 with its name)
+    jaje_l1_cd       text,  -- large class
+    jaje_l2_cd       text,  -- middle class
+    jaje_l3_cd       text,  -- small class
+    jaje_l1_nm       text,  -- name of the large class
     jaje_name        text,  -- copied from ecm_jaje_master
     standard_type    text,  -- copied from ecm_jaje_master
     release_unit     text,  -- copied from ecm_jaje_master
     weight_unit      text,  -- copied from ecm_jaje_master
     barcode_no       text,  -- copied from ecm_jaje_master
     tax_sw           text,  -- '0' tax on top, '1' tax-free, '2' tax included
-    chulgodanga_type text,  -- release price used, '1' to '8'
+    chulgodanga_type text,  -- release price used, '1' to '8'; 'X' in purchases
     release_price    numeric,  -- price per unit_gubun
     unit_gubun       text,  -- 'R' release unit, 'W' weight unit
     unit_qty         numeric default 0,  -- quantity in the line's unit
@@ -235,18 +235,18 @@ comment on table erp_jaje_master_temp is 'Work table: materials offered by an op
 
 create table erp_store_balju_royalty (
     r_idx         text,
-    franchise_idx text,  -- franchise key
-    store_idx     text,  -- store key; ref ecm_store_info
-    jaje_code     text,  -- material under which the royalty is billed (a material of ecm_jaje_master)
+    franchise_idx text,  -- ref ecm_franchise
+    store_idx     text,  -- ref ecm_store_info
+    jaje_code     text,  -- material that stands for it on orders; ref ecm_jaje_master
     pay_date      text,  -- month billed, text 'YYYY-MM'
-    pay_money     numeric,  -- amount, a whole number
-    balju_idx     text,  -- order voucher (erp_store_balju) that carries the amount; empty while not applied
-    apply_date    timestamp,  -- date and time the amount was applied to an order
-    note_text     text,  -- description (up to 100 characters)
-    reg_date      timestamp,  -- registration time
-    reg_user      text,  -- user key; ref erp_user
-    upd_date      timestamp,  -- last change time
-    upd_user      text,  -- user key; ref erp_user
+    pay_money     numeric,
+    balju_idx     text,  -- order that carries it; empty while none does; ref erp_store_balju
+    apply_date    timestamp,  -- put on that order
+    note_text     text,  -- max 100
+    reg_date      timestamp,
+    reg_user      text,  -- ref erp_user
+    upd_date      timestamp,
+    upd_user      text,  -- ref erp_user
     primary key (r_idx)
 );
 create index on erp_store_balju_royalty (franchise_idx, store_idx, pay_date);
@@ -272,9 +272,9 @@ create table erp_store_balju_delete (
     ipgo_date     timestamp,  -- time of receipt by the store
     suju_date     timestamp,  -- shipping time; written by the logistics partner
     reg_id        text,  -- ref erp_user
-    reg_date      timestamp,  -- time of insert
+    reg_date      timestamp,
     upd_id        text,  -- ref erp_user
-    upd_date      timestamp,  -- time of the last change
+    upd_date      timestamp,
     restore_yn    text  -- written 'N'
 );
 create index on erp_store_balju_delete (balju_idx);
@@ -299,14 +299,14 @@ create index on erp_store_balju_list_delete (balju_idx);
 comment on table erp_store_balju_list_delete is 'Archive of deleted orders, lines';
 
 create table erp_store_balju_add_his (
-    group_temp_idx text,  -- merge's work number
+    group_temp_idx text,  -- key of one use of the screen
     balju_idx      text,  -- ref erp_store_balju
     work_date      timestamp,
     chulgo_date    date,  -- ship date
     store_idx      text,  -- ref ecm_store_info
     balju_date     timestamp,  -- order date and time
-    reg_date       timestamp,  -- time of insert
-    upd_date       timestamp  -- time of the last change
+    reg_date       timestamp,
+    upd_date       timestamp
 );
 create index on erp_store_balju_add_his (group_temp_idx, balju_idx);
 comment on table erp_store_balju_add_his is 'Orders taken into a merge; written by sp_balju_group_add';
@@ -324,19 +324,19 @@ create index on erp_store_balju_list_add_his (group_temp_idx, balju_idx);
 comment on table erp_store_balju_list_add_his is 'Lines of the orders taken into a merge; written by sp_balju_group_add';
 
 create table elg_store_balju (
-    franchise_idx  text,  -- franchise key of the login
-    start_date     timestamp,  -- database database time at opening
+    franchise_idx  text,  -- ref ecm_franchise
+    start_date     timestamp,  -- opened
     fran_or_store  text,  -- '1' head office, '2' store
     store_idx      text,  -- ref ecm_store_info; empty for head office
-    group_temp_idx text,  -- work-group key of the dialog
+    group_temp_idx text,  -- key of one use of the dialog
     erp_version    text,  -- program version
     computer_name  text,  -- computer name
     ip_address     text,  -- local IP address
     login_idx      text,  -- ref edm_login
-    end_date       timestamp,  -- NULL at opening; database database time at closing
-    user_idx       text,  -- user key of the login; ref erp_user
-    form_name      text,  -- component name of the program form
-    db_mode        text  -- "INSERT" for a new voucher, "UPDATE" for an edited one
+    end_date       timestamp,  -- closed; empty until then
+    user_idx       text,  -- ref erp_user
+    form_name      text,  -- name of the dialog
+    db_mode        text  -- 'INSERT' for a new voucher, 'UPDATE' for an edited one
 );
 create index on elg_store_balju (franchise_idx, start_date);
 create index on elg_store_balju (group_temp_idx);
@@ -344,7 +344,7 @@ comment on table elg_store_balju is 'Openings and closings of the order entry di
 
 create table elg_store_balju_cost_change (
     balju_idx         text,  -- voucher key
-    franchise_idx     text,  -- franchise key of the logged-in user
+    franchise_idx     text,  -- ref ecm_franchise
     group_temp_idx    text,  -- work key of the run; groups the rows of one run
     balju_list_idx    text,  -- line key
     jaje_code         text,  -- material code
@@ -362,8 +362,8 @@ create table elg_store_balju_cost_change (
     new_money_sum     numeric,  -- new value where it differs from the old one, otherwise empty
     new_tax_sum       numeric,  -- new value where it differs from the old one, otherwise empty
     new_total_sum     numeric,  -- new value where it differs from the old one, otherwise empty
-    reg_date          timestamp,  -- database time of the run
-    reg_user          text  -- user key of the logged-in user; ref erp_user
+    reg_date          timestamp,
+    reg_user          text  -- ref erp_user
 );
 create index on elg_store_balju_cost_change (balju_idx);
 create index on elg_store_balju_cost_change (franchise_idx, jaje_code, reg_date);
@@ -385,23 +385,23 @@ create index on elg_erp_store_balju_state (store_idx, create_date);
 comment on table elg_erp_store_balju_state is 'State changes of orders, returns and disposals; filled by the database';
 
 create table erp_auto_balju_confirm (
-    group_work_idx text,  -- written by the automatic confirmation
+    group_work_idx text,  -- key of one run
     balju_idx      text  -- order voucher of erp_store_balju
 );
 create index on erp_auto_balju_confirm (group_work_idx, balju_idx);
 comment on table erp_auto_balju_confirm is 'Orders confirmed by one run of the automatic confirmation; filled by the database';
 
 create table erp_send_email (
-    send_idx       text,  -- written by the automatic confirmation
+    send_idx       text,
     to_email       text,  -- recipient address (up to 80 characters)
     to_name        text,  -- recipient name (up to 80 characters)
     send_subject   text,  -- mail subject (up to 200 characters)
-    send_date      timestamp,  -- date and time of sending (given by the maker)
+    send_date      timestamp,  -- sent by the maker
     reg_count      integer,  -- number of vouchers confirmed in the run
     work_date      text,  -- day of the run as text 'YYYY-MM-DD' (10 characters)
     group_work_idx text,  -- key of the run's group in erp_auto_balju_confirm, 12 characters
-    reg_date       timestamp default localtimestamp(0),  -- date and time the row was made
-    send_yn        text,  -- 'Y' when the run's mail was sent, else 'N' (given by the maker)
+    reg_date       timestamp default localtimestamp(0),
+    send_yn        text,  -- 'Y' sent, set by the maker
     primary key (send_idx)
 );
 create index on erp_send_email (work_date);
@@ -410,7 +410,7 @@ comment on table erp_send_email is 'Mails to be sent by one run of the automatic
 
 create table erp_send_email_list (
     email_idx     text,
-    franchise_idx text,  -- franchise key
+    franchise_idx text,  -- ref ecm_franchise
     user_name     text,  -- recipient name
     user_email    text,  -- recipient address
     use_yn        text,  -- 'Y' in use, 'N' stopped
@@ -451,7 +451,7 @@ create index on erp_store_ipgo_temp_pramo (group_idx, jaje_code);
 comment on table erp_store_ipgo_temp_pramo is 'Work table: materials of one order being received from the logistics partner; filled by pramo_ipgo_temp_ver2';
 
 create table erp_store_balju_excel_temp (
-    group_temp_idx text,  -- import's group key
+    group_temp_idx text,  -- key of one use of the screen
     jeonpyo_no     integer,  -- supplier's voucher number
     jaje_code      text,  -- material code found
     chulgo_date    text,  -- ship date text (A)
@@ -471,19 +471,19 @@ create index on erp_store_balju_excel_temp (group_temp_idx, jeonpyo_no, jaje_cod
 comment on table erp_store_balju_excel_temp is 'Work table: lines of one order import of a client';
 
 create table test_balju_temp (
-    work_group_idx text,  -- work-group key of the program
-    pos_nm_in      text,  -- store name from the sheet, trimmed; max 60
-    biz_no_in      text,  -- business registration number from the sheet, trimmed
-    jaje_code_in   text,  -- material code from the sheet, trimmed
-    qty_in         numeric,  -- quantity, the sheet's text with every "," removed, written as a number
-    balju_date_in  date,  -- order date, the sheet's text read as 'YYYY-MM-DD'
-    chulgo_date_in date,  -- ship date, the sheet's text read as 'YYYY-MM-DD'
-    store_nm       text,  -- filled by the database after the insert; max 60
+    work_group_idx text,  -- key of one use of the screen
+    pos_nm_in      text,  -- store's name in the sheet; max 60
+    biz_no_in      text,  -- business number in the sheet
+    jaje_code_in   text,  -- material in the sheet
+    qty_in         numeric,  -- quantity
+    balju_date_in  date,  -- order date
+    chulgo_date_in date,  -- ship date
+    store_nm       text,  -- found by the database; max 60
     store_idx      text,  -- ref ecm_store_info
     money_sum      numeric,  -- supply value
     tax_sum        numeric,  -- tax
     total_sum      numeric,  -- total of the line
-    job_state      text  -- one character; 'N' marks a line without a matching store
+    job_state      text  -- 'N': no store matches
 );
 create index on test_balju_temp (work_group_idx);
 comment on table test_balju_temp is 'Work table: lines of one welfare-card order import';
@@ -493,12 +493,12 @@ create table edm_franchise_duzon_iu (
     dzn_ip             text,  -- address of the accounting database server
     dzn_port           integer,  -- server port
     dzn_id             text,  -- database account
-    dzn_password       text,  -- account's password; entered in a masked field and stored protected
+    dzn_password       text,  -- protected
     dzn_co_cd          text,  -- company code in Douzone iU
     dzn_yesan_danwe    text,  -- budget unit code
     dzn_co_nm          text,  -- company name
-    dzn_id_write       text,  -- code typed in the field labelled
-    dzn_cd_wdept       text,  -- code typed in the field labelled
+    dzn_id_write       text,  -- employee that writes the vouchers
+    dzn_cd_wdept       text,  -- department that writes the vouchers
     dzn_acct_cd_left1  text,  -- account code for receivables (debit side)
     dzn_acct_cd_right1 text,  -- account code for goods sales (credit side)
     dzn_acct_cd_right2 text,  -- account code for VAT received (credit side)
@@ -531,12 +531,12 @@ create table erp_duzon_iu_store (
 comment on table erp_duzon_iu_store is 'iU accounting codes of a store';
 
 create table elg_duzon_iu_log (
-    franchise_idx   text,  -- franchise key
+    franchise_idx   text,  -- ref ecm_franchise
     year_month_date text,  -- month 'YYYY-MM'
     version_no      integer,  -- layout version (set to 2 by the transfer)
     resend_count    integer,  -- number of additions prepared after the last transfer; reset to 0 by the transfer
     create_date     timestamp,  -- when the month's data was prepared
-    reg_user        text,  -- user key of the preparer; ref erp_user
+    reg_user        text,  -- ref erp_user
     send_yn         text,  -- 'Y' transferred, 'N' prepared but not transferred
     primary key (franchise_idx, year_month_date)
 );
@@ -615,7 +615,7 @@ create index on sim_fran_duzon_server (franchise_idx, year_month_date, store_idx
 comment on table sim_fran_duzon_server is 'Accounting rows waiting for transfer; filled by sp_fran_duzon_in_date_sim';
 
 create table erp_store_balju_prn_temp (
-    group_idx         text,  -- print group key: "T" (or "G" for a franchise-group master login) + yymmdd + 5-digit counter
+    group_idx         text,  -- key of one print
     idx               integer,  -- running number
     group_no          integer,  -- copy and page group: odd = supplier copy, the next = receiver copy
     count_no          integer,  -- line number; empty on filler rows
@@ -636,13 +636,13 @@ create table erp_store_balju_prn_temp (
     tax_sum           numeric,  -- tax
     total_sum         numeric,  -- amount with tax
     pageno            text,  -- page number within the voucher, "/", the voucher's page count (for example 2/3)
-    misu_sum          numeric,  -- receivable of the store after this voucher (printed beside)
-    last_ipgum        numeric,  -- amount of the store's latest deposit (printed beside)
-    last_misu         numeric,  -- receivable of the store before this voucher (printed beside)
+    misu_sum          numeric,  -- what the store owes after this voucher
+    last_ipgum        numeric,  -- latest deposit of the store
+    last_misu         numeric,  -- what the store owed before it
     f_money_sum       numeric,  -- supply amount of the whole voucher
     f_tax_sum         numeric,  -- VAT of the whole voucher
     f_total_sum       numeric,  -- total of the whole voucher
-    franchise_idx     text,  -- member franchise of the voucher; written in franchise-group mode
+    franchise_idx     text,  -- member of the franchise group
     ceo_nm            text,  -- receiver's representative; tax invoice only
     s_biz_type        text,  -- receiver's business item (종목); tax invoice only
     s_biz_kind        text,  -- receiver's kind of business (업태); tax invoice only

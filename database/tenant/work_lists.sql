@@ -59,7 +59,7 @@ create table send_new_temp2 (
     send_phone    text,  -- recipient number; the send window stores digits only
     send_stat     text,  -- '0'
     send_gubun    text,  -- 'F' franchise, 'S' store, 'V' maker
-    etc1          text,  -- name
+    etc1          text,
     etc2          text,  -- points
     etc3          text,  -- total purchase amount
     etc4          text,  -- visit count
@@ -80,7 +80,7 @@ create table fail_send_msg (
     send_tmp_cd   text,  -- batch code of one send
     send_user_idx text,  -- account user
     send_phone    text,  -- telephone number
-    ins_date      timestamp  -- database time
+    ins_date      timestamp
 );
 create index on fail_send_msg (send_tmp_cd, send_user_idx);
 comment on table fail_send_msg is 'Telephone numbers refused by a recipient import';

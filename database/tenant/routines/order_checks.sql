@@ -35,6 +35,9 @@ create function fn_store_balju_check(store_idx text) returns text language sql s
 return coalesce((
     select case when s.store_use <> 'Y' then '중지된 매장입니다.'
                 when e.erp_order_enable_yn <> 'Y' then '주문이 중지된 매장입니다.'
+                when exists (select from erp_store_balju_ctrl c join erp_store_balju o using (store_idx)
+                             where c.store_idx = s.store_idx and c.ipgo_check = 'Y' and o.jeonpyo_state = 'B')
+                    then '입고하지 않은 주문이 있습니다.'
                 else '정상' end
     from directory.ecm_store_info s join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
     where s.store_idx = $1 limit 1), '등록되지 않은 매장입니다.');
