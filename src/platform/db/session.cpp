@@ -5,6 +5,7 @@
 
 #include <libpq-fe.h>
 #include <poll.h>
+#include <QElapsedTimer>
 
 namespace db {
 
@@ -19,6 +20,25 @@ struct Busy {
     ~Busy() { flag = false; }
     bool& flag;
 };
+
+// Windows live meanwhile. A server that doesn't answer in time is given up.
+PGconn* reach(const char* const* keys, const char* const* values)
+{
+    constexpr int patience = 8000;
+    PGconn* connection = PQconnectStartParams(keys, values, 0);
+    QElapsedTimer time;
+    time.start();
+    PostgresPollingStatusType step = PGRES_POLLING_WRITING;
+    while (PQstatus(connection) != CONNECTION_BAD && step != PGRES_POLLING_OK && time.elapsed() < patience) {
+        waiting::wait([&](int milliseconds) {
+            pollfd descriptor{PQsocket(connection), short(step == PGRES_POLLING_READING ? POLLIN : POLLOUT),
+                              0};
+            return ::poll(&descriptor, 1, milliseconds) != 0 || time.elapsed() >= patience;
+        });
+        step = PQconnectPoll(connection);
+    }
+    return connection;
+}
 
 void appendCopyText(QByteArray& line, const Value& value)
 {
@@ -82,7 +102,6 @@ void Session::open(const Server& server)
                           "user",
                           "password",
                           "options",
-                          "connect_timeout",
                           "client_encoding",
                           "application_name",
                           "keepalives_idle",
@@ -91,15 +110,15 @@ void Session::open(const Server& server)
                           "tcp_user_timeout",
                           nullptr};
     const char* values[] = {
-        host,    port, name,    user,       password.isEmpty() ? nullptr : password.data(),
-        options, "8",  "UTF8",  "darevodu", "30",
-        "10",    "3",  "20000", nullptr};
-    connection_ = PQconnectdbParams(keys, values, 0);
+        host,    port,    name,       user, password.isEmpty() ? nullptr : password.data(),
+        options, "UTF8",  "darevodu", "30", "10",
+        "3",     "20000", nullptr};
+    connection_ = reach(keys, values);
     if (PQstatus(connection_) != CONNECTION_OK) {
         const QString message = QString::fromUtf8(PQerrorMessage(connection_)).trimmed();
         PQfinish(connection_);
         connection_ = nullptr;
-        throw ConnectionLost(message);
+        throw ConnectionLost(message.isEmpty() ? "the server does not answer" : message);
     }
     PQsetNoticeProcessor(
         connection_, [](void*, const char* text) { qInfo("%s", text); }, nullptr);

@@ -1,0 +1,82 @@
+#include "app/program.h"
+#include "bench.h"
+#include "platform/ui/look.h"
+#include "platform/waiting.h"
+#include "support/program.h"
+
+#include <algorithm>
+#include <QApplication>
+
+namespace bench {
+
+namespace {
+
+struct Entry {
+    const char* name;
+    int limit;
+    std::function<void(Clock&)> run;
+};
+
+QList<Entry>& entries()
+{
+    static QList<Entry> entries;
+    return entries;
+}
+
+double waited = 0; // for servers, since the start
+
+} // namespace
+
+void Clock::start()
+{
+    waitedBefore_ = bench::waited;
+    timer_.start();
+}
+
+void Clock::stop()
+{
+    milliseconds = double(timer_.nsecsElapsed()) / 1e6;
+    waited = bench::waited - waitedBefore_;
+}
+
+Measurement::Measurement(const char* name, int limit, std::function<void(Clock&)> run)
+{
+    entries().append({name, limit, std::move(run)});
+}
+
+} // namespace bench
+
+// usage: darevodu-bench [part of a name]
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (qEnvironmentVariableIsSet("ODU_BENCH_PROGRAM")) return runProgram(argc, argv);
+
+    QApplication application(argc, argv);
+    ui::applyLook(application);
+    waiting::setWay([](const waiting::Sleep& sleep) {
+        QElapsedTimer timer;
+        timer.start();
+        while (!sleep(1000)) {
+        }
+        bench::waited += double(timer.nsecsElapsed()) / 1e6;
+    });
+
+    const test::Program program;
+    const QString wanted = application.arguments().value(1);
+    bool isSlow = false;
+    printf("%-44s %8s %10s %7s\n", "", "ms", "database", "limit");
+    for (const bench::Entry& entry : bench::entries()) {
+        if (!QString(entry.name).contains(wanted, Qt::CaseInsensitive)) continue;
+        QList<bench::Clock> runs(7);
+        for (bench::Clock& clock : runs)
+            entry.run(clock);
+        std::ranges::sort(runs, {}, &bench::Clock::milliseconds);
+        const bench::Clock& middle = runs[runs.size() / 2];
+        isSlow |= middle.milliseconds > entry.limit;
+        printf("%-44s %8.1f %9.0f%% %7d%s\n", entry.name, middle.milliseconds,
+               100 * middle.waited / std::max(middle.milliseconds, 0.001), entry.limit,
+               middle.milliseconds > entry.limit ? "  too slow" : "");
+    }
+    return isSlow;
+}

@@ -1,0 +1,97 @@
+#include "app/program.h"
+
+#include "app/main_window.h"
+#include "app/menu.h"
+#include "common/authentication.h"
+#include "common/scaling.h"
+#include "platform/db/session.h"
+#include "platform/ui/busy.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
+#include <QApplication>
+#include <QCoreApplication>
+#include <QCursor>
+#include <QFont>
+#include <QPainter>
+#include <QSplashScreen>
+
+namespace {
+
+// What no screen caught ends as a message, not as the end of the program.
+class Application : public QApplication {
+  public:
+    using QApplication::QApplication;
+
+    bool notify(QObject* receiver, QEvent* event) override
+    {
+        QString reason;
+        try {
+            return QApplication::notify(receiver, event);
+        } catch (const db::ConnectionLost& error) {
+            reason = "서버가 연결되지 않았습니다.";
+        } catch (const std::exception& error) {
+            reason = QString("작업에 실패하였습니다.\r%1").arg(error.what());
+        }
+        qWarning("%s: %s", receiver->metaObject()->className(), qUtf8Printable(reason));
+        ShowMsg(reason);
+        return true;
+    }
+};
+
+// Shown while the program gets ready.
+class TfmWelcome : public QSplashScreen {
+  public:
+    TfmWelcome() : QSplashScreen(picture())
+    {
+        setObjectName("fmWelcome");
+        setCursor(Qt::BusyCursor);
+        show();
+        QCoreApplication::processEvents();
+    }
+
+  private:
+    static QPixmap picture()
+    {
+        const double ratio = qApp->devicePixelRatio();
+        QPixmap pixmap(QSize(360, 200) * ratio);
+        pixmap.setDevicePixelRatio(ratio);
+        pixmap.fill(ui::colour::accent);
+        QPainter painter(&pixmap);
+        painter.setPen(Qt::white);
+        QFont font = QApplication::font();
+        font.setPointSizeF(24);
+        font.setBold(true);
+        painter.setFont(font);
+        painter.drawText(QRect(0, 50, 360, 50), Qt::AlignCenter, "DarevODU");
+        font.setPointSizeF(12);
+        font.setBold(false);
+        painter.setFont(font);
+        painter.drawText(QRect(0, 102, 360, 30), Qt::AlignCenter, "외식");
+        return pixmap;
+    }
+};
+
+} // namespace
+
+int runProgram(int argc, char** argv)
+{
+    startScaling(argc, argv);
+    Application application(argc, argv);
+    application.setApplicationName("DarevODU");
+    ui::applyLook(application);
+    ui::showBusyWhileWaiting();
+
+    auto welcome = std::make_unique<TfmWelcome>();
+    StartOwnDatabase();
+    MainMenu::instance().set(mainMenuItems());
+    TfmMain window;
+    welcome.reset();
+
+    int result = 0;
+    if (window.start(application.arguments().mid(1))) {
+        window.show();
+        result = application.exec();
+    }
+    LeaveOwnDatabase();
+    return result;
+}
