@@ -122,6 +122,20 @@ Choices materialClassChoices(int level, const QString& above, const QString& fir
                      first);
 }
 
+Choices goodsClassChoices(int level, const QString& owner, const QString& above, const QString& first)
+{
+    const QString number = QString::number(level), prefix = "prod_l" + number;
+    return choicesOf(R"(select :code, :name from :classes
+        where store_idx = :owner and :parent = :above order by seq, :code)",
+                     {{"code", db::Name(prefix + "_cd")},
+                      {"name", db::Name(prefix + "_nm")},
+                      {"classes", db::Name("pi_" + number)},
+                      {"parent", db::Name(level == 1 ? "store_idx" : QString("prod_l%1_cd").arg(level - 1))},
+                      {"owner", owner},
+                      {"above", level == 1 ? owner : above}},
+                     first);
+}
+
 Choices posChoices(const QString& store)
 {
     return choicesOf("select pos_no, pos_nm from ss_master where store_idx = :store order by pos_nm",

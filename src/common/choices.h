@@ -21,6 +21,8 @@ Choices purchaseCompanyChoices();
 Choices clientCompanyChoices(const QString& store, const QString& first = {}, bool withUndefined = false);
 // Classes of materials: the large ones of a brand or of all, then those below a class.
 Choices materialClassChoices(int level, const QString& above, const QString& first = {});
+// Classes of the goods that a store or a brand sells: the large ones, then those below a class.
+Choices goodsClassChoices(int level, const QString& owner, const QString& above, const QString& first = {});
 Choices posChoices(const QString& store);
 Choices bankChoices(); // of virtual accounts
 enum class SystemList { Units, TaxKinds, GoodsKinds };

@@ -3,6 +3,8 @@
 #include "common/choices.h"
 
 #include <QComboBox>
+#include <QLabel>
+#include <QLayout>
 
 CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options)
     : Filter(bar, name, options.label), options_(options)
@@ -10,6 +12,7 @@ CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Optio
     for (int i = 0; i < options.levels.size(); ++i) {
         auto* combo = new QComboBox;
         combo->setMaxVisibleItems(20);
+        if (!options.levels[i].label.isEmpty()) layout()->addWidget(new QLabel(options.levels[i].label));
         place(combo, options.levels[i].object, 110);
         combos_ += combo;
         connect(combo, &QComboBox::activated, this, [this, i] {

@@ -8,6 +8,7 @@ class CascadeFilter : public Filter {
     struct Level {
         QByteArray parameter; // of the statements
         const char* object;   // name of the combo
+        QString label = {};   // its own
     };
     struct Options {
         QString label;

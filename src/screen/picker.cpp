@@ -67,6 +67,11 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
         else
             accept();
     });
+    grid_->onSort = [this](const QByteArray& field, Qt::SortOrder order) {
+        order_ = db::Name(QString::fromUtf8(field.toLower()),
+                          order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
+        refresh();
+    };
     this->search();
     if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
@@ -103,8 +108,11 @@ void PickerDialog::load()
 void PickerDialog::refresh()
 {
     if (!IsServerConnected()) return grid_->clear();
+    QByteArray statement = picker_.statement;
+    db::Params params = sent_;
+    if (order_) statement = inOrder(statement, {*order_}, params);
     try {
-        grid_->setRows(tenant().query(picker_.statement, sent_));
+        grid_->setRows(tenant().query(statement, params));
     } catch (const db::Error& error) {
         qWarning("%s: %s", picker_.name, error.what());
         grid_->clear();
@@ -154,7 +162,7 @@ void PickerDialog::keyPressEvent(QKeyEvent* event)
 void PickerDialog::accept()
 {
     chosen_ = grid_->currentRow();
-    if (chosen_) QDialog::accept();
+    if (chosen_ || picker_.mayBeEmpty) QDialog::accept();
 }
 
 std::optional<db::Row> pickRow(const Picker& picker, const QString& search, const db::Params& given,

@@ -24,7 +24,8 @@ struct Picker {
     // Several rows: they stand in this selection list (common/lists.h) under the key `:list`, and a double
     // click turns the tick of one.
     const char* ticks = nullptr;
-    bool ticksAll = false; // "전체선택" and "전체취소" for the rows shown
+    bool ticksAll = false;   // "전체선택" and "전체취소" for the rows shown
+    bool mayBeEmpty = false; // its list, when the user presses OK
 
     const char* grid = "DBAdvGrid1";
     Button search = {"BtnSearch", "조회"}, accept = {"BtnOK", "선택"}, cancel = {"BtnClose", "취소"};
@@ -57,7 +58,8 @@ class PickerDialog : public QDialog {
     FilterBar* filters_;
     TextFilter* search_;
     grid::Grid* grid_;
-    db::Params sent_; // what the rows shown were asked with
+    db::Params sent_;               // what the rows shown were asked with
+    std::optional<db::Name> order_; // the column by which the user sorted them
     std::optional<db::Row> chosen_;
 };
 

@@ -199,13 +199,9 @@ void ReportScreen::refresh(int list)
     QByteArray statement = shown.statement;
     db::Params params = *sent_[list];
     if (orders_[list]) {
-        statement = "select * from (" + statement + ") as list order by ";
-        if (!shown.sortedWithin.isEmpty()) {
-            statement += ":sort_first, ";
-            params += {"sort_first", db::Name(QString::fromUtf8(shown.sortedWithin.toLower()))};
-        }
-        statement += ":sort_column";
-        params += {"sort_column", *orders_[list]};
+        QList<db::Name> order{*orders_[list]};
+        if (!shown.sortedWithin.isEmpty()) order.prepend(QString::fromUtf8(shown.sortedWithin.toLower()));
+        statement = inOrder(statement, order, params);
     }
     try {
         grids_[list]->setRows(tenant().query(statement, params));

@@ -90,6 +90,26 @@ static const Picker storeSelect{
     .cancel = {},
 };
 
+static const Picker brandSelect{
+    .name = "TfmBrandSelect",
+    .title = "브랜드 선택",
+    .filters = {filter::text("search", "OptionBrand", "브랜드 명칭")},
+    .columns = {{"BRAND_NM", "브랜드 명칭"},
+                {"BRAND_USE_TXT", "브랜드 사용여부", grid::Centre},
+                {"CHECK_VALUE_TXT", "선택", grid::Centre}},
+    .statement = R"(
+        select brand_idx, b.brand_nm, case b.brand_use when 'Y' then '브랜드  운영' end as brand_use_txt,
+               case t.check_value when 1 then '선택' end as check_value_txt
+        from erp_brand_list_temp t join directory.ecm_brand b using (brand_idx)
+        where t.temp_idx = :list and b.franchise_idx = :franchise and has_text(b.brand_nm, :search)
+        order by b.brand_nm)",
+    .key = {"brand_idx"},
+    .emptiesSearch = true,
+    .ticks = "erp_brand_list_temp",
+    .accept = {"BtnOK", "확인"},
+    .cancel = {},
+};
+
 static bool take(const std::optional<db::Row>& row, QString& brand, QString& store, QString& name)
 {
     if (!row) return false;
@@ -131,4 +151,9 @@ bool PickStoreOfSelectedBrand(const QComboBox* brands, QString& store, QString& 
 bool ShowStoreMultiSelect(const QString& list, const QString& brand)
 {
     return tickRows(storeSelect, list, {{"brand", brand}});
+}
+
+bool ShowBrandMultiSelect(const QString& list)
+{
+    return tickRows(brandSelect, list);
 }

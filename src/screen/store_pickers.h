@@ -20,3 +20,5 @@ bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, Q
 // Ticks stores in a selection list (common/lists.h), of one brand only when it is given. False when the
 // dialog was closed otherwise than by its button; the ticks stay.
 bool ShowStoreMultiSelect(const QString& list, const QString& brand = {});
+// The same for brands.
+bool ShowBrandMultiSelect(const QString& list);

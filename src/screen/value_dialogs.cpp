@@ -1,9 +1,11 @@
 #include "screen/value_dialogs.h"
 
 #include "common/lookups.h"
+#include "components/controls/painting.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
+#include <QButtonGroup>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QGridLayout>
@@ -12,6 +14,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QSpinBox>
+#include <QToolButton>
 
 namespace {
 
@@ -155,4 +158,30 @@ bool ShowBuyPricePicker(const QString& franchise, const QString& material, const
                         db::Decimal& price)
 {
     return pickPrice(buyPrices, readMaterial(franchise, material), unit, price);
+}
+
+int ShowSeatColorPicker(int colour)
+{
+    Dialog dialog("TfmTableSelect", "좌석 색상");
+    QGridLayout* columns = dialog.makeGroup("선택하세요");
+    QButtonGroup swatches;
+    for (int i = 0; i <= 10; ++i) {
+        QPixmap square(30, 30);
+        square.fill(controls::tableColour(i, dialog.palette()));
+        auto* swatch = new QToolButton;
+        swatch->setObjectName("Color" + QString::number(i));
+        swatch->setCheckable(true);
+        swatch->setChecked(i == colour);
+        swatch->setIcon(square);
+        swatch->setIconSize(square.size());
+        swatches.addButton(swatch, i);
+        columns->addWidget(swatch, 0, i);
+    }
+    auto* buttons = new QDialogButtonBox;
+    buttons->addButton("저장", QDialogButtonBox::AcceptRole)->setObjectName("BtnSave");
+    buttons->addButton("닫기", QDialogButtonBox::RejectRole)->setObjectName("BtnClose");
+    dialog.layout()->addWidget(buttons);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
+    return dialog.exec() == QDialog::Accepted ? swatches.checkedId() : -1;
 }

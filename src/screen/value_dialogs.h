@@ -4,6 +4,9 @@
 // Small dialogs for one value of a line of goods. Each returns false, and changes nothing, when the user left
 // it without a choice.
 
+// The colour of a seat or a key at the till, 0 (none) to 10; -1 without a choice.
+int ShowSeatColorPicker(int colour);
+
 bool InputQuantity(int& quantity, int least, int most);
 
 // The unit of a line: 'R' as it is released, 'W' by weight or piece. False also for the unit that it has

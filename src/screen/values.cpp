@@ -24,3 +24,15 @@ db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& 
     }
     return params;
 }
+
+QByteArray inOrder(const QByteArray& statement, const QList<db::Name>& columns, db::Params& params)
+{
+    QByteArray sorted = "select * from (select *, row_number() over () as statement_order from (" +
+                        statement + ") list) list order by ";
+    for (const db::Name& column : columns) {
+        const QByteArray name = "sort_" + QByteArray::number(params.size());
+        params += {name, column};
+        sorted += ':' + name + ", ";
+    }
+    return sorted + "statement_order";
+}

@@ -7,3 +7,6 @@ using ValueSource = std::function<std::optional<db::Value>(const QByteArray& nam
 // also use
 // `:franchise`, `:user` and `:own_store` (empty unless a store is logged in) and `:own_center` of the login.
 db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& sources);
+
+// The rows of a statement in another order; equal ones stay as they were. Adds the columns to `params`.
+QByteArray inOrder(const QByteArray& statement, const QList<db::Name>& columns, db::Params& params);

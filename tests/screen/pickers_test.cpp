@@ -1,11 +1,14 @@
 #include "common/dm.h"
 #include "common/lists.h"
+#include "screen/goods_pickers.h"
 #include "screen/partner_pickers.h"
+#include "screen/store_group_picker.h"
 #include "screen/store_pickers.h"
 #include "screen/value_dialogs.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QHeaderView>
 
 namespace {
 
@@ -173,6 +176,149 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
     press("bsSkinButton1");
     EXPECT_TRUE(InputQuantity(quantity, 1, 5));
     EXPECT_EQ(quantity, 5);
+}
+
+TEST(Pickers, StoresComeFromAGroupOrAreTicked)
+{
+    const test::Login login("HEAD");
+    test::Messages messages;
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()));
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        EXPECT_FALSE(test::find(dialog, "BtnStoreSelect")->isEnabled());
+        test::doubleClick(dialog, "StoreGroupDBGrid", 0);
+    });
+    const QString group = ShowStoreGroupPicker(list.key());
+    EXPECT_EQ(tenant().value("select franchise_idx from erp_store_group where esg_idx = :group",
+                             {{"group", group}}),
+              F);
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "OptionSelect1");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
+        test::whenDialogOpens([](QWidget& stores) {
+            test::doubleClick(stores, "DBAdvGrid1", 0);
+            stores.close();
+        });
+        test::click(dialog, "BtnStoreSelect");
+        test::click(dialog, "bsSkinButton1");
+    });
+    EXPECT_EQ(ShowStoreGroupPicker(list.key()), "DIRECT_SELECTED");
+
+    tenant().exec("delete from erp_store_group");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(messages.last(), "선태한 매장 그룹이 존재하지 않습니다.");
+        test::click(dialog, "bsSkinButton2");
+    });
+    EXPECT_EQ(ShowStoreGroupPicker(list.key()), "");
+}
+
+TEST(Pickers, BrandsAreTickedOneByOne)
+{
+    const test::Login login("HEAD");
+    const WorkList list(NewBrandTempIdx(), ClearBrandTempList);
+    ASSERT_TRUE(FillBrandTempList(list.key()));
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::type(dialog, "OptionBrand", "달보드레\n");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        test::click(dialog, "BtnSearch");
+        test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "check_value_txt"), QStringList({"", "선택"}));
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowBrandMultiSelect(list.key()));
+}
+
+TEST(Pickers, GoodsAreFoundByClassNameAndDay)
+{
+    const test::Login login("HEAD");
+    const QString brand = "B24010200001";
+    const WorkList list(NewGoodsTempIdx(), ClearGoodsTempList);
+    tenant().exec(R"(insert into erp_goods_list_temp (temp_idx, prod_cd, check_value)
+        select :list, prod_cd, 0 from pi_master where store_idx = :brand)",
+                  {{"list", list.key()}, {"brand", brand}});
+    tenant().script(R"(
+        update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
+        update pi_master set upd_dt = now() where prod_nm in ('낙지볶음', '돌솥비빔밥');
+        update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '돌솥비빔밥')");
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        const auto names = [&] { return test::column(dialog, "DBAdvGrid1", "prod_nm").join(','); };
+        const auto ticks = [&] {
+            return test::column(dialog, "DBAdvGrid1", "check_value_text").count("선택");
+        };
+        const auto sort = [&](const char* field) {
+            const grid::Grid& grid = test::gridOf(dialog);
+            emit test::gridOf(dialog).table().horizontalHeader()->sectionClicked(
+                grid.model().columnOf(field));
+        };
+        test::choose(dialog, "OptionLargeGroup", "식사");
+        test::choose(dialog, "OptionMiddleGroup", "면류");
+        EXPECT_EQ(names(), "돌솥비빔밥,물냉면,비빔냉면") << "also one without a middle class";
+        sort("sal_tot_amt");
+        EXPECT_EQ(names(), "돌솥비빔밥,물냉면,비빔냉면") << "equal prices stay by name";
+        sort("sal_tot_amt");
+        EXPECT_EQ(names(), "물냉면,비빔냉면,돌솥비빔밥");
+        test::type(dialog, "OptionGoods", "냉면\n");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(ticks(), 2);
+        test::choose(dialog, "OptionLargeGroup", "선택하세요");
+        EXPECT_EQ(ticks(), 2) << "only those that were shown";
+        test::picture(dialog, dialog.objectName());
+        test::click(dialog, "Date_Check");
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(names(), "돌솥비빔밥,낙지볶음");
+        test::type(dialog, "OptionGoods", "없는 상품\n");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
+}
+
+TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
+{
+    const test::Login login("HEAD");
+    const QString brand = "B24010200001";
+    const WorkList list(NewDcCodeTempIdx(), ClearDcCodeTempList);
+    tenant().exec(R"(insert into erp_dccode_list_temp (temp_idx, dcgrp_cd, dc_cd, check_value)
+        select :list, dcgrp_cd, dc_cd, 0 from dc_code where store_idx = :brand)",
+                  {{"list", list.key()}, {"brand", brand}});
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::choose(dialog, "OptionGroupCd", "쿠폰");
+        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"),
+                  QStringList({"2천원 할인쿠폰", "개점기념 쿠폰"}));
+        test::doubleClick(dialog, "GridEIEmployee", 1);
+        test::choose(dialog, "OptionDcCode", "개점기념 쿠폰");
+        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"), QStringList("선택"));
+        test::choose(dialog, "OptionGroupCd", "선택하세요");
+        test::picture(dialog, dialog.objectName());
+        test::click(dialog, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowDcCodeMultiSelect(list.key(), brand));
+    EXPECT_EQ(tenant().value("select string_agg(dc_cd, ',') from erp_dccode_list_temp where check_value = 1"),
+              "700002");
+}
+
+TEST(Pickers, ColoursHaveNumbers)
+{
+    const auto pick = [](int colour, const char* swatch, const char* button) {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            if (swatch) {
+                test::click(dialog, swatch);
+                test::picture(dialog, dialog.objectName());
+            }
+            test::click(dialog, button);
+        });
+        return ShowSeatColorPicker(colour);
+    };
+    EXPECT_EQ(pick(3, nullptr, "BtnSave"), 3);
+    EXPECT_EQ(pick(3, "Color7", "BtnSave"), 7);
+    EXPECT_EQ(pick(3, "Color7", "BtnClose"), -1);
+    EXPECT_EQ(pick(-1, nullptr, "BtnSave"), -1);
 }
 
 } // namespace

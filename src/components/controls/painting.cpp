@@ -34,19 +34,19 @@ void drawFocus(QPainter& painter, const QWidget& control, const QRect& area)
     painter.restore();
 }
 
-namespace {
-
-QColor tableColour(int style, const QPalette& palette)
+QColor tableColour(int number, const QPalette& palette)
 {
     constexpr int hues[] = {210, 175, 130, 75, 48, 28, 2, 330, 280, 240};
     const QColor ground = palette.color(QPalette::Base);
-    if (style < 1 || style > 30) return ground;
-    const QColor hue = QColor::fromHsl(hues[(style - 1) % 10], 140, 120);
-    const qreal strength = 0.25 + 0.15 * ((style - 1) / 10);
+    if (number < 1 || number > 30) return ground;
+    const QColor hue = QColor::fromHsl(hues[(number - 1) % 10], 140, 120);
+    const qreal strength = 0.25 + 0.15 * ((number - 1) / 10);
     const auto mixed = [&](int from, int to) { return qRound(from + (to - from) * strength); };
     return {mixed(ground.red(), hue.red()), mixed(ground.green(), hue.green()),
             mixed(ground.blue(), hue.blue())};
 }
+
+namespace {
 
 // In a square of 24 units.
 QPainterPath floorIcon(int icon)

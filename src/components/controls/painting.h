@@ -22,8 +22,11 @@ void drawFocus(QPainter& painter, const QWidget& control, const QRect& area);
 
 enum class Shape { Box, Circle, List };
 
-// Fills the control with a table of a floor plan. Colours 1 to 10 differ by hue, 11 to 20 and 21 to 30 are
-// the same ones, stronger; any other number is the plain ground. Returns the place for texts.
+// Colours 1 to 10 differ by hue, 11 to 20 and 21 to 30 are the same ones, stronger; any other number is the
+// plain ground.
+QColor tableColour(int number, const QPalette& palette);
+
+// Fills the control with a table of a floor plan. Returns the place for texts.
 QRect drawTable(QPainter& painter, const QWidget& control, Shape shape, int colour, bool pressed = false);
 
 // A floor icon with its name below: 1 stairs, 2 toilet, 3 counter.
