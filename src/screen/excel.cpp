@@ -4,6 +4,8 @@
 #include "platform/grid/sheet.h"
 #include "platform/ui/message.h"
 
+#include <algorithm>
+#include <memory>
 #include <QDesktopServices>
 #include <QDir>
 #include <QFile>
@@ -44,17 +46,43 @@ bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheet
     return true;
 }
 
-bool ExportGridToExcel(const QString& fileName, const QString& sheetName, grid::Grid& grid, bool overwrite,
-                       bool open)
+// Writes to the folder `Report`, then opens the file or says where it lies.
+static bool report(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite, bool open)
 {
     QString path = workFolder("Report") + '/' + office::fileName(fileName);
     if (!overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1)
         path = uniqueName(path);
-    path = write(path, {{sheetName, &grid}});
+    path = write(path, sheets);
     if (path.isEmpty()) return false;
     if (open)
         QDesktopServices::openUrl(QUrl::fromLocalFile(path));
     else
         ShowMsg(path + "에 저장되었습니다.");
     return true;
+}
+
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
+                       bool overwrite, bool open)
+{
+    return report(fileName, {{sheetName, &grid}}, overwrite, open);
+}
+
+bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
+                           const grid::Grid& grid, bool overwrite, bool open)
+{
+    const db::Rows& rows = grid.model().rows();
+    QList<std::pair<QString, QString>> values; // name, key
+    for (const db::Row& row : rows)
+        if (const std::pair value(row.text(name), row.text(key)); !values.contains(value)) values += value;
+    std::sort(values.begin(), values.end());
+
+    std::vector<std::unique_ptr<grid::Grid>> parts;
+    QList<ExcelSheet> sheets;
+    for (const auto& [sheet, value] : values) {
+        parts.push_back(std::make_unique<grid::Grid>());
+        parts.back()->setColumns(grid.model().columns());
+        parts.back()->setRows(rows.where(key, value));
+        sheets += {QString(sheet).replace('[', '(').replace(']', ')'), parts.back().get()};
+    }
+    return !sheets.isEmpty() && report(fileName, sheets, overwrite, open);
 }

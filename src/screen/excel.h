@@ -3,7 +3,7 @@
 
 struct ExcelSheet {
     QString name;
-    grid::Grid* grid;
+    const grid::Grid* grid;
     QString heading = {}; // a row above the captions
 };
 
@@ -13,5 +13,10 @@ bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheet
 
 // Writes to the folder `Report`, asks before it replaces a file, and opens the result in the desktop's
 // program.
-bool ExportGridToExcel(const QString& fileName, const QString& sheetName, grid::Grid& grid,
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
                        bool overwrite = false, bool open = true);
+
+// The same with a sheet for each value of the field `key`, named by the field `name` and in its order, each
+// with its own totals.
+bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
+                           const grid::Grid& grid, bool overwrite = false, bool open = true);

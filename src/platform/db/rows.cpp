@@ -40,12 +40,26 @@ QByteArray Rows::command() const
 
 bool Rows::isNull(int row, int column) const
 {
-    return PQgetisnull(result_.get(), row, column);
+    return PQgetisnull(result_.get(), at(row), column);
 }
 
 std::string_view Rows::bytes(int row, int column) const
 {
-    return {PQgetvalue(result_.get(), row, column), size_t(PQgetlength(result_.get(), row, column))};
+    return {PQgetvalue(result_.get(), at(row), column), size_t(PQgetlength(result_.get(), at(row), column))};
+}
+
+Rows Rows::where(const char* name, const QString& text) const
+{
+    const QByteArray wanted = text.toUtf8();
+    const std::string_view bytes(wanted.constData(), size_t(wanted.size()));
+    const int place = column(name);
+    std::vector<int> picked;
+    for (int row = 0; place >= 0 && row < size_; ++row)
+        if (this->bytes(row, place) == bytes) picked.push_back(at(row));
+    Rows rows = *this;
+    rows.size_ = int(picked.size());
+    rows.picked_ = std::make_shared<const std::vector<int>>(std::move(picked));
+    return rows;
 }
 
 QString Rows::text(int row, int column) const

@@ -32,6 +32,9 @@ class Rows {
     QString text(int row, int column) const;
     std::optional<Decimal> decimal(int row, int column) const;
 
+    // The rows whose column has this text, without copying them.
+    Rows where(const char* column, const QString& text) const;
+
     Row operator[](int row) const;
     Row first() const;
     class Iterator;
@@ -41,6 +44,8 @@ class Rows {
   private:
     std::shared_ptr<pg_result> result_;
     std::shared_ptr<const QHash<QByteArray, int>> names_;
+    int at(int row) const { return picked_ ? (*picked_)[size_t(row)] : row; }
+    std::shared_ptr<const std::vector<int>> picked_; // nothing while all rows count
     int size_ = 0;
 };
 

@@ -1,0 +1,57 @@
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "screen/excel.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QFile>
+
+using grid::Column;
+
+static QStringList names(const QList<office::Table>& tables)
+{
+    QStringList names;
+    for (const office::Table& table : tables)
+        names += table.name;
+    return names;
+}
+
+class ExcelTest : public testing::Test {
+  protected:
+    void SetUp() override
+    {
+        grid.setColumns({Column::tick(), Column("store", "매장"), Column("code", "코드|번호"),
+                         Column("amt", "코드|금액", grid::Money, grid::Sum), Column("key", "").hidden()});
+        grid.setRows(session->query("select * from (values ('강남[1]', '007', 1000, 'B'), ('홍대', '=1+1', "
+                                    "20, 'A'), ('강남[1]', '008', 5, 'B')) v(store, code, amt, key)"));
+    }
+    test::Database database;
+    std::unique_ptr<db::Session> session = database.session();
+    test::Messages messages;
+    grid::Grid grid;
+};
+
+TEST_F(ExcelTest, WritesWhatTheGridShows)
+{
+    ASSERT_TRUE(ExportToExcelFolder("목록(2026/01).xls", {{"1월", &grid, "제목"}}));
+    const auto tables = office::readWorkbook(workFolder("Excel") + "/목록(2026-01).xlsx");
+    EXPECT_EQ(tables.first().rows, (QList<QStringList>{{"제목"},
+                                                       {"매장", "코드"},
+                                                       {"", "번호", "금액"},
+                                                       {"강남[1]", "007", "1000"},
+                                                       {"홍대", "=1+1", "20"},
+                                                       {"강남[1]", "008", "5"},
+                                                       {"합계", "", "1025"}}));
+}
+
+TEST_F(ExcelTest, MakesASheetForEachStoreAndAsksBeforeItReplaces)
+{
+    ASSERT_TRUE(ExportDistinctToExcel("매장별.xls", "key", "store", grid, true, false));
+    const auto tables = office::readWorkbook(workFolder("Report") + "/매장별.xlsx");
+    EXPECT_EQ(names(tables), QStringList({"강남(1)", "홍대"}));
+    EXPECT_EQ(tables.first().rows.last(), QStringList({"합계", "", "1005"}));
+
+    messages.answers = {2};
+    ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false, false));
+    EXPECT_TRUE(QFile::exists(workFolder("Report") + "/매장별(1).xlsx"));
+}
