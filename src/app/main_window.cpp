@@ -131,9 +131,11 @@ TfmMain::TfmMain()
     // Queued: a connection that comes back at once is no news.
     connect(&tenant(), &db::Session::lost, this, &TfmMain::showServerState, Qt::QueuedConnection);
 
+    afterLogin_.setObjectName("AfterLoginAutoStart");
     afterLogin_.setSingleShot(true);
     afterLogin_.setInterval(2000);
     connect(&afterLogin_, &QTimer::timeout, this, &TfmMain::tellNewOrders);
+    check_.setObjectName("CheckMessageTimer");
     check_.setSingleShot(true);
     check_.setInterval(30'000);
     connect(&check_, &QTimer::timeout, this, &TfmMain::checkMessages);

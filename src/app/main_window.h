@@ -74,5 +74,5 @@ class TfmMain : public QMainWindow, public Workspace {
     bool isFirstShow_ = true;
     bool usesTempPassword_ = false;
     std::optional<qint64> serverAhead_; // seconds between this clock and the server's
-    QTimer afterLogin_, check_, clock_;
+    QTimer afterLogin_{this}, check_{this}, clock_{this};
 };

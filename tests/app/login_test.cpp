@@ -2,6 +2,7 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/main_menu.h"
+#include "common/options.h"
 #include "platform/net/http.h"
 #include "platform/secret.h"
 #include "support/program.h"
@@ -10,10 +11,12 @@
 #include <gtest/gtest.h>
 #include <QCheckBox>
 #include <QDesktopServices>
+#include <QLabel>
 #include <QLineEdit>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
+#include <QTimer>
 #include <QWidget>
 #include <thread>
 
@@ -157,6 +160,55 @@ TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
     web.join();
     EXPECT_TRUE(AuthenticateUser("STORE1", "demo")) << "the document is fetched once";
     EXPECT_EQ(messages.texts.size(), 1);
+}
+
+TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"GROUP", "demo"}));
+    const auto key = [&](const char* id) {
+        return admin->value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+    };
+    ReLoginAndOpen(key("HEAD"), "MENU_fmSaleInquiryForToday");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "no link leads there";
+
+    ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
+    QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
+    ASSERT_EQ(window.screens().size(), 1);
+    EXPECT_EQ(window.screens().first()->objectName(), "TfmSaleInquiryForToday");
+    window.close();
+}
+
+TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
+{
+    admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");
+    admin->exec(R"(update erp_store_balju set jeonpyo_state = 'Y', reg_date = current_date + time '09:00'
+        where balju_idx in (select balju_idx from erp_store_balju o
+                            join directory.ecm_store_info s on s.store_idx = o.store_idx
+                            join directory.ecm_brand b on b.brand_idx = s.brand_idx
+                            where b.franchise_idx = 'F11062000001' order by balju_idx limit 3))");
+    admin->script("update directory.erp_update set version = '9.9' where gubun = '2';"
+                  "insert into directory.ess_upgrade (upgrade_type, upgrade_version) values ('2', '9.9')");
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    const auto fire = [&](const char* timer) {
+        test::find<QTimer>(window, timer)->start(0);
+        QCoreApplication::processEvents();
+        QCoreApplication::processEvents();
+    };
+    fire("AfterLoginAutoStart");
+    EXPECT_EQ(messages.texts, QStringList()) << "the franchise has not asked for it";
+    NewOrderPopupOption.set(1);
+    fire("AfterLoginAutoStart");
+    EXPECT_EQ(messages.last(), "[ 신규 발주 안내 ]\n\n신규발주가 있습니다.\n전표는 전체 3건 입니다.");
+
+    fire("CheckMessageTimer");
+    EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
+    EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")
+                    ->text()
+                    .startsWith(admin->value("select to_char(sysdate(), 'YYYY-MM-DD HH24:')")));
+    window.close();
 }
 
 // Stands in for the user's browser.
