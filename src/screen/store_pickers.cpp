@@ -8,16 +8,21 @@
 
 #include <QComboBox>
 
+static grid::Columns storeColumns(bool withBrand = false)
+{
+    grid::Columns columns{
+        {"STORE_CD", "매장코드", grid::Centre},    {"STORE_NM", "매장명"},
+        {"CEO_NM", "대표자명", grid::Centre},      {"STORE_USE_TEXT", "사용여부", grid::Centre},
+        {"SHOP_OPEN_DATE", "개점날자", grid::Day}, {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}};
+    if (withBrand) columns.insert(1, {"BRAND_NM", "브랜드"});
+    return columns;
+}
+
 static const Picker storeInfoList{
     .name = "TfmStoreInfoList",
     .title = "매장 리스트",
     .filters = {filter::text("search", "OptionStore", "매장명")},
-    .columns = {{"STORE_CD", "매장코드", grid::Centre},
-                {"STORE_NM", "매장명"},
-                {"CEO_NM", "대표자명", grid::Centre},
-                {"STORE_USE_TEXT", "사용여부", grid::Centre},
-                {"SHOP_OPEN_DATE", "개점날자", grid::Day},
-                {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}},
+    .columns = storeColumns(),
     .statement = R"(
         select s.*, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
         from store_scope(:user, :brand) s
@@ -32,13 +37,7 @@ static const Picker storeInfoListGroup{
     .name = "TfmStoreInfoListGroup",
     .title = "매장 리스트",
     .filters = {filter::text("search", "OptionStore", "매장명")},
-    .columns = {{"STORE_CD", "매장코드", grid::Centre},
-                {"BRAND_NM", "브랜드"},
-                {"STORE_NM", "매장명"},
-                {"CEO_NM", "대표자명", grid::Centre},
-                {"STORE_USE_TEXT", "사용여부", grid::Centre},
-                {"SHOP_OPEN_DATE", "개점날자", grid::Day},
-                {"SHOP_CLOSE_DATE", "폐점날자", grid::Day}},
+    .columns = storeColumns(true),
     .statement = R"(
         select s.*, b.brand_nm, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
         from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)

@@ -2,6 +2,7 @@
 
 #include "common/lookups.h"
 #include "components/controls/painting.h"
+#include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
@@ -164,6 +165,8 @@ int ShowSeatColorPicker(int colour)
 {
     Dialog dialog("TfmTableSelect", "좌석 색상");
     QGridLayout* columns = dialog.makeGroup("선택하세요");
+    dialog.setStyleSheet(QString("QToolButton:checked { border: 2px solid %1; padding: 2px 3px; }")
+                             .arg(ui::colour::accent.name()));
     QButtonGroup swatches;
     for (int i = 0; i <= 10; ++i) {
         QPixmap square(30, 30);
