@@ -2,6 +2,7 @@
 
 #include "app/installation.h"
 #include "app/main_window.h"
+#include "ordering/screens.h"
 #include "platform/ui/message.h"
 #include "sales/screens.h"
 
@@ -313,7 +314,7 @@ std::vector<MenuItem> mainMenuItems()
         {"N121", "수발주 관리", 1, {
             {"N141", "수주관리", 1, {
                 {"MENU_fmStoreBalju", "수주 관리 / 매장 발주관리", 1, "11110"},
-                {"MENU_fmStoreSuju", "출고관리", 2, "11010"},
+                {"MENU_fmStoreSuju", "출고관리", 2, "11010", ShowStoreSujuForm},
                 {"MENU_fmStoreBaljuConfirm", "입고 관리", 1, "11110"},
                 {"MENU_fmStoreBanpumS", "반품 관리 / 반품 등록", 1, "11110"},
                 {"MENU_fmStoreDisUse", "폐기 관리", 1, "11100"},
@@ -324,9 +325,9 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_BALJU_AUTOCONFIRM", "발주 자동확정 및 전송", 1, "11000"},
             }},
             {"N142", "수주현황", 1, {
-                {"MENU_fmOrderPresentCondition", "매장 별 발주 현황", 1, "11110"},
-                {"MENU_fmChulgoPresentCondition", "매장 별 출고 현황", 1, "11110"},
-                {"MENU_fmBanpumPresentCondition", "매장 별 반품 현황", 1, "11110"},
+                {"MENU_fmOrderPresentCondition", "매장 별 발주 현황", 1, "11110", ShowOrderPresentConditionForm},
+                {"MENU_fmChulgoPresentCondition", "매장 별 출고 현황", 1, "11110", ShowChulgoPresentConditionForm},
+                {"MENU_fmBanpumPresentCondition", "매장 별 반품 현황", 1, "11110", ShowBanpumPresentConditionForm},
                 {"MENU_ChulgoBanpSum", "매장 별 출고/반품 현황", 1, "11110"},
                 {"MENU_FMCHULGOPRESENTCONDITIONSUM", "매장 별 출고 현황 합계", 1, "11110"},
                 {"MENU_fmChulgoAdjustment", "본사 출고정산", 1, "11010"},

@@ -45,6 +45,10 @@ inline const Switch
                                 "F12021500001", "F20081000001", "F21120100002"}},
     // the store order screen has a button for the bill list
     IsClientStoreLoginA{{"F17090500001"}, Switch::StoreLogin},
+    // a logistics partner packs and delivers, and reports its quantities
+    IsLogisticsPartnerClient{{"F17061500001"}},
+    // shipments are also listed by the day on which the store opened
+    IsStoreOpeningOrderClient{{"F20081000001", "F11062000001"}},
     // head office may merge vouchers
     IsClientGroupF{{"F11062000001", "F15040700001", "F15012000001", "F20081000001"}, Switch::HeadOfficeLogin},
     // printed vouchers choose their price and amount columns by material cost

@@ -21,7 +21,6 @@ CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Optio
         });
     }
     refill();
-    if (Filter* above = bar.find(options.after)) connect(above, &Filter::changed, this, &Filter::refill);
 }
 
 void CascadeFilter::refillFrom(int level)

@@ -23,6 +23,7 @@ class CascadeFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+    bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override { refillFrom(0); }
 
   private:

@@ -1,8 +1,11 @@
 #include "screen/filters.h"
 
 #include "common/choices.h"
+#include "common/options.h"
 #include "platform/ui/flow_layout.h"
 #include "platform/ui/message.h"
+#include "platform/ui/tick_combo.h"
+#include "screen/U_OptionSetupDate.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -29,9 +32,10 @@ void Filter::place(QWidget* control, const char* objectName, int width)
     layout()->addWidget(control);
 }
 
-FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, const FilterBar* outer)
+FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBar* outer)
     : QWidget(parent), outer_(outer)
 {
+    if (outer) outer->inner_ += this;
     auto* flow = new ui::FlowLayout(this);
     flow->setContentsMargins(8, 6, 8, 6);
     for (const MakeFilter& make : filters) {
@@ -39,12 +43,27 @@ FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, const Fi
         flow->addWidget(filter);
         filters_ += filter;
         connect(filter, &Filter::submitted, this, &FilterBar::submitted);
-        connect(filter, &Filter::changed, this, [this, filter] { emit changed(filter); });
+        connect(filter, &Filter::changed, this, [this, filter] {
+            refillAfter(filter->name());
+            emit changed(filter);
+        });
     }
+}
+
+void FilterBar::refillAfter(const QByteArray& name)
+{
+    for (Filter* filter : filters_) {
+        if (!filter->follows(name)) continue;
+        filter->refill();
+        refillAfter(filter->name());
+    }
+    for (FilterBar* bar : inner_)
+        bar->refillAfter(name);
 }
 
 void FilterBar::add(QWidget* button)
 {
+    if (layout()->count() == filters_.size()) static_cast<ui::FlowLayout*>(layout())->startGroup();
     layout()->addWidget(button);
 }
 
@@ -102,13 +121,12 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
     refill();
     choose(options.initial);
     connect(combo_, &QComboBox::activated, this, &Filter::changed);
-    if (options.after.isEmpty()) return;
-    if (Filter* master = bar.find(options.after)) connect(master, &Filter::changed, this, &Filter::refill);
 }
 
 void ChoiceFilter::refill()
 {
     FillCombo(combo_, options_.choices(bar_));
+    combo_->setEnabled(combo_->count() > 1);
 }
 
 QString ChoiceFilter::code() const
@@ -150,7 +168,33 @@ bool ChoiceFilter::check()
 
 void ChoiceFilter::reset()
 {
+    if (!options_.resets) return;
     if (!choose(options_.initial)) combo_->setCurrentIndex(combo_->count() > 0 ? 0 : -1);
+}
+
+// --- on or off
+
+FlagFilter::FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label)
+    : Filter(bar, name, {}), box_(new QCheckBox(label))
+{
+    place(box_, object, 0);
+    connect(box_, &QCheckBox::clicked, this, &Filter::changed);
+}
+
+std::optional<db::Value> FlagFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return box_->isChecked();
+}
+
+QString FlagFilter::text() const
+{
+    return box_->isChecked() ? box_->text() : QString();
+}
+
+void FlagFilter::reset()
+{
+    box_->setChecked(false);
 }
 
 // --- several codes
@@ -163,6 +207,7 @@ ChecksFilter::ChecksFilter(FilterBar& bar, const QByteArray& name, const char* o
     for (const Choice& choice : choices) {
         auto* box = new QCheckBox(choice.text);
         box->setProperty("code", choice.code);
+        box->setObjectName(QString::fromLatin1(object) + '_' + choice.code);
         layout()->addWidget(box);
         boxes_ += box;
         connect(box, &QCheckBox::clicked, this, &Filter::changed);
@@ -196,6 +241,52 @@ QString ChecksFilter::text() const
     for (const QCheckBox* box : boxes_)
         if (box->isChecked()) texts += box->text();
     return texts.join(',');
+}
+
+TicksFilter::TicksFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options), combo_(new ui::TickCombo)
+{
+    place(combo_, options.object, options.width);
+    for (const Choice& choice : options.choices)
+        combo_->addEntry(choice.text, choice.code);
+    reset();
+    combo_->setEnabled(!options.isFixed);
+    connect(combo_, &ui::TickCombo::ticksChanged, this, &Filter::changed);
+    if (!options.search) return;
+    auto* button = new QPushButton("검색");
+    place(button, options.searchObject, 0);
+    button->setEnabled(!options.isFixed);
+    connect(button, &QPushButton::clicked, this, [this] {
+        const QStringList before = codes();
+        const QString found = options_.search(before.size() == 1 ? before.first() : QString());
+        if (found.isEmpty() || before.contains(found)) return;
+        combo_->setTicked(before + QStringList{found});
+        if (codes() != before) emit changed();
+    });
+}
+
+QStringList TicksFilter::codes() const
+{
+    return combo_->ticked();
+}
+
+std::optional<db::Value> TicksFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return codes();
+}
+
+QString TicksFilter::text() const
+{
+    return combo_->text();
+}
+
+void TicksFilter::reset()
+{
+    QStringList all;
+    for (const Choice& choice : options_.choices)
+        all += choice.code;
+    combo_->setTicked(options_.isFixed ? all : QStringList());
 }
 
 // --- typed text
@@ -277,12 +368,35 @@ QString DayFilter::text() const
 }
 
 PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
-    : Filter(bar, "period", options.label), options_(options), from_(makeDateEdit()), to_(makeDateEdit())
+    : Filter(bar, "period", options.useObject ? QString() : options.label),
+      options_(options),
+      from_(makeDateEdit()),
+      to_(makeDateEdit())
 {
+    if (options.useObject) {
+        use_ = new QCheckBox(options.label);
+        place(use_, options.useObject, 0);
+        connect(use_, &QCheckBox::toggled, this, &PeriodFilter::setUsed);
+    }
     place(from_, options.fromObject, 0);
     layout()->addWidget(new QLabel("~"));
     place(to_, options.toObject, 0);
     reset();
+    if (!options.setupObject) return;
+    auto* setup = new QPushButton("설정");
+    place(setup, options.setupObject, 0);
+    connect(setup, &QPushButton::clicked, this, [this] {
+        if (ShowOptionSetupDate(true, options_.option,
+                                {options_.isUsed, options_.firstDay, options_.lastDay}))
+            reset();
+    });
+}
+
+void PeriodFilter::setUsed(bool used)
+{
+    if (use_) use_->setChecked(used);
+    from_->setEnabled(used);
+    to_->setEnabled(used);
 }
 
 QDate PeriodFilter::from() const
@@ -303,9 +417,9 @@ void PeriodFilter::setPeriod(QDate from, QDate to)
 
 std::optional<db::Value> PeriodFilter::value(const QByteArray& parameter) const
 {
-    if (parameter == options_.from) return from().toString("yyyyMMdd");
-    if (parameter == options_.to) return to().toString("yyyyMMdd");
-    return {};
+    if (parameter != options_.from && parameter != options_.to) return {};
+    if (use_ && !use_->isChecked()) return db::Value();
+    return (parameter == options_.from ? from() : to()).toString("yyyyMMdd");
 }
 
 QString PeriodFilter::text() const
@@ -315,6 +429,9 @@ QString PeriodFilter::text() const
 
 void PeriodFilter::reset()
 {
+    OptionUse first{options_.isUsed, options_.firstDay, options_.lastDay};
+    if (options_.option) first = ReadConfigOptionUse(options_.option, first);
     const QDate today = QDate::currentDate();
-    setPeriod(today.addDays(options_.firstDay), today.addDays(options_.lastDay));
+    setPeriod(today.addDays(first.first), today.addDays(first.second));
+    setUsed(first.use || !use_);
 }

@@ -4,10 +4,14 @@
 
 #include <QWidget>
 
+class QCheckBox;
 class QComboBox;
 class QDateEdit;
 class QLineEdit;
 class FilterBar;
+namespace ui {
+class TickCombo;
+}
 
 // One condition in the bar above a list: it hands named values to the statements and words to file names.
 // Setting it from code never tells anybody; only the user's own changes do.
@@ -24,7 +28,8 @@ class Filter : public QWidget {
     virtual bool check() { return true; }
     virtual void reset() {}
     virtual void searched() {} // some serve one search only
-    // Reads its choices again, as when the brand it depends on has changed.
+    // Reads its choices again when the user has changed a filter that it follows.
+    virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
 
   signals:
@@ -46,12 +51,13 @@ class FilterBar : public QWidget {
     Q_OBJECT
   public:
     // A bar for one list of a screen also knows the filters of the `outer` one.
-    FilterBar(const QList<MakeFilter>& filters, QWidget* parent, const FilterBar* outer = nullptr);
+    FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBar* outer = nullptr);
 
-    void add(QWidget* button);
+    void add(QWidget* button); // the buttons stand together behind the filters
     bool check();
     void searched();
     void reset();
+    void refillAfter(const QByteArray& name);
     std::optional<db::Value> value(const QByteArray& parameter) const;
     QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
     // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows.
@@ -71,7 +77,8 @@ class FilterBar : public QWidget {
     void submitted();
 
   private:
-    const FilterBar* outer_;
+    FilterBar* outer_;
+    QList<FilterBar*> inner_;
     QList<Filter*> filters_;
 };
 
@@ -86,6 +93,7 @@ class ChoiceFilter : public Filter {
         QString required = {}; // said when nothing is chosen
         QString initial = {};  // code chosen at first; else the first entry
         int width = 120;
+        bool resets = true; // with the others
     };
     ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options);
 
@@ -96,11 +104,25 @@ class ChoiceFilter : public Filter {
     QString text() const override;
     bool check() override;
     void reset() override;
+    bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override;
 
   private:
     Options options_;
     QComboBox* combo_;
+};
+
+// One condition that is on or off.
+class FlagFilter : public Filter {
+    Q_OBJECT
+  public:
+    FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QCheckBox* box_;
 };
 
 // Several codes at once. Nothing ticked is an empty list: it matches nothing with "= any".
@@ -117,7 +139,32 @@ class ChecksFilter : public Filter {
 
   private:
     QStringList initial_;
-    QList<class QCheckBox*> boxes_;
+    QList<QCheckBox*> boxes_;
+};
+
+// The same for long lists: they open on demand, and count as changed once, when they close.
+class TicksFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object;
+        QString label;
+        Choices choices;
+        bool isFixed = false; // all are ticked for good
+        int width = 130;
+        // A search button, which adds what it finds: gets the only ticked code or none, returns another.
+        const char* searchObject = nullptr;
+        std::function<QString(const QString& code)> search = {};
+    };
+    TicksFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+    QStringList codes() const;
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    Options options_;
+    ui::TickCombo* combo_;
 };
 
 class TextFilter : public Filter {
@@ -157,6 +204,12 @@ class PeriodFilter : public Filter {
         const char* toObject = "OPtionEndDate";
         QByteArray from = "from", to = "to"; // parameters of the statements
         int firstDay = 0, lastDay = 0;       // at first, as days from today
+        // With the name of a box the period can be left out; its parameters are then empty.
+        const char* useObject = nullptr;
+        bool isUsed = true; // at first
+        // The option in which every owner keeps another beginning, and the button to change it.
+        const char* option = nullptr;
+        const char* setupObject = nullptr;
     };
     PeriodFilter(FilterBar& bar, const Options& options);
     QDate from() const;
@@ -167,6 +220,8 @@ class PeriodFilter : public Filter {
     void reset() override;
 
   private:
+    void setUsed(bool used);
     Options options_;
+    QCheckBox* use_ = nullptr;
     QDateEdit *from_, *to_;
 };

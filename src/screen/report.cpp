@@ -58,10 +58,10 @@ void ReportScreen::build()
     for (const Action& action : report_->actions)
         addButton(top, action);
     connect(top, &FilterBar::submitted, this, &ReportScreen::search);
-    connect(top, &FilterBar::changed, this, [this] {
-        if (report_->searchesOnChange)
+    connect(top, &FilterBar::changed, this, [this](const Filter* filter) {
+        if (report_->searchesOnChange || report_->searchedBy.contains(filter->name()))
             search();
-        else
+        else if (report_->searchedBy.isEmpty())
             clearFrom(0);
     });
 
@@ -104,10 +104,18 @@ void ReportScreen::build()
         grid->setSortable(list.breaks.isEmpty() && !list.fixedOrder);
         grid->model().setRowStyle(list.rowStyle);
         if (list.chart) beside->addWidget(new ChartView(*list.chart, *grid), 1);
+        if (!list.breaks.isEmpty()) grid->setFooterLabel("합 계"); // like the subtotals' "소 계"
         // The database sorts.
-        grid->onSort = [this, i](const QByteArray& field, Qt::SortOrder order) {
+        const auto setOrder = [this, i](const QByteArray& field, Qt::SortOrder order) {
             orders_[i] = db::Name(QString::fromUtf8(field.toLower()),
                                   order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
+        };
+        if (list.order) {
+            setOrder(list.order->field, list.order->direction);
+            grid->showOrder(list.order->field, list.order->direction);
+        }
+        grid->onSort = [this, i, setOrder](const QByteArray& field, Qt::SortOrder order) {
+            setOrder(field, order);
             refresh(i);
         };
         grids_ += grid;
@@ -150,9 +158,10 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
     for (int i = list; i >= 0; --i)
         if (origins_[i] && origins_[i]->has(name)) return origins_[i]->text(name);
     if (origin_ && origin_->has(name)) return origin_->text(name);
+    if (auto value = bars_[list]->value(name)) return value;
     for (const db::Param& param : report_->given)
         if (param.name == name) return param.value;
-    return bars_[list]->value(name);
+    return {};
 }
 
 db::Params ReportScreen::parameters(const QByteArray& statement, int list) const
@@ -224,7 +233,7 @@ void ReportScreen::follow(int list)
     if (origins_[list] && (!hasOwnBar(list) || bars_[list]->check()) && IsServerConnected()) fill(list);
 }
 
-bool ReportScreen::write(const char* statement, Rows rows, int list)
+QList<db::Row> ReportScreen::rowsMeant(Rows rows, int list) const
 {
     const grid::Grid& grid = *grids_[list];
     QList<db::Row> meant;
@@ -234,6 +243,12 @@ bool ReportScreen::write(const char* statement, Rows rows, int list)
             meant += row;
     else if (meant.isEmpty() && grid.currentRow())
         meant += *grid.currentRow();
+    return meant;
+}
+
+bool ReportScreen::write(const char* statement, Rows rows, int list)
+{
+    const QList<db::Row> meant = rowsMeant(rows, list);
     if (meant.isEmpty()) return false;
 
     QStringList keys;
@@ -289,10 +304,33 @@ ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row,
     return detail;
 }
 
+QList<grid::Code> codesOf(const Choices& choices)
+{
+    QList<grid::Code> codes;
+    for (const Choice& choice : choices)
+        codes += {choice.code, choice.text};
+    return codes;
+}
+
+Action resetFilters()
+{
+    return {"btnReset", "초기화", [](ReportScreen& screen) { screen.filters().reset(); }};
+}
+
 ReportScreen* showReport(const Report& report)
 {
     auto* screen =
         static_cast<ReportScreen*>(openScreen(report.name, [&] { return new ReportScreen(report); }));
     if (screen && &screen->report() != &report) screen->become(report);
     return screen;
+}
+
+ReportScreen* showReport(Report&& report)
+{
+    const auto own = std::make_shared<const Report>(std::move(report));
+    return static_cast<ReportScreen*>(openScreen(own->name, [&] {
+        auto* screen = new ReportScreen(*own);
+        QObject::connect(screen, &QObject::destroyed, [own] {});
+        return screen;
+    }));
 }

@@ -8,12 +8,16 @@
 class QLabel;
 class ReportScreen;
 
+// For a column whose codes are those of a filter.
+QList<grid::Code> codesOf(const Choices& choices);
+
 // A button.
 struct Action {
     const char* name;
     QString caption;
     std::function<void(ReportScreen&)> run;
 };
+Action resetFilters();
 
 // One grid of a screen and the statement that fills it. A `:name` of the statement is a field of the rows
 // that led here, a filter's value, or one of the login (values.h).
@@ -25,16 +29,21 @@ struct List {
         ByClick,       // the same; another row empties it
         ByRow          // follows the cursor in the list before it
     };
+    struct Order {
+        QByteArray field;
+        Qt::SortOrder direction = Qt::AscendingOrder;
+    };
     const char* name;   // object name of the grid
     QString title = {}; // of the group around it
     Filled filled = BySearch;
     grid::Columns columns;
     const char* statement;
-    QList<QByteArray> key = {};     // tells rows apart; the cursor returns to the same row
-    QList<grid::Break> breaks = {}; // subtotals
-    QByteArray sortedWithin = {};   // leads every order that the user chooses
-    int frozen = 0;                 // columns that stay in view
-    bool fixedOrder = false;        // can't be sorted
+    QList<QByteArray> key = {};      // tells rows apart; the cursor returns to the same row
+    std::optional<Order> order = {}; // at first, without one in the statement
+    QList<grid::Break> breaks = {};  // subtotals
+    QByteArray sortedWithin = {};    // leads every order that the user chooses
+    int frozen = 0;                  // columns that stay in view
+    bool fixedOrder = false;         // can't be sorted
     std::function<grid::Style(const db::Row&)> rowStyle = {};
     int band = 0;                    // lists of one band stand side by side
     QString excel = {};              // name of the workbook
@@ -60,10 +69,12 @@ struct Report {
     Tools tools = Tools(Tool::Refresh) | Tool::Excel;
     // Further checks before a search; says itself what is missing.
     std::function<bool(ReportScreen&)> check = {};
-    db::Params given = {};         // values in which twins of a screen differ
+    db::Params given = {};         // values in which twins of a screen differ, where no filter has them
     QString search = "조회";       // caption of the button
     bool fillsAtOnce = false;      // when the screen opens
     bool searchesOnChange = false; // of a choice; otherwise the list is only emptied
+    // Or only these filters search at once; after a change of the others the list waits for the next search.
+    QList<QByteArray> searchedBy = {};
 };
 
 class ReportScreen : public Screen {
@@ -86,6 +97,7 @@ class ReportScreen : public Screen {
     // or all.
     enum Rows { Current, Ticked, All };
     bool write(const char* statement, Rows rows = Current, int list = 0);
+    QList<db::Row> rowsMeant(Rows rows, int list = 0) const;
 
     FilterBar& filters(int list = 0) { return *bars_[list]; }
     grid::Grid& grid(int list = 0) { return *grids_[list]; }
@@ -122,3 +134,5 @@ class ReportScreen : public Screen {
 
 // What the show routine of such a screen does. Reports of one name share a window. Null when refused.
 ReportScreen* showReport(const Report& report);
+// The same for a description that depends on the login: the screen keeps it.
+ReportScreen* showReport(Report&& report);

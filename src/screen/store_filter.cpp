@@ -56,32 +56,47 @@ std::optional<db::Value> StoreFilter::value(const QByteArray& parameter) const
     return {};
 }
 
+// The master of a franchise group chooses among its members.
+bool StoreFilter::isOfMembers() const
+{
+    return bar_.find("member") && bar_.codeOf("member") != GetFranchiseIdx();
+}
+
 QStringList StoreFilter::stores() const
 {
     const bool byKey = options_.match != ByName && !key_.isEmpty();
     const bool byName = options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty());
     QStringList keys;
     for (const db::Row& row :
-         tenant().query("select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open)",
+         tenant().query(R"(select store_idx from store_scope(:user, :brand, :store, :name, :supervisor, :open,
+                               for_vouchers => :vouchers, of_members => :members, member => :member))",
                         {{"user", GetLoginUserIdx()},
                          {"brand", bar_.codeOf("brand")},
                          {"store", byKey ? key_ : QString()},
                          {"name", byName ? text() : QString()},
                          {"supervisor", bar_.codeOf("supervisor")},
-                         {"open", bar_.codeOf("open")}}))
+                         {"open", bar_.codeOf("open")},
+                         {"vouchers", options_.forVouchers},
+                         {"members", isOfMembers()},
+                         {"member", bar_.codeOf("member")}}))
         keys += row.text("store_idx");
     return keys;
 }
 
 void StoreFilter::pick()
 {
-    QString brand = bar_.codeOf("brand"), key = key_, name = text();
+    QString brand = bar_.codeOf("brand"), key, name = text();
     if (brand.isEmpty() && IsBrandManagedUser()) {
         ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
         return;
     }
-    if (!FindOrPickStore(brand, key, name)) return;
-    if (auto* filter = qobject_cast<ChoiceFilter*>(bar_.find("brand"))) filter->choose(brand);
+    if (isOfMembers() ? !ShowStoreListGroup(bar_.codeOf("member"), brand, key, name)
+                      : !FindOrPickStore(brand, key, name))
+        return;
+    auto* brands = qobject_cast<ChoiceFilter*>(bar_.find("brand"));
+    if (brands && !brands->choose(brand)) brands->choose({});
+    // The centre chosen before may not deliver to this store.
+    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center"))) center->reset();
     setStore(key, name);
     if (options_.onPick == SearchAtOnce) emit submitted();
 }

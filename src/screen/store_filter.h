@@ -21,7 +21,8 @@ class StoreFilter : public Filter {
         Typing typing = DropsKey;
         const char* object = "OptionStore";
         OnPick onPick = Wait;
-        bool servesOnce = false; // emptied by the search
+        bool servesOnce = false;  // emptied by the search
+        bool forVouchers = false; // the stores whose vouchers the login may see
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
@@ -29,12 +30,19 @@ class StoreFilter : public Filter {
     QString text() const override;
     void reset() override;
     void searched() override;
+    // A picked store belongs to its brand.
+    bool follows(const QByteArray& other) const override { return other == "brand"; }
+    void refill() override
+    {
+        if (!key_.isEmpty() || options_.forVouchers) reset();
+    }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
 
   private:
     void pick();
     QStringList stores() const;
+    bool isOfMembers() const;
     Options options_;
     QLineEdit* edit_;
     QString key_;

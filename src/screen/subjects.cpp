@@ -1,22 +1,41 @@
 #include "screen/subjects.h"
 
 #include "common/choices.h"
+#include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/switches.h"
 #include "screen/cascade_filter.h"
+#include "screen/partner_pickers.h"
 
 namespace filter {
 
 MakeFilter brand(BrandFirst first)
 {
-    const auto choices = [first](const FilterBar&) {
-        return brandChoices(first == BrandFirst::All ? "전체" : "");
+    const auto choices = [first](const FilterBar& bar) {
+        const QString member = bar.codeOf("member");
+        if (bar.find("member") && member != GetFranchiseIdx())
+            return groupBrandChoices(member, false, "선택");
+        return brandChoices(first == BrandFirst::All ? "전체" : first == BrandFirst::Choose ? "선택" : "");
     };
     return choice("brand", {.object = "OptionBrand",
                             .label = "매장",
                             .choices = choices,
+                            .after = "member",
                             .required = "브랜드를 먼저 선택해주십시오.",
                             .width = 130});
+}
+
+MakeFilter member()
+{
+    return [](FilterBar& bar) {
+        auto* filter =
+            new ChoiceFilter(bar, "member",
+                             {.object = "OptionFranchise",
+                              .choices = [](const FilterBar&) { return groupFranchiseChoices("선택"); },
+                              .resets = false});
+        filter->setVisible(IsGroupMasterLogin()); // for everybody else there is nothing to choose
+        return filter;
+    };
 }
 
 MakeFilter store(const StoreFilter::Options& options)
@@ -49,6 +68,23 @@ MakeFilter center()
         return ownOnly ? centerChoices() : centerChoices("선택하세요", true);
     };
     return choice("center", {.object = "OptionCenter", .label = "센터", .choices = choices});
+}
+
+MakeFilter centers()
+{
+    return [](FilterBar& bar) {
+        const auto search = [](QString code) {
+            QString name;
+            return SelectControlCenter(GetFranchiseIdx(), code, name) ? code : QString();
+        };
+        return new TicksFilter(bar, "centers",
+                               {.object = "OptionCenter",
+                                .label = "센터",
+                                .choices = centerChoices(),
+                                .isFixed = IsCenterLogin(),
+                                .searchObject = "BtnCenterSelect",
+                                .search = search});
+    };
 }
 
 MakeFilter materialClasses()
@@ -88,6 +124,17 @@ MakeFilter choice(const QByteArray& name, const char* object, const QString& lab
                          .choices = [choices](const FilterBar&) { return choices; },
                          .initial = initial,
                          .width = 0});
+}
+
+MakeFilter flag(const QByteArray& name, const char* object, const QString& label)
+{
+    return [=](FilterBar& bar) { return new FlagFilter(bar, name, object, label); };
+}
+
+MakeFilter checks(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QStringList& ticked)
+{
+    return [=](FilterBar& bar) { return new ChecksFilter(bar, name, object, label, choices, ticked); };
 }
 
 MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width)

@@ -23,8 +23,9 @@ QString faultsOf(ReportScreen& screen)
         const bool isAsked = std::any_of(asked.begin(), asked.end(), [&](const QByteArray& name) {
             return filter->value(name).has_value();
         });
-        const bool choosesStores = asked.contains("stores") &&
-                                   QByteArrayList{"brand", "supervisor", "open"}.contains(filter->name());
+        const bool choosesStores =
+            asked.contains("stores") &&
+            QByteArrayList{"member", "brand", "supervisor", "open"}.contains(filter->name());
         if (!isAsked && !choosesStores)
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }

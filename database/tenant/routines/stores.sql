@@ -9,13 +9,25 @@ end;
 -- the user's brands or stores where the franchise says so; a store sees itself; a logistics centre sees the
 -- stores that it delivers to, or all when materials come from several centres.
 -- Give `store` whenever there is only one: statements joined with the result then read that store alone.
+--
+-- Vouchers are held more strictly: the user's brands or stores always count, and a centre sees those that name
+-- it, whoever delivers to the store today. The master of a franchise group sees the stores of its members, or
+-- of one `member`, in place of its own.
 create function store_scope(login text, brand text default null, store text default null,
-                            store_name text default null, supervisor text default null, open text default null)
+                            store_name text default null, supervisor text default null, open text default null,
+                            for_vouchers boolean default false, of_members boolean default false,
+                            member text default null)
 returns setof directory.ecm_store_info language sql stable
 begin atomic
     select s.*
     from directory.erp_user u
-    join directory.ecm_brand b on b.franchise_idx = u.franchise_idx
+    join directory.ecm_brand b
+        on case when of_members
+                then b.franchise_idx in (select g.franchise_idx from ecm_franchise_group g
+                                         where g.master_franchise_idx = u.franchise_idx and g.is_use = 'Y'
+                                           and (g.franchise_idx = member or member is null))
+                else b.franchise_idx = u.franchise_idx
+           end
     join directory.ecm_store_info s on s.brand_idx = b.brand_idx
     where u.us_idx = login
       and (s.brand_idx = brand or brand is null)
@@ -27,11 +39,13 @@ begin atomic
                               where v.user_idx = supervisor and (v.select_yn = 1 or v.is_supervisor = 1)))
       and case
               when u.us_fran_or_store = '2' then s.store_idx = u.us_store_idx
-              when u.us_fran_or_store = '3' and coalesce(franchise_option(u.franchise_idx, 'BALJU_CENTER'), 'ALL_CENTER') = 'ALL_CENTER'
+              when u.us_fran_or_store = '3' and not for_vouchers
+                   and coalesce(franchise_option(u.franchise_idx, 'BALJU_CENTER'), 'ALL_CENTER') = 'ALL_CENTER'
                   then s.store_idx in (select e.erp_store_idx from directory.edm_store_erp e
                                        where e.erp_controlcenter_idx = u.us_store_idx)
               when u.us_ctrl_store_type in ('2', '3')
-                   and franchise_option(u.franchise_idx, 'STORE_BRAND_SELECT_TYPE_FRANCHISE') = 'SELECT'
+                   and (for_vouchers
+                        or franchise_option(u.franchise_idx, 'STORE_BRAND_SELECT_TYPE_FRANCHISE') = 'SELECT')
                   then case u.us_ctrl_store_type
                            when '2' then s.brand_idx in (select m.brand_idx from erp_user_brand_mng m
                                                          where m.us_idx = login and m.manager_check = 1)

@@ -37,13 +37,19 @@ inline constexpr Format Percent{.type = Format::Number,
                                 .suffix = "%",
                                 .width = 62};
 inline constexpr Format Day{.type = Format::Date, .alignment = Qt::AlignHCenter, .width = 84};
-inline constexpr Format Moment{.type = Format::Time, .alignment = Qt::AlignHCenter, .width = 132};
+inline constexpr Format Moment{.type = Format::Time, .alignment = Qt::AlignHCenter, .width = 142};
 
 enum Footer { NoFooter, Sum, RowCount };
 
 struct Style {
     QColor background, text;
     bool bold = false;
+};
+
+// What a code stands for; a state also has the colour of the label that shows it.
+struct Code {
+    QString code, name;
+    QColor colour = {};
 };
 
 // One column: the field of the result, its caption and how it reads. A caption "누적매출|건수" stands in two
@@ -94,6 +100,13 @@ class Column {
         isOncePerGroup = true;
         return *this;
     }
+    // Codes read as their names, unknown ones as `other`.
+    Column& named(const QList<Code>& list, const QString& other = {})
+    {
+        codes = list;
+        otherCode = other;
+        return *this;
+    }
     Column& styled(std::function<Style(const db::Row&)> rule)
     {
         style = std::move(rule);
@@ -127,6 +140,8 @@ class Column {
          isTick = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
+    QList<Code> codes;
+    QString otherCode;
     std::function<Style(const db::Row&)> style;
     std::function<Format(const db::Row&)> formatOf;
 };

@@ -83,6 +83,8 @@ class CellDelegate : public QStyledItemDelegate {
     }
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
     {
+        const QColor label = index.data(Model::LabelRole).value<QColor>();
+        if (label.isValid()) return paintLabel(painter, option, index, label);
         if (!(index.flags() & Qt::ItemIsUserCheckable))
             return QStyledItemDelegate::paint(painter, option, index);
         QStyleOptionViewItem plain = option;
@@ -119,6 +121,26 @@ class CellDelegate : public QStyledItemDelegate {
         if (auto* line = qobject_cast<QLineEdit*>(editor))
             line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
         return editor;
+    }
+
+  private:
+    void paintLabel(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index,
+                    const QColor& colour) const
+    {
+        QStyleOptionViewItem plain = option;
+        initStyleOption(&plain, index);
+        const QString text = plain.text;
+        plain.text.clear();
+        option.widget->style()->drawControl(QStyle::CE_ItemViewItem, &plain, painter, option.widget);
+        painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->setPen(Qt::NoPen);
+        painter->setBrush(colour);
+        const QRectF field = QRectF(option.rect).adjusted(5, 2.5, -5, -2.5);
+        painter->drawRoundedRect(field, 3, 3);
+        painter->setPen(Qt::white);
+        painter->drawText(field, Qt::AlignCenter, text);
+        painter->restore();
     }
 };
 
@@ -226,6 +248,12 @@ void Grid::setFooterLabel(const QString& label)
     footer_->update();
 }
 
+void Grid::showOrder(const QByteArray& field, Qt::SortOrder order)
+{
+    header_->setSortIndicator(model_.columnOf(field), order);
+    header_->setSortIndicatorShown(true);
+}
+
 void Grid::setSortable(bool sortable)
 {
     sortable_ = sortable;
@@ -315,8 +343,7 @@ void Grid::sortBy(int section)
         onSort(column.field, order);
     else
         model_.sortBy(section, order, sortedWithin_);
-    header_->setSortIndicator(section, order);
-    header_->setSortIndicatorShown(true);
+    showOrder(column.field, order);
 }
 
 void Grid::copySelection()

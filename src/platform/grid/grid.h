@@ -47,6 +47,8 @@ class Grid : public QWidget {
     // Leading criterion of every order, e.g. refunds after sales.
     void setSortedWithin(const QByteArray& field) { sortedWithin_ = field; }
     void setSortable(bool sortable);
+    // Marks the column by which the rows come sorted.
+    void showOrder(const QByteArray& field, Qt::SortOrder order);
 
   signals:
     void activated(const db::Row& row, const QByteArray& field); // double click or Enter

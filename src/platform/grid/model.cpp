@@ -156,12 +156,26 @@ const Format& Model::format(int line, int column) const
     return format_ = shown.formatOf(row(line));
 }
 
+const Code* Model::codeAt(int line, int column) const
+{
+    const QList<Code>& codes = columns_[column].codes;
+    if (codes.isEmpty() || !isData(line)) return nullptr;
+    const QString stored = this->stored(line, column);
+    const auto code =
+        std::find_if(codes.begin(), codes.end(), [&](const Code& code) { return code.code == stored; });
+    return code == codes.end() ? nullptr : &*code;
+}
+
 QString Model::text(int line, int column) const
 {
     const Column& shown = columns_[column];
     const int source = lines_[size_t(line)];
     if (source >= 0) {
         if (shown.isOncePerGroup && repeats_[size_t(line)]) return {};
+        if (!shown.codes.isEmpty()) {
+            const Code* code = codeAt(line, column);
+            return code ? code->name : shown.otherCode;
+        }
         return format(line, column).text(storedIn(source, column));
     }
     const Subtotal& subtotal = subtotals_[size_t(-source - 1)];
@@ -341,6 +355,10 @@ QVariant Model::data(const QModelIndex& index, int role) const
             return font;
         }
         return {};
+    case LabelRole: {
+        const Code* code = codeAt(line, column);
+        return code && code->colour.isValid() ? code->colour : QVariant();
+    }
     default:
         return {};
     }

@@ -35,6 +35,9 @@ class Model : public QAbstractTableModel {
     // The first line whose fields have these values, or -1.
     int find(const QList<std::pair<QByteArray, QString>>& key) const;
 
+    // The colour of the label around a code, for those that have one.
+    static constexpr int LabelRole = Qt::UserRole;
+
     QString text(int line, int column) const;
     QString stored(int line, int column) const; // of a data line, as the database gave it
     Style style(int line, int column) const;
@@ -84,6 +87,7 @@ class Model : public QAbstractTableModel {
     };
     void arrange();
     QString storedIn(int source, int column) const;
+    const Code* codeAt(int line, int column) const;
     std::optional<db::Decimal> ratio(const Column& column,
                                      const std::function<db::Decimal(const QByteArray&)>& sumOf) const;
 

@@ -34,10 +34,15 @@ int FlowLayout::arrange(const QRect& rect, bool apply) const
     const QMargins margins = contentsMargins();
     const QRect space = rect.marginsRemoved(margins);
     int x = space.x(), y = space.y(), height = 0;
-    for (QLayoutItem* item : items_) {
+    int groupWidth = -horizontalGap_;
+    for (int i = std::max(group_, 0); i < count(); ++i)
+        if (!items_[i]->isEmpty()) groupWidth += items_[i]->sizeHint().width() + horizontalGap_;
+    for (int i = 0; i < count(); ++i) {
+        QLayoutItem* item = items_[i];
         if (item->isEmpty()) continue;
         const QSize size = item->sizeHint();
-        if (x > space.x() && x + size.width() > space.right() + 1) {
+        const int needed = i == group_ && groupWidth <= space.width() ? groupWidth : size.width();
+        if (x > space.x() && x + needed > space.right() + 1) {
             x = space.x();
             y += height + verticalGap_;
             height = 0;

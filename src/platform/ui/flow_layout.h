@@ -10,6 +10,8 @@ class FlowLayout : public QLayout {
     ~FlowLayout() override;
 
     void addItem(QLayoutItem* item) override { items_ += item; }
+    // What comes from here on stays together in one row, if it fits in one.
+    void startGroup() { group_ = count(); }
     int count() const override { return int(items_.size()); }
     QLayoutItem* itemAt(int index) const override { return items_.value(index); }
     QLayoutItem* takeAt(int index) override
@@ -26,7 +28,7 @@ class FlowLayout : public QLayout {
   private:
     int arrange(const QRect& rect, bool apply) const;
     QList<QLayoutItem*> items_;
-    int horizontalGap_, verticalGap_;
+    int horizontalGap_, verticalGap_, group_ = -1;
 };
 
 } // namespace ui

@@ -1,0 +1,81 @@
+#include "platform/ui/tick_combo.h"
+
+#include <QAbstractItemView>
+#include <QKeyEvent>
+#include <QStylePainter>
+
+namespace ui {
+
+TickCombo::TickCombo(QWidget* parent) : QComboBox(parent)
+{
+    setMaxVisibleItems(20);
+    view()->installEventFilter(this);
+    view()->viewport()->installEventFilter(this);
+}
+
+void TickCombo::addEntry(const QString& text, const QString& code)
+{
+    addItem(text, code);
+    setItemData(count() - 1, Qt::Unchecked, Qt::CheckStateRole);
+}
+
+QStringList TickCombo::ticked() const
+{
+    QStringList codes;
+    for (int i = 0; i < count(); ++i)
+        if (itemData(i, Qt::CheckStateRole).toInt() == Qt::Checked) codes += itemData(i).toString();
+    return codes;
+}
+
+void TickCombo::setTicked(const QStringList& codes)
+{
+    for (int i = 0; i < count(); ++i)
+        setItemData(i, codes.contains(itemData(i).toString()) ? Qt::Checked : Qt::Unchecked,
+                    Qt::CheckStateRole);
+    update();
+}
+
+QString TickCombo::text() const
+{
+    QStringList texts;
+    for (int i = 0; i < count(); ++i)
+        if (itemData(i, Qt::CheckStateRole).toInt() == Qt::Checked) texts += itemText(i);
+    return texts.join(',');
+}
+
+void TickCombo::showPopup()
+{
+    before_ = ticked();
+    QComboBox::showPopup();
+}
+
+void TickCombo::hidePopup()
+{
+    QComboBox::hidePopup();
+    update();
+    if (const QStringList before = std::exchange(before_, ticked()); before != before_) emit ticksChanged();
+}
+
+void TickCombo::paintEvent(QPaintEvent*)
+{
+    QStylePainter painter(this);
+    QStyleOptionComboBox option;
+    initStyleOption(&option);
+    option.currentText = text().isEmpty() ? "전체" : text();
+    painter.drawComplexControl(QStyle::CC_ComboBox, option);
+    painter.drawControl(QStyle::CE_ComboBoxLabel, option);
+}
+
+bool TickCombo::eventFilter(QObject* watched, QEvent* event)
+{
+    const bool clicked = watched == view()->viewport() && event->type() == QEvent::MouseButtonRelease;
+    const bool typed = watched == view() && event->type() == QEvent::KeyPress &&
+                       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space;
+    if (!clicked && !typed) return QComboBox::eventFilter(watched, event);
+    const QModelIndex index = view()->currentIndex();
+    const bool on = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
+    view()->model()->setData(index, on ? Qt::Checked : Qt::Unchecked, Qt::CheckStateRole);
+    return true;
+}
+
+} // namespace ui

@@ -1,0 +1,278 @@
+#include "ordering/screens.h"
+
+#include "common/dm.h"
+#include "common/vouchers.h"
+#include "platform/print/preview.h"
+#include "screen/screen.h"
+#include "support/screen.h"
+
+#include <future>
+#include <gtest/gtest.h>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QSpinBox>
+#include <thread>
+
+// Vouchers of a week in which nothing else happened.
+class StoreVouchers : public testing::Test {
+  protected:
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+
+    StoreVouchers()
+    {
+        tenant().script(R"(
+            insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, release_unit, weight_unit, standard_type)
+            select f, code, name, '박스', 'kg', '1kg*10'
+            from (values ('F11062000001'), ('F24010200001')) f (f),
+                 (values ('Z0001', '가래떡'), ('Z0002', '국수')) m (code, name);
+
+            create function pg_temp.voucher(code text, store integer, state text, kind text, note text) returns void
+            language sql as $$
+                insert into erp_store_balju
+                    (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, center_code,
+                     money_sum, tax_sum, total_sum, note, reg_id, upd_id, reg_date, upd_date)
+                select code, code, s.store_idx, state, kind, '2020-03-02 10:30', '2020-03-04', e.erp_controlcenter_idx,
+                       5000, 500, 5500, note, u.us_idx, u.us_idx, '2020-03-02 10:30', '2020-03-02 10:30'
+                from directory.ecm_store_info s
+                join directory.edm_store_erp e on e.erp_store_idx = s.store_idx, directory.erp_user u
+                where s.store_idx = 'I240102' || lpad(store::text, 5, '0') and u.us_code = 'HEAD';
+                insert into erp_store_balju_list
+                    (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, money_sum, tax_sum,
+                     total_sum)
+                select code || i, code, 'Z000' || i, 'R', i, i * 10, 1000 * i, 1000 * i * i, 100 * i * i, 1100 * i * i
+                from generate_series(1, 2) i
+            $$;
+            select pg_temp.voucher('T01', 1, 'A', 'A', '문 앞에 놓아 주세요'), pg_temp.voucher('T02', 1, 'A', 'A', null),
+                   pg_temp.voucher('T03', 2, 'A', 'B', null), pg_temp.voucher('T04', 3, 'B', 'A', null),
+                   pg_temp.voucher('T05', 6, 'C', 'A', null), pg_temp.voucher('T06', 6, 'Y', 'A', null),
+                   pg_temp.voucher('T07', 9, 'A', 'A', null), pg_temp.voucher('T08', 11, 'A', 'A', null);
+
+            insert into erp_store_banpum
+                (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, center_code)
+            select replace(balju_idx, 'T', 'R'), replace(balju_idx, 'T', 'R'), store_idx,
+                   case balju_idx when 'T01' then 'N' else 'A' end, 'A', balju_date, center_code
+            from erp_store_balju where balju_idx in ('T01', 'T02');
+            insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
+            select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
+    }
+    ~StoreVouchers() override { closeScreens(); }
+
+    static void closeScreens()
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            Workspace::instance().screens().first()->close();
+    }
+    static QString userOf(const QString& id)
+    {
+        return tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+    }
+
+    static Screen& open(void (*show)())
+    {
+        show();
+        Screen& screen = *Workspace::instance().screens().last();
+        for (auto* edit : screen.findChildren<QDateEdit*>())
+            edit->setDate(edit->objectName().contains("nd") ? QDate(2020, 3, 8) : QDate(2020, 3, 1));
+        return screen;
+    }
+    static Screen& list(void (*show)())
+    {
+        Screen& screen = open(show);
+        test::click(screen, "BtnOpen");
+        return screen;
+    }
+    static QStringList orders(const Screen& screen)
+    {
+        return test::column(screen, "GridStoreBalju", "BALJU_IDX");
+    }
+    static QStringList reported(const Screen& screen)
+    {
+        QStringList vouchers = test::column(screen, "AdvStringGrid8", "JEONPYO_CODE");
+        vouchers.removeAll("");
+        return vouchers;
+    }
+    static QString state(const QString& code)
+    {
+        return readVoucherState({.table = "erp_store_balju", .code = code});
+    }
+    static void tick(Screen& screen, const QList<int>& lines)
+    {
+        for (const int line : lines)
+            test::gridOf(screen, "GridStoreBalju").model().tick(line, true);
+    }
+};
+
+TEST_F(StoreVouchers, AreReportedWithTheSumsOfEach)
+{
+    Screen& screen = list(ShowOrderPresentConditionForm);
+    const auto column = [&](const char* field) { return test::column(screen, "AdvStringGrid8", field); };
+    EXPECT_EQ(column("BALJU_DATE"), QStringList({"2020-03-02", "", "소 계", "2020-03-02", "", "소 계"}));
+    EXPECT_EQ(column("JAJE_NAME"), QStringList({"가래떡", "국수", "", "가래떡", "국수", ""}));
+    EXPECT_EQ(column("TOTAL_SUM"), QStringList({"1,100", "4,400", "5,500", "1,100", "4,400", "5,500"}));
+    const grid::Model& model = test::gridOf(screen, "AdvStringGrid8").model();
+    EXPECT_EQ(model.footerText(model.columnOf("TOTAL_SUM")), "11,000");
+
+    test::choose(screen, "optionJeonpyoKind", "기타출고");
+    EXPECT_EQ(reported(screen), QStringList({"T01", "T02"})); // until the next search
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(reported(screen), QStringList({"T03"}));
+}
+
+TEST_F(StoreVouchers, AreReportedInTheirStates)
+{
+    EXPECT_EQ(reported(list(ShowChulgoPresentConditionForm)), QStringList({"T04", "T05"}));
+
+    Screen& returns = list(ShowBanpumPresentConditionForm);
+    EXPECT_EQ(reported(returns), QStringList({"R01", "R02"}));
+    test::choose(returns, "optionJeonpyoState", "반품확정");
+    test::click(returns, "BtnOpen");
+    EXPECT_EQ(reported(returns), QStringList({"R02"}));
+    test::click(returns, "btnReset");
+    EXPECT_EQ(test::find<QComboBox>(returns, "optionJeonpyoState")->currentText(), "반품확정");
+}
+
+// Only the store's own vouchers, and only those on which the centre stands.
+TEST_F(StoreVouchers, AreShownToTheirOwners)
+{
+    test::become(LoginKind::Store, "F11062000001", "I24010200001", userOf("STORE1"));
+    EXPECT_EQ(reported(list(ShowOrderPresentConditionForm)), QStringList({"T01", "T02"}));
+    ShowStoreSujuForm();
+    EXPECT_EQ(messages.last(), "권한이 없습니다.");
+    closeScreens();
+
+    test::become(LoginKind::Center, "F11062000001", "001", userOf("CENTER1"));
+    EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T04", "T02", "T01"}));
+    closeScreens();
+
+    test::become(LoginKind::HeadOffice, "F11062000001", {}, userOf("HEADBRAND"));
+    EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
+}
+
+TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
+{
+    test::become(LoginKind::HeadOffice, "F24010200001", {}, userOf("GROUP"));
+    Screen& report = list(ShowOrderPresentConditionForm);
+    EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
+    test::choose(report, "OptionFranchise", "아름드리푸드");
+    EXPECT_EQ(reported(report), QStringList({"T08"}));
+    const auto* brands = test::find<QComboBox>(report, "OptionBrand");
+    EXPECT_EQ(brands->count(), 2);
+    EXPECT_EQ(brands->itemText(1), "아름드리찜닭");
+
+    Screen& screen = list(ShowStoreSujuForm);
+    test::picture(screen, "TfmStoreSuju-group");
+    EXPECT_EQ(orders(screen), QStringList({"T08", "T07"}));
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(state("T08"), "B");
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "JEONPYO_STATE"), "출고완료");
+}
+
+TEST_F(StoreVouchers, AreListedOverTheLinesOfTheCurrentOne)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    test::picture(screen, "TfmStoreSuju");
+    EXPECT_EQ(orders(screen), QStringList({"T05", "T04", "T02", "T01"}));
+    tenant().exec("delete from erp_store_balju_list where balju_list_idx = 'T022'");
+    test::gridOf(screen, "GridStoreBalju").goTo(2);
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "JAJE_NAME"), QStringList({"가래떡"}));
+
+    test::find<QCheckBox>(screen, "OptionJeonpyoKind_A")->click();
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(orders(screen).size(), 5); // none ticked: every kind
+    for (const char* box : {"OptionJeonpyoState_A", "OptionJeonpyoState_B", "OptionJeonpyoState_C"})
+        test::find<QCheckBox>(screen, box)->click();
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(orders(screen), QStringList());
+    EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 0);
+}
+
+TEST_F(StoreVouchers, MoveFromStateToState)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    test::gridOf(screen, "GridStoreBalju").goTo(3);
+    test::click(screen, "BtnCommand3"); // T01 has not been shipped
+    EXPECT_EQ(messages.texts, QStringList({"출고취소 작업이 불가능합니다."}));
+    messages.texts.clear();
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.texts, QStringList({"출고확정 작업을 하시겠습니까?"}));
+    EXPECT_EQ(state("T01"), "B");
+    EXPECT_EQ(test::gridOf(screen, "GridStoreBalju").currentRow()->text("balju_idx"), "T01");
+
+    messages.texts.clear();
+    tick(screen, {0, 1, 2, 3}); // received, shipped, confirmed, shipped
+    test::click(screen, "BtnCommand4");
+    EXPECT_EQ(messages.last(), "출고-수주 취소작업이 2 건이 되었습니다.");
+    EXPECT_EQ(state("T05") + state("T04") + state("T02") + state("T01"), "CYAY");
+}
+
+// Another user is in the middle of a change of T02 when this one ships it.
+TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
+{
+    const QString tooLate =
+        "상태가 변경되어 작업이 완료하지 못하였습니다.\n새로 고침을 시도후 확인해주십시오.";
+    for (const auto& [other, end, message] :
+         {std::tuple{"A", "B",
+                     QString("출고확정 작업을 하시겠습니까?")}, // an edit: first all of it, then the shipment
+          std::tuple{"Y", "Y", tooLate}}) {
+        tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T02'");
+        Screen& screen = list(ShowStoreSujuForm);
+        test::gridOf(screen, "GridStoreBalju").goTo({{"balju_idx", "T02"}});
+        std::promise<void> isChanging;
+        std::thread otherUser([&, other = other] {
+            const auto session = login.database.session();
+            db::Transaction change(*session);
+            session->exec(R"(update erp_store_balju set jeonpyo_state = :to, note = '고침'
+                where balju_idx = 'T02' and jeonpyo_state = 'A')",
+                          {{"to", other}});
+            isChanging.set_value();
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            session->exec("update erp_store_balju_list set unit_qty = 7 where balju_idx = 'T02'");
+            change.commit();
+        });
+        isChanging.get_future().wait();
+        test::click(screen, "BtnCommand2");
+        otherUser.join();
+        EXPECT_EQ(state("T02"), end);
+        EXPECT_EQ(messages.last(), message);
+        EXPECT_EQ(tenant().value(
+                      "select concat(note, sum(unit_qty)) from erp_store_balju join erp_store_balju_list "
+                      "using (balju_idx) where balju_idx = 'T02' group by note"),
+                  "고침14");
+        closeScreens();
+    }
+    // Whoever still edits what has been shipped is refused before the first line is written.
+    EXPECT_FALSE(moveVoucher({.table = "erp_store_balju", .code = "T04"}, "A", "A"));
+}
+
+TEST_F(StoreVouchers, ArePrintedAsStatements)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    tick(screen, {0, 2});
+    int pages = 0;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        pages = int(static_cast<print::Preview&>(dialog).view().document().pageCount());
+        dialog.close();
+    });
+    test::click(screen, "BtnBillList");
+    EXPECT_EQ(pages, 2);
+    EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
+}
+
+TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
+{
+    ShowStoreSujuForm();
+    Screen& screen = *Workspace::instance().screens().last();
+    const auto shipped = [&] { return test::find<QDateEdit>(screen, "ChulgoEndDate")->date(); };
+    EXPECT_FALSE(test::find<QCheckBox>(screen, "OptionBaljuDate")->isChecked());
+    EXPECT_EQ(shipped(), QDate::currentDate().addDays(7));
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::picture(dialog, "TfmOptionSetupDate");
+        test::find<QSpinBox>(dialog, "OptionEndDate")->setValue(3);
+        test::click(dialog, "BtnOK");
+    });
+    test::click(screen, "BtnChulgoDateSetup");
+    EXPECT_EQ(messages.last(), "설정값을 지금 적용하시겠습니까?");
+    EXPECT_EQ(shipped(), QDate::currentDate().addDays(3));
+}
