@@ -10,6 +10,7 @@ class Clock {
     void start();
     void stop();
     double milliseconds = 0, waited = 0;
+    double limit = 0; // a run may set it from what it measured itself
 
   private:
     QElapsedTimer timer_;

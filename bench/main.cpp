@@ -69,14 +69,16 @@ int main(int argc, char** argv)
     for (const bench::Entry& entry : bench::entries()) {
         if (!QString(entry.name).contains(wanted, Qt::CaseInsensitive)) continue;
         QList<bench::Clock> runs(7);
-        for (bench::Clock& clock : runs)
+        for (bench::Clock& clock : runs) {
+            clock.limit = entry.limit;
             entry.run(clock);
-        std::ranges::sort(runs, {}, &bench::Clock::milliseconds);
+        }
+        std::ranges::sort(runs, {}, [](const auto& clock) { return clock.milliseconds / clock.limit; });
         const bench::Clock& middle = runs[runs.size() / 2];
-        isSlow |= middle.milliseconds > entry.limit;
-        printf("%-44s %8.1f %9.0f%% %7d%s\n", entry.name, middle.milliseconds,
-               100 * middle.waited / std::max(middle.milliseconds, 0.001), entry.limit,
-               middle.milliseconds > entry.limit ? "  too slow" : "");
+        isSlow |= middle.milliseconds > middle.limit;
+        printf("%-44s %8.1f %9.0f%% %7.0f%s\n", entry.name, middle.milliseconds,
+               100 * middle.waited / std::max(middle.milliseconds, 0.001), middle.limit,
+               middle.milliseconds > middle.limit ? "  too slow" : "");
     }
     return isSlow;
 }

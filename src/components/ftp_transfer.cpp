@@ -1,11 +1,11 @@
 #include "components/ftp_transfer.h"
 
+#include "components/machine.h"
 #include "platform/net/ftp.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
 #include <QDialog>
-#include <QEventLoop>
 #include <QFile>
 #include <QFormLayout>
 #include <QHBoxLayout>
@@ -195,9 +195,7 @@ class TFrmJovFTPSRForm : public QDialog {
         const int percent = size > 0 ? qRound(100.0 * double(done) / double(size)) : 0;
         if (percent == ProgressBar1->value()) return;
         ProgressBar1->setValue(percent);
-        QEventLoop pause;
-        QTimer::singleShot(settings_.DelayTime, &pause, &QEventLoop::quit);
-        pause.exec();
+        TByteDelay::Delay(settings_.DelayTime);
     }
 
     void log(const QString& line) { Memo->appendPlainText(line); }

@@ -2,13 +2,14 @@
 
 #include "platform/waiting.h"
 
+#include <utility>
+
 namespace net {
 
 Transfer::Transfer() : curl_(curl_easy_init()), runner_(curl_multi_init())
 {
     if (!curl_ || !runner_) throw Error("libcurl does not start");
-    set(CURLOPT_NOSIGNAL, 1);
-    set(CURLOPT_ERRORBUFFER, error_);
+    reset();
 }
 
 Transfer::~Transfer()
@@ -18,19 +19,46 @@ Transfer::~Transfer()
     curl_multi_cleanup(runner_);
 }
 
+void Transfer::reset()
+{
+    if (std::exchange(running_, false)) curl_multi_remove_handle(runner_, curl_);
+    curl_easy_reset(curl_);
+    *error_ = 0;
+    set(CURLOPT_NOSIGNAL, 1);
+    set(CURLOPT_ERRORBUFFER, error_);
+}
+
+curl_off_t Transfer::get(CURLINFO info) const
+{
+    curl_off_t value = -1;
+    curl_easy_getinfo(curl_, info, &value);
+    return value;
+}
+
+bool Transfer::advance(int milliseconds)
+{
+    if (!std::exchange(running_, true)) curl_multi_add_handle(runner_, curl_);
+    int active = 0, left = 0;
+    curl_multi_poll(runner_, nullptr, 0, milliseconds, nullptr);
+    curl_multi_perform(runner_, &active);
+    if (active) return false;
+    const CURLMsg* message = curl_multi_info_read(runner_, &left);
+    result_ = message ? message->data.result : CURLE_FAILED_INIT;
+    curl_multi_remove_handle(runner_, curl_);
+    running_ = false;
+    return true;
+}
+
+const char* Transfer::failure() const
+{
+    if (result_ == CURLE_OK) return nullptr;
+    return *error_ ? error_ : curl_easy_strerror(result_);
+}
+
 void Transfer::perform()
 {
-    curl_multi_add_handle(runner_, curl_);
-    waiting::wait([this](int milliseconds) {
-        int running = 0;
-        curl_multi_perform(runner_, &running);
-        if (running) curl_multi_poll(runner_, nullptr, 0, milliseconds, nullptr);
-        return running == 0;
-    });
-    int left = 0;
-    const CURLMsg* message = curl_multi_info_read(runner_, &left);
-    const CURLcode result = message ? message->data.result : CURLE_FAILED_INIT;
-    if (result != CURLE_OK) throw Error(*error_ ? error_ : curl_easy_strerror(result));
+    waiting::wait([this](int milliseconds) { return advance(milliseconds); });
+    if (failure()) throw Error(failure());
 }
 
 } // namespace net

@@ -6,7 +6,7 @@
 
 namespace net {
 
-// One transfer by libcurl. The windows live while it runs, and the certificate of a server is always checked.
+// A transfer by libcurl, or several one after the other. The certificate of a server is always checked.
 class Transfer {
   public:
     Transfer();
@@ -20,11 +20,21 @@ class Transfer {
     {
         curl_easy_setopt(curl_, option, pointer);
     }
-    void perform();
+    curl_off_t get(CURLINFO info) const;
+    void perform(); // the windows live meanwhile
+
+    // For those who wait in a way of their own: works for at most so long, and says whether the end is there.
+    bool advance(int milliseconds);
+    const char* failure() const; // nothing after a success
+    void resume() { curl_easy_pause(curl_, CURLPAUSE_CONT); }
+    // Begins anew: without options, but with the connection to the server.
+    void reset();
 
   private:
     CURL* curl_;
     CURLM* runner_;
+    bool running_ = false;
+    CURLcode result_ = CURLE_OK;
     char error_[CURL_ERROR_SIZE] = {};
 };
 
