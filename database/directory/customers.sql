@@ -119,7 +119,7 @@ create table erp_user (
     primary key (us_idx)
 );
 create index on erp_user (franchise_idx, us_store_idx);
-create index on erp_user (us_code);
+create unique index on erp_user (upper(us_code));
 comment on table erp_user is 'Logins of head office, stores, centres and consignors of all franchises';
 
 create table erp_user_info (

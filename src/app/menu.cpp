@@ -2,6 +2,7 @@
 
 #include "app/installation.h"
 #include "app/main_window.h"
+#include "master/screens.h"
 #include "ordering/screens.h"
 #include "platform/ui/message.h"
 #include "sales/screens.h"
@@ -35,7 +36,8 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_fmFranChisePass", "본사 비밀번호 관리", 2, "01000"},
                 {"MENU_fmBrandManage", "브랜드 관리", 2, "01000"},
                 {"MENU_fmBrandLogoManager", "이미지 관리", 2, "01000"},
-                {"MENU_fmStoreManageEmployee", "본사 사용자 관리", 2, "01000"},
+                {"MENU_fmStoreManageEmployee", "본사 사용자 관리", 2, "01000",
+                 [] { ShowStoreManageEmployeeForm(UsersOf::HeadOffice); }},
                 {"MENU_FRANGROUP_LOGIN", "프랜차이즈별 로그인 관리 ", 2, ""},
                 {"MENU_fmYoungSuManager", "영수증 하단 문구 관리", 2, "01000"},
                 {"MENU_fmStoreGroupManager", "매장 그룹 설정 관리", 2, "01000"},
@@ -58,7 +60,8 @@ std::vector<MenuItem> mainMenuItems()
             }},
             {"N2", "매장 관리", 1, {
                 {"MENU_fmStoreInfoManager", "매장 정보 관리", 1, "01100"},
-                {"fmStoreManageEmployee1", "매장 사용자 관리", 1, "01100"},
+                {"fmStoreManageEmployee1", "매장 사용자 관리", 1, "01100",
+                 [] { ShowStoreManageEmployeeForm(UsersOf::Stores); }},
                 retired("ERP1", "매장 ERP 권한 관리", 2, "01000"),
                 {"MENU_fmControlCenter", "지역 / 상권 관리", 2, "01000"},
                 {"MENU_fmShopDeliveryCource", "배송코스 관리", 2, "01000"},

@@ -56,11 +56,12 @@ Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* pare
             cell->addWidget(part, 1);
         }
         // A box that is not meant for long words stays as short as they are.
-        if (input.parts.first()->maximumWidth() < QWIDGETSIZE_MAX) cell->addStretch(1);
+        const bool isShort = input.parts.first()->maximumWidth() < QWIDGETSIZE_MAX;
+        if (isShort) cell->addStretch(1);
         // The last field of a row takes the rest of the width.
         const bool isLast = i + 1 == fields.size() || !fields[i + 1].isBeside;
         grid->addLayout(cell, row, column + 1, 1, isLast ? -1 : 1);
-        if (fields[i].isBeside) grid->setColumnStretch(column + 1, 1);
+        if (fields[i].isBeside && !isShort) grid->setColumnStretch(column + 1, 1);
         inputs_ += input;
     }
     grid->setColumnStretch(1, 1);
@@ -174,6 +175,11 @@ void Form::setValue(const QByteArray& column, const QString& value)
     }
 }
 
+bool Form::hasChanged(const QByteArray& column) const
+{
+    return value(column) != input(column).before;
+}
+
 db::Params Form::values(const QByteArray& prefix) const
 {
     db::Params values;
@@ -219,8 +225,8 @@ void Form::showState()
             part->setFocusPolicy(editable ? Qt::StrongFocus : Qt::ClickFocus);
         }
         const bool isRequired = std::ranges::any_of(checks_, [&](const Check& check) {
-            return check.column == input.field.column && check.required != Check::Nothing &&
-                   (isNew_ || check.required == Check::Always);
+            return check.column == input.field.column && input.field.type.kind != Field::Pick &&
+                   check.required != Check::Nothing && (isNew_ || check.required == Check::Always);
         });
         const QString mark = QString("<font color='%1'>*</font> ").arg(ui::colour::warning.name());
         input.label->setText((isRequired && editable ? mark : QString()) + input.field.label);
@@ -230,17 +236,18 @@ void Form::showState()
 void Form::startNew()
 {
     isNew_ = true;
-    loaded_.reset();
-    for (const Input& input : inputs_)
-        setValue(input.field.column, input.field.initial);
+    clear();
     showState();
 }
 
 void Form::clear()
 {
     loaded_.reset();
-    for (const Input& input : inputs_)
-        setValue(input.field.column, input.field.type.kind == Field::Pick ? input.field.initial : QString());
+    for (const Input& input : inputs_) {
+        const Field& field = input.field;
+        const bool isFirst = field.initial.isEmpty() && field.type.kind == Field::Pick;
+        setValue(field.column, isFirst ? field.type.choices.value(0).code : field.initial);
+    }
 }
 
 // A password is never shown: its box stays empty, which keeps the stored one.
@@ -248,9 +255,10 @@ void Form::load(const db::Row& row)
 {
     isNew_ = false;
     loaded_ = row;
-    for (const Input& input : inputs_) {
+    for (Input& input : inputs_) {
         const bool isShown = input.field.type.kind != Field::Secret && row.has(input.field.column);
         setValue(input.field.column, isShown ? row.text(input.field.column) : QString());
+        input.before = value(input.field.column);
     }
     showState();
 }
@@ -280,6 +288,7 @@ FormDialog::FormDialog(const char* name, const QString& title, const QList<Field
     setWindowTitle(title);
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(form_);
+    setMinimumWidth(fontMetrics().height() * 26);
     auto* buttons = new QDialogButtonBox;
     buttons->addButton("확인", QDialogButtonBox::AcceptRole)->setObjectName("BtnOK");
     buttons->addButton("취소", QDialogButtonBox::RejectRole)->setObjectName("BtnCancel");

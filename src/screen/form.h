@@ -94,8 +94,7 @@ class Form : public QWidget {
     void load(const db::Row& row);
     void clear();
     bool isNew() const { return isNew_; }
-    // The row as it was read.
-    const std::optional<db::Row>& loaded() const { return loaded_; }
+    bool hasChanged(const QByteArray& column) const; // since the row was read
     db::Params given; // further values for statements, such as the key of the row
 
     QString value(const QByteArray& column) const;
@@ -115,6 +114,7 @@ class Form : public QWidget {
         Field field;
         QLabel* label;
         QList<QWidget*> parts; // three for a telephone number, otherwise one
+        QString before = {};   // the value as it was read
     };
     const Input& input(const QByteArray& column) const;
     Input makeInput(const Field& field);

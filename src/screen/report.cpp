@@ -164,6 +164,12 @@ std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) c
     return {};
 }
 
+QString ReportScreen::valueOf(const QByteArray& name) const
+{
+    const db::Value found = value(name, 0).value_or(db::Value());
+    return found.isNull() ? QString() : QString::fromUtf8(found.text());
+}
+
 db::Params ReportScreen::parameters(const QByteArray& statement, int list) const
 {
     return collectValues(statement, {[&](const QByteArray& name) { return value(name, list); }});

@@ -102,6 +102,7 @@ class ReportScreen : public Screen {
     FilterBar& filters(int list = 0) { return *bars_[list]; }
     grid::Grid& grid(int list = 0) { return *grids_[list]; }
     const Report& report() const { return *report_; }
+    QString valueOf(const QByteArray& name) const; // of a filter or a given value
     // The values that a statement asks for by name.
     db::Params parameters(const QByteArray& statement, int list = 0) const;
 

@@ -93,8 +93,10 @@ void StoreFilter::pick()
     if (isOfMembers() ? !ShowStoreListGroup(bar_.codeOf("member"), brand, key, name)
                       : !FindOrPickStore(brand, key, name))
         return;
-    auto* brands = qobject_cast<ChoiceFilter*>(bar_.find("brand"));
-    if (brands && !brands->choose(brand)) brands->choose({});
+    if (auto* brands = qobject_cast<ChoiceFilter*>(bar_.find("brand")); brands && brands->code() != brand) {
+        if (!brands->choose(brand)) brands->choose({});
+        bar_.refillAfter("brand");
+    }
     // The centre chosen before may not deliver to this store.
     if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center"))) center->reset();
     setStore(key, name);

@@ -6,6 +6,8 @@
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QTest>
+#include <QThread>
+#include <QTimer>
 
 namespace test {
 
@@ -39,6 +41,20 @@ void become(LoginKind kind, const QString& franchise, const QString& store, cons
     login.StoreID = store;
     login.UserText = user;
     login.SetLoginState(true);
+}
+
+Rival::Rival(const Database& database, const QByteArray& sql) : session_(database.session())
+{
+    session_->script("begin; " + sql);
+    commit_ = std::thread([this] {
+        QThread::msleep(300);
+        session_->script("commit");
+    });
+}
+
+Rival::~Rival()
+{
+    commit_.join();
 }
 
 void loseConnection()

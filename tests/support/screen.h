@@ -6,6 +6,7 @@
 #include <QLineEdit>
 #include <QPointer>
 #include <QTimer>
+#include <thread>
 
 // What a user sees and does, by the object names of the controls.
 namespace test {
@@ -20,6 +21,17 @@ class Login {
 
 // Takes another identity, also one that the demo chain doesn't know.
 void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
+
+// Another user, who was a moment faster: the change is committed while the window's own save waits for it.
+class Rival {
+  public:
+    Rival(const Database& database, const QByteArray& sql);
+    ~Rival();
+
+  private:
+    std::unique_ptr<db::Session> session_;
+    std::thread commit_;
+};
 
 // For good: the server can't be reached again.
 void loseConnection();

@@ -1,0 +1,5 @@
+#pragma once
+
+// What the menu opens.
+enum class UsersOf { HeadOffice, Stores };
+void ShowStoreManageEmployeeForm(UsersOf whose);
