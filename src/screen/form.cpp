@@ -189,7 +189,7 @@ db::Params Form::values(const QByteArray& prefix) const
         QString value = this->value(column);
         if (input.field.type.kind == Field::Secret) {
             if (value.isEmpty()) continue;
-            value = tenant().value("select crypt(upper(:password), gen_salt('bf'))", {{"password", value}});
+            value = tenant().value("select directory.password_hash(:password)", {{"password", value}});
         }
         values += {column, value};
     }

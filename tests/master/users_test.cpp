@@ -38,8 +38,9 @@ class Users : public testing::Test {
     QString value(const QByteArray& sql) { return tenant().value(sql); }
     bool fits(const char* id, const char* password)
     {
-        return value(QByteArray("select us_pass = crypt('") + password +
-                     "', us_pass) from directory.erp_user where us_code = '" + id + "'") == "t";
+        return tenant().value("select directory.is_password(us_idx, :password) from directory.erp_user where "
+                              "us_code = :id",
+                              {{"password", password}, {"id", id}}) == "t";
     }
 
     test::Messages messages;

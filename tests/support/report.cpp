@@ -24,7 +24,7 @@ QString faultsOf(ReportScreen& screen)
             return filter->value(name).has_value();
         });
         const bool choosesStores =
-            asked.contains("stores") &&
+            (asked.contains("stores") || asked.contains("store")) &&
             QByteArrayList{"member", "brand", "supervisor", "open"}.contains(filter->name());
         if (!isAsked && !choosesStores)
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
