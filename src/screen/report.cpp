@@ -75,6 +75,7 @@ void ReportScreen::build()
             band = new QSplitter;
             band->setChildrenCollapsible(false);
             bands->addWidget(band);
+            bands->setStretchFactor(bands->count() - 1, i == 0 ? 3 : 2);
         }
         auto* group = list.title.isEmpty() ? new QWidget : new QGroupBox(list.title);
         band->addWidget(group);

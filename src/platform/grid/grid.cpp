@@ -187,7 +187,10 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
         scrollBar_->setRange(low, high);
         scrollBar_->setPageStep(inner->pageStep());
         scrollBar_->setSingleStep(inner->singleStep());
-        scrollBar_->setVisible(high > low);
+        // Later: this may come while the layout is still placing the table.
+        QMetaObject::invokeMethod(
+            scrollBar_, [this] { scrollBar_->setVisible(scrollBar_->maximum() > scrollBar_->minimum()); },
+            Qt::QueuedConnection);
     });
     scrollBar_->hide();
     connect(inner, &QScrollBar::valueChanged, scrollBar_, &QScrollBar::setValue);
