@@ -47,6 +47,8 @@ inline const Switch
     IsClientStoreLoginA{{"F17090500001"}, Switch::StoreLogin},
     // a logistics partner packs and delivers, and reports its quantities
     IsLogisticsPartnerClient{{"F17061500001"}},
+    // shipped orders go to one sheet of a workbook, not to a sheet for each store
+    IsOneSheetWorkbookClient{{"F21102600003"}},
     // shipments are also listed by the day on which the store opened
     IsStoreOpeningOrderClient{{"F20081000001", "F11062000001"}},
     // head office may merge vouchers

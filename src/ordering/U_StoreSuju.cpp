@@ -5,6 +5,7 @@
 #include "common/order_kinds.h"
 #include "common/switches.h"
 #include "ordering/store_orders.h"
+#include "ordering/store_workbook.h"
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
@@ -96,7 +97,7 @@ static Report storeSuju()
                     move("BtnCommand4", "출고-수주 취소", "B", "Y",
                          "출고-수주 취소작업이 %1 건이 되었습니다."),
                     ordering::printStatements(StatementKind::Order)},
-        .tools = Tool::Refresh,
+        .commands = {{Tool::Excel, exportStoreWorkbook}},
         .given = ordering::shownMoney(),
         .search = "검색",
         .fillsAtOnce = true,

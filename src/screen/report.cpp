@@ -138,6 +138,7 @@ void ReportScreen::build()
 
 void ReportScreen::command(Tool tool)
 {
+    if (const auto own = report_->commands.value(tool)) return own(*this);
     if (tool == Tool::Refresh) search();
     if (tool == Tool::Excel) exportList();
     if (report_->lists.first().edit && sent_.first()) {

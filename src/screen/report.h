@@ -67,6 +67,8 @@ struct Report {
     QList<List> lists;
     QList<Action> actions = {};
     Tools tools = Tools(Tool::Refresh) | Tool::Excel;
+    // What a button of the main toolbar does in place of the usual.
+    QHash<Tool, std::function<void(ReportScreen&)>> commands = {};
     // Further checks before a search; says itself what is missing.
     std::function<bool(ReportScreen&)> check = {};
     db::Params given = {};         // values in which twins of a screen differ, where no filter has them

@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/vouchers.h"
+#include "platform/office/reader.h"
 #include "platform/print/preview.h"
 #include "screen/screen.h"
 #include "support/screen.h"
@@ -12,6 +13,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QSpinBox>
+#include <QTemporaryDir>
 #include <thread>
 
 // Vouchers of a week in which nothing else happened.
@@ -258,6 +260,31 @@ TEST_F(StoreVouchers, ArePrintedAsStatements)
     test::click(screen, "BtnBillList");
     EXPECT_EQ(pages, 2);
     EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
+}
+
+TEST_F(StoreVouchers, AreWrittenToAWorkbookByStore)
+{
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    Screen& screen = list(ShowStoreSujuForm);
+    const auto written = [&] {
+        screen.command(Tool::Excel);
+        return office::readWorkbook(
+            folder.filePath("Report/%1_거래명세서.xlsx").arg(QDate::currentDate().toString(Qt::ISODate)));
+    };
+    test::gridOf(screen, "GridStoreBalju").goTo(2);
+    QList<office::Table> sheets = written();
+    ASSERT_EQ(sheets.size(), 1);
+    EXPECT_EQ(sheets[0].name, "강남점");
+    EXPECT_EQ(sheets[0].rows[2].mid(6),
+              QStringList({"국수", "1kg*10", "2", "박스", "20", "kg", "2000", "4000", "400", "4400"}));
+
+    tick(screen, {1, 2, 3}); // one order of another store, two of this one: their prices are no sums
+    sheets = written();
+    ASSERT_EQ(sheets.size(), 2);
+    EXPECT_EQ(sheets[0].rows[2].mid(8, 6), QStringList({"4", "박스", "40", "kg", "0", "8000"}));
+    EXPECT_EQ(sheets[1].name, "분당점");
+    qunsetenv("DAREVODU_FOLDER");
 }
 
 TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)

@@ -1,0 +1,6 @@
+#pragma once
+#include "screen/report.h"
+
+// Writes what the ticked orders, or else the current one, bring to each store into a workbook: a sheet for
+// each store, a row for each material.
+void exportStoreWorkbook(ReportScreen& screen);
