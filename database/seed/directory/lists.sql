@@ -13,4 +13,4 @@ values (1, '01', '개'), (2, '02', '박스'), (3, '03', '봉'), (4, '04', '병')
 insert into system_option_list (pimaster_tax_sw_seq, pimaster_tax_sw_cd, pimaster_tax_sw_name)
 values (1, '1', '부가세별도'), (2, '2', '부가세포함'), (3, '3', '면세');
 insert into system_option_list (pimaster_prodgb_seq, pimaster_prodgb_cd, pimaster_prodgb_name)
-values (1, '00', '일반상품'), (2, '01', '세트상품'), (3, '02', '선택상품'), (4, '09', '세트선택상품');
+values (1, '00', '일반상품'), (2, '01', '선택상품'), (3, '02', '세트상품'), (4, '09', '선택세트상품');

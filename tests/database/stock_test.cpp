@@ -1,0 +1,75 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+TEST(Stock, FollowsTheVouchers)
+{
+    const test::Database database;
+    const auto session = database.session();
+    session->script(R"(
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('O1', 'I1', 'Y', '2024-01-31');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum)
+        values ('OL1', 'O1', '10001', 20, 200))");
+    const struct {
+        const char *change, *centre, *store; // stock in weight units
+    } cases[] = {
+        {"update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'O1'", "0", "0"},
+        {"update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'O1'", "-20", "0"},
+        {"update erp_store_balju set jeonpyo_state = 'C', ipgo_date = '2024-02-01 09:00' where balju_idx = "
+         "'O1'",
+         "-20", "20"},
+        {"update erp_store_balju_list set jaje_qty = 30 where balju_list_idx = 'OL1'", "-30", "30"},
+        {"insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) values "
+         "('OL2', 'O1', '10001', 5)",
+         "-35", "35"},
+        {"delete from erp_store_balju_list where balju_list_idx = 'OL2'", "-30", "30"},
+        {"update erp_store_balju set chulgo_date = '2024-02-03', note = 'x' where balju_idx = 'O1'", "-30",
+         "30"},
+        {"insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, "
+         "ipgo_date) "
+         "values ('P1', 'F1', '1', 'B', '2024-02-05')",
+         "-30", "30"},
+        {"insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, "
+         "jaje_code, "
+         "jaje_qty) values ('PL1', 'P1', '1', '10001', 100), ('PL2', 'P1', '2', '10001', 90)",
+         "60", "30"},
+        {"insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) "
+         "values ('R1', 'I1', 'A', '2024-02-06')",
+         "60", "30"},
+        {"insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) "
+         "values ('RL1', 'R1', '10001', 4)",
+         "64", "26"},
+        {"insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_qty) "
+         "values ('TL1', 'T1', '10001', 1)",
+         "64", "26"},
+        {"insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date) "
+         "values ('T1', 'I1', 'I2', 'A', '2024-02-07')",
+         "64", "16"},
+        {"delete from erp_store_balju where balju_idx = 'O1'", "94", "-14"},
+        {"delete from erp_store_balju_list where balju_idx = 'O1'", "94", "-14"},
+    };
+    for (const auto& [change, centre, store] : cases) {
+        session->exec(change);
+        for (const char* sums : {"day", "month"}) {
+            EXPECT_EQ(
+                session->value(
+                    "select coalesce(sum(ipgo_qty + bipgo_qty - chulgo_qty - bchulgo_qty - disuse_qty), 0) "
+                    "from :sums where franchise_idx = 'F1'",
+                    {{"sums", db::Name(QString("erp_store_balju_%1_sum").arg(sums))}}),
+                centre)
+                << sums << ": " << change;
+            EXPECT_EQ(session->value(
+                          "select coalesce(sum(ipgo_qty - bchulgo_qty + trans_in_qty - trans_out_qty), 0) "
+                          "from :sums where store_idx = 'I1'",
+                          {{"sums", db::Name(QString("erp_store_goods_%1_sum").arg(sums))}}),
+                      store)
+                << sums << ": " << change;
+        }
+    }
+    EXPECT_EQ(session->value("select string_agg(concat(base_year_month, ' ', trans_in_qty), ' ') "
+                             "from erp_store_goods_month_sum where store_idx = 'I2'"),
+              "2024-02-29 10");
+}
