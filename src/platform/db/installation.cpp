@@ -22,21 +22,29 @@ bool createRole(Session& session, const QString& name, const QByteArray& options
     return true;
 }
 
-// Returns its password, which is known only while it is new.
-QString createLogin(Session& session, const QString& name)
+bool createLogin(Session& session, const QString& name)
 {
-    if (!createRole(session, name, "login in role " + QByteArray(program))) {
-        if (session.value("select pg_has_role(:name, :program, 'member')",
-                          {{"name", name}, {"program", program}}) != "t")
-            throw Error("the server has a login " + name + " that is not of this program");
-        return {};
-    }
+    if (createRole(session, name, "login in role " + QByteArray(program))) return true;
+    if (session.value("select pg_has_role(:name, :program, 'member')",
+                      {{"name", name}, {"program", program}}) != "t")
+        throw Error("the server has a login " + name + " that is not of this program");
+    return false;
+}
+
+QString renewPassword(Session& session, const QString& login)
+{
     quint32 bytes[6];
     QRandomGenerator::system()->fillRange(bytes);
     const QString password =
         QString::fromLatin1(QByteArray(reinterpret_cast<char*>(bytes), sizeof bytes).toBase64());
-    session.changePassword(name, password);
+    session.changePassword(login, password);
     return password;
+}
+
+// Returns the password; another database's login of that name keeps its own, which nobody knows.
+QString createTenantLogin(Session& session, const QString& tenant)
+{
+    return createLogin(session, tenant) ? renewPassword(session, tenant) : QString();
 }
 
 void becomeOwner(Session& session)
@@ -107,6 +115,8 @@ void Installation::open(Session& session, const QString& database) const
     Server server = server_;
     server.database = database;
     session.open(server);
+    // Passwords travel as parameters.
+    session.script("set log_parameter_max_length = 0");
 }
 
 bool Installation::exists(const QString& database) const
@@ -142,7 +152,7 @@ bool Installation::create(const QString& database, const QString& tenant, const 
     if (exists(database)) return false;
     build(database, [&](Session& session) {
         createLogin(session, "directory");
-        const QString password = createLogin(session, tenant);
+        const QString password = createTenantLogin(session, tenant);
         becomeOwner(session);
         run(session, "public/changes.sql");
         const QStringList schemas{"directory", "message", tenant};
@@ -165,7 +175,7 @@ bool Installation::addTenant(const QString& database, const QString& tenant)
     open(session, database);
     if (hasSchema(session, tenant)) return false;
     Transaction transaction(session);
-    const QString password = createLogin(session, tenant);
+    const QString password = createTenantLogin(session, tenant);
     becomeOwner(session);
     createSchema(session, tenant);
     createRoutines(session, tenant);
@@ -177,13 +187,13 @@ bool Installation::addTenant(const QString& database, const QString& tenant)
 bool Installation::addRemoteTenant(const QString& database, const QString& tenant, const Server& directory)
 {
     Session home;
-    home.open(directory);
+    Installation(directory).open(home, directory.database);
     if (!exists(database)) {
         const QString link = database + "_link";
-        const QString password = createLogin(home, link);
+        createLogin(home, link);
+        const QString password = renewPassword(home, link);
         build(database, [&](Session& session) {
-            // Secrets travel as parameters, which the server's log then leaves out.
-            session.script("set local log_parameter_max_length = 0; create extension postgres_fdw");
+            session.script("create extension postgres_fdw");
             session.query(
                 "select set_config('link.' || key, value, true) from unnest(:keys::text[], :values::text[]) "
                 "as setting (key, value)",
@@ -202,8 +212,8 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     Session session;
     open(session, database);
     if (hasSchema(session, tenant)) return false;
-    Transaction transaction(session);
-    const QString password = createLogin(session, tenant);
+    Transaction registration(home), transaction(session);
+    const QString password = createTenantLogin(session, tenant);
     becomeOwner(session);
     createSchema(session, tenant);
     createRoutines(session, tenant);
@@ -211,6 +221,7 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     place.database = database;
     registerTenant(home, tenant, password, place);
     transaction.commit();
+    registration.commit();
     return true;
 }
 
@@ -219,8 +230,9 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
 {
     Session session;
     open(session, database);
-    Transaction transaction(session);
-    session.script("set local log_parameter_max_length = 0");
+    if (session.query("select from directory.ecm_nameserver where server_idx = :tenant", {{"tenant", tenant}})
+            .isEmpty())
+        throw Error("there is no tenant " + tenant);
     const qint64 added =
         session.exec(R"(
         with franchise as (
@@ -247,7 +259,6 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
         select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
         from franchise)",
                      {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
-    transaction.commit();
     return added == 1;
 }
 
