@@ -61,6 +61,7 @@ create index on os_pay (store_idx, sal_ymd, sal_seq);
 create index on os_pay (refund_ymd, store_idx) where refund_ymd is not null;
 create index on os_pay (store_idx, bigo);
 create index on os_pay (store_idx, bill_no);
+create index on os_pay (store_idx, sal_ymd) where cancel_yn = 'Y';
 comment on table os_pay is 'Payment lines of bills, refund lines included; written by the POS terminals';
 
 create table os_order (
@@ -97,6 +98,7 @@ create table os_order (
 );
 create index on os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq);
 create index on os_order (store_idx, prod_cd, sal_ymd);
+create index on os_order (store_idx, sal_ymd, sal_seq) where ord_gb in ('S', 'Z');
 comment on table os_order is 'Goods lines of bills; written by the POS terminals';
 
 create table os_order_setitem (
