@@ -47,23 +47,7 @@ create index on sc_tran (tr_senddate);
 create index on sc_tran (tr_id, tr_sendstat);
 comment on table sc_tran is 'SMS queue of the telecom agent; filled by the merge functions';
 
-create table sc_log_yyyymm (
-    tr_senddate timestamp,  -- time at which the message goes
-    tr_id       text,  -- account user; ref erp_user
-    tr_sendstat text,  -- '0' waiting, '1' sent, '2', '3'
-    tr_rsltstat text,  -- '06' or '6' = success; compare as a number
-    tr_msgtype  text,  -- kind of message
-    tr_phone    text,  -- recipient
-    tr_callback text,  -- reply number
-    tr_msg      text,
-    tr_net      text,  -- carrier
-    tr_etc1     text,  -- read, not shown
-    tr_etc2     text,  -- read, not shown
-    tr_etc3     text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
-    tr_etc4     text,  -- billing kind of the account
-    tr_etc5     text,  -- ref ecm_franchise
-    tr_etc6     text  -- 'F' franchise, 'S' store, 'V' maker
-);
+create table sc_log_yyyymm (like sc_tran);
 create index on sc_log_yyyymm (tr_id, tr_senddate);
 comment on table sc_log_yyyymm is 'Pattern of the monthly SMS logs sc_log_202501 and so on; filled by the telecom agent';
 
@@ -89,24 +73,7 @@ create index on mms_msg (reqdate);
 create index on mms_msg (id, status);
 comment on table mms_msg is 'LMS and MMS queue of the telecom agent; filled by the merge functions';
 
-create table mms_log_yyyymm (
-    reqdate       timestamp,  -- time at which the message goes
-    id            text,  -- account user; ref erp_user
-    status        text,  -- '0' waiting, '1', '2', '3'
-    rslt          text,  -- '1000' = success
-    type          text,  -- kind of message
-    phone         text,  -- recipient
-    callback      text,  -- reply number
-    subject       text,  -- subject
-    msg           text,
-    file_cnt      integer,  -- number of files; 0 = LMS
-    file_cnt_real integer,  -- number of files sent
-    telcoinfo     text,  -- carrier
-    etc1          text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
-    etc2          text,  -- billing kind of the account
-    etc3          text,  -- ref ecm_franchise
-    post          text  -- 'F' franchise, 'S' store, 'V' maker
-);
+create table mms_log_yyyymm (like mms_msg);
 create index on mms_log_yyyymm (id, reqdate);
 comment on table mms_log_yyyymm is 'Pattern of the monthly LMS and MMS logs mms_log_202501 and so on; filled by the telecom agent';
 
