@@ -75,7 +75,7 @@ std::vector<MenuItem> mainMenuItems()
             }},
             {"N4", "거래처 관리", 2, {
                 {"MENU_fmShopPurchase", "매입처 관리", 2, "01000"},
-                {"MENU_fmDistributionCenter", "물류센터 관리", 2, "01000"},
+                {"MENU_fmDistributionCenter", "물류센터 관리", 2, "01000", ShowDistributionCenterForm},
                 {"MENU_fmVirtualAccount", "가상계좌 관리", 2, "01000"},
                 {"MENU_CONSIGNOR", "위탁업체 관리", 2, "010000"},
             }},

@@ -17,8 +17,8 @@ namespace {
 const QList<Field> fields{
     Field("us_code", "EditID", "아이디").readOnly(),
     Field("old", "EditPassOld", "기존 비밀번호", Field::Secret).readOnly(),
-    Field("us_pass", "EditPassNew", "변경 할 비밀번호", {Field::Secret, 12}),
-    Field("again", "EditPassConfirm", "비밀번호 확인", {Field::Secret, 12}),
+    Field("us_pass", "EditPassNew", "변경 할 비밀번호", Field::Secret).upTo(12),
+    Field("again", "EditPassConfirm", "비밀번호 확인", Field::Secret).upTo(12),
 };
 
 const QList<Check> checks{

@@ -13,7 +13,7 @@ static const Choices yesNo{{"Y", "Y"}, {"N", "N"}};
 
 static const QList<Field> fields{
     Field("us_code", "EditUsCode", "아이디", 12).capitals().fixed(),
-    Field("us_pass", "EditUsPass", "비밀번호", {Field::Secret, 12}),
+    Field("us_pass", "EditUsPass", "비밀번호", Field::Secret).upTo(12),
     Field("us_name", "EditUsName", "사용자 명", 20),
     Field("us_use_yn", "EditUseYN", "사용여부", yesNo),
     Field("us_part", "EditUsPart", "부서", 40),
@@ -28,7 +28,7 @@ static const QList<Check> checks{
     unique("us_code", "아이디가 이미 존재합니다. 확인해주십시오.", R"(
         select from directory.erp_user where upper(us_code) = :us_code and us_idx is distinct from :us_idx)"),
     required("us_name", "사용자 명을 확인해주십시오."),
-    requiredWhenNew("us_pass", "비밀번호를 확인해주십시오."),
+    whenNew(required("us_pass", "비밀번호를 확인해주십시오.")),
     required("erp_caption_use", "ERP타이틀을 확인해주십시오."),
 };
 

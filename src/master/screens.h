@@ -3,3 +3,4 @@
 // What the menu opens.
 enum class UsersOf { HeadOffice, Stores };
 void ShowStoreManageEmployeeForm(UsersOf whose);
+void ShowDistributionCenterForm();

@@ -21,11 +21,11 @@ Check required(const char* column, const QString& message)
     return {name, [name](const Form& form) { return !form.value(name).isEmpty(); }, message, Check::Always};
 }
 
-Check requiredWhenNew(const char* column, const QString& message)
+Check whenNew(Check check)
 {
-    const QByteArray name = column;
-    return {name, [name](const Form& form) { return !form.isNew() || !form.value(name).isEmpty(); }, message,
-            Check::WhenNew};
+    check.holds = [holds = check.holds](const Form& form) { return !form.isNew() || holds(form); };
+    if (check.required == Check::Always) check.required = Check::WhenNew;
+    return check;
 }
 
 Check unique(const char* column, const QString& message, const char* statement)
@@ -43,7 +43,7 @@ Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* pare
     auto* grid = new QGridLayout(this);
     grid->setVerticalSpacing(4);
     grid->setHorizontalSpacing(8);
-    int row = -1, column = 0;
+    int row = -1, column = 0, columns = 0, wide = 0;
     for (int i = 0; i < fields.size(); ++i) {
         const Input input = makeInput(fields[i]);
         column = fields[i].isBeside ? column + 2 : 0;
@@ -53,18 +53,18 @@ Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* pare
         cell->setSpacing(4);
         for (QWidget* part : input.parts) {
             if (part != input.parts.first()) cell->addWidget(new QLabel("-"));
-            cell->addWidget(part, 1);
+            cell->addWidget(part);
         }
-        // A box that is not meant for long words stays as short as they are.
+        // Boxes are as wide as what they hold; one for long words takes what is left.
         const bool isShort = input.parts.first()->maximumWidth() < QWIDGETSIZE_MAX;
         if (isShort) cell->addStretch(1);
-        // The last field of a row takes the rest of the width.
         const bool isLast = i + 1 == fields.size() || !fields[i + 1].isBeside;
         grid->addLayout(cell, row, column + 1, 1, isLast ? -1 : 1);
-        if (fields[i].isBeside && !isShort) grid->setColumnStretch(column + 1, 1);
+        if (!isLast && !isShort) wide = column + 1;
+        columns = std::max(columns, column + 1);
         inputs_ += input;
     }
-    grid->setColumnStretch(1, 1);
+    grid->setColumnStretch(wide ? wide : columns, 1);
     grid->setRowStretch(row + 1, 1);
     startNew();
 }
@@ -77,7 +77,7 @@ Form::Input Form::makeInput(const Field& field)
         edit->setObjectName(name);
         if (limit > 0) edit->setMaxLength(limit);
         if (limit > 0 && limit <= 20)
-            edit->setMaximumWidth(fontMetrics().horizontalAdvance('0') * std::max(limit, 4) * 3 / 2 + 20);
+            edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * std::max(limit, 4) * 5 / 4 + 20);
         input.parts += edit;
         return edit;
     };
@@ -99,7 +99,7 @@ Form::Input Form::makeInput(const Field& field)
         auto* combo = new QComboBox;
         combo->setObjectName(field.object);
         FillCombo(combo, field.type.choices);
-        combo->setMaximumWidth(combo->sizeHint().width());
+        combo->setFixedWidth(combo->sizeHint().width());
         input.parts = {combo};
         break;
     }
@@ -108,7 +108,7 @@ Form::Input Form::makeInput(const Field& field)
         edit->setObjectName(field.object);
         edit->setDisplayFormat("yyyy-MM-dd");
         edit->setCalendarPopup(true);
-        edit->setMaximumWidth(edit->sizeHint().width());
+        edit->setFixedWidth(edit->sizeHint().width());
         input.parts = {edit};
         break;
     }
@@ -261,6 +261,12 @@ void Form::load(const db::Row& row)
         input.before = value(input.field.column);
     }
     showState();
+}
+
+void Form::focusFirst()
+{
+    for (const Input& input : inputs_)
+        if (isEditable(input.field)) return input.parts.first()->setFocus();
 }
 
 bool Form::check(const QList<Check>& checks) const

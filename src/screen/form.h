@@ -15,7 +15,7 @@ class Field {
     // What can be entered: words of any or a limited length, one of several choices, or another kind.
     struct Type {
         Type(int limit = 0) : limit(limit) {}
-        Type(Kind kind, int limit = 0) : kind(kind), limit(limit) {}
+        Type(Kind kind) : kind(kind) {}
         Type(const Choices& choices) : kind(Pick), choices(choices) {}
         Kind kind = Words;
         int limit = 0; // characters; 0 for no limit
@@ -32,6 +32,12 @@ class Field {
     {
     }
 
+    // As many characters at most, for kinds other than words.
+    Field& upTo(int limit)
+    {
+        type.limit = limit;
+        return *this;
+    }
     // Only shown.
     Field& readOnly()
     {
@@ -62,12 +68,19 @@ class Field {
         return *this;
     }
 
+    // The list of the rows leaves it out.
+    Field& unlisted()
+    {
+        isUnlisted = true;
+        return *this;
+    }
+
     QByteArray column;
     const char* object;
     QString label;
     Type type;
     QString initial;
-    bool isReadOnly = false, isFixed = false, isBeside = false, isCapitals = false;
+    bool isReadOnly = false, isFixed = false, isBeside = false, isCapitals = false, isUnlisted = false;
 };
 
 // What must hold before a save, in the order of the list. The first that fails says its message and puts the
@@ -79,10 +92,10 @@ struct Check {
     enum { Nothing, Always, WhenNew } required = Nothing; // the label says so
 };
 Check required(const char* column, const QString& message);
-// An empty box keeps what is stored, as with passwords.
-Check requiredWhenNew(const char* column, const QString& message);
 // The statement looks for other rows that are in the way.
 Check unique(const char* column, const QString& message, const char* statement);
+// Rows that exist already are left in peace. An empty box keeps their password.
+Check whenNew(Check check);
 
 // The inputs of one row.
 class Form : public QWidget {
@@ -106,6 +119,7 @@ class Form : public QWidget {
     // value of the login.
     db::Params parameters(const QByteArray& statement) const;
     QWidget* control(const QByteArray& column) const;
+    void focusFirst(); // of the boxes that can be filled
     bool check() const { return check(checks_); }
     bool check(const QList<Check>& checks) const;
 

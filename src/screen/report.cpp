@@ -1,8 +1,10 @@
 #include "screen/report.h"
 
 #include "common/dm.h"
+#include "common/login.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
+#include "screen/row_editor.h"
 #include "screen/values.h"
 
 #include <QGroupBox>
@@ -120,6 +122,7 @@ void ReportScreen::build()
             refresh(i);
         };
         grids_ += grid;
+        if (list.editor) band->addWidget(new RowEditorPanel(*list.editor, *this, i));
         connect(grid, &grid::Grid::activated, this,
                 [this, i, &list](const db::Row& row, const QByteArray& field) {
                     if (list.onRow) list.onRow(*this, row, field);
@@ -327,6 +330,10 @@ Action resetFilters()
 
 ReportScreen* showReport(const Report& report)
 {
+    if (report.refusesStores && IsStoreLogin()) {
+        ShowMsg("권한이 없습니다.");
+        return nullptr;
+    }
     auto* screen =
         static_cast<ReportScreen*>(openScreen(report.name, [&] { return new ReportScreen(report); }));
     if (screen && &screen->report() != &report) screen->become(report);

@@ -7,6 +7,7 @@
 
 class QLabel;
 class ReportScreen;
+struct RowEditor;
 
 // For a column whose codes are those of a filter.
 QList<grid::Code> codesOf(const Choices& choices);
@@ -57,6 +58,7 @@ struct List {
     // Conditions and buttons of this list alone; they stand above it.
     QList<MakeFilter> filters = {};
     QList<Action> actions = {};
+    const RowEditor* editor = nullptr; // beside it
 };
 
 // All that a screen of the kind "filters, statement, grid" is.
@@ -75,6 +77,7 @@ struct Report {
     QString search = "조회";       // caption of the button
     bool fillsAtOnce = false;      // when the screen opens
     bool searchesOnChange = false; // of a choice; otherwise the list is only emptied
+    bool refusesStores = false;
     // Or only these filters search at once; after a change of the others the list waits for the next search.
     QList<QByteArray> searchedBy = {};
 };

@@ -124,6 +124,13 @@ QStringList column(const QWidget& window, const char* name, const QByteArray& fi
     return texts;
 }
 
+void clickCell(const QWidget& window, const char* name, int line, const QByteArray& field)
+{
+    grid::Grid& grid = gridOf(window, name);
+    grid.goTo(line, grid.model().columnOf(field));
+    emit grid.table().clicked(grid.table().currentIndex());
+}
+
 void doubleClick(const QWidget& window, const char* name, int line, const QByteArray& field)
 {
     grid::Grid& grid = gridOf(window, name);

@@ -61,6 +61,7 @@ grid::Grid& gridOf(const QWidget& window, const char* name = "DBAdvGrid1");
 // The shown text of a cell.
 QString cell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 QStringList column(const QWidget& window, const char* grid, const QByteArray& field);
+void clickCell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 void doubleClick(const QWidget& window, const char* grid, int line, const QByteArray& field = {});
 // Saves a picture of the window to look at, when ODU_PICTURES names a folder.
 void picture(QWidget& window, const QString& name);
