@@ -30,7 +30,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
         return filter && param.value.isNull();
     });
 
-    grid_ = new grid::Grid;
+    grid_ = new LiveGrid;
     grid_->setObjectName(picker.grid);
     grid_->setColumns(picker.columns);
     grid_->setKey(picker.key);
@@ -61,9 +61,9 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
 
     connect(filters_, &FilterBar::submitted, this, &PickerDialog::search);
     connect(filters_, &FilterBar::changed, this, &PickerDialog::load);
-    connect(grid_, &grid::Grid::activated, this, [this](const db::Row& row) {
+    connect(grid_, &grid::Grid::activated, this, [this] {
         if (picker_.ticks)
-            tick(row);
+            tick();
         else
             accept();
     });
@@ -111,13 +111,7 @@ void PickerDialog::refresh()
     QByteArray statement = picker_.statement;
     db::Params params = sent_;
     if (order_) statement = inOrder(statement, {*order_}, params);
-    try {
-        grid_->setRows(tenant().query(statement, params));
-    } catch (const db::Error& error) {
-        qWarning("%s: %s", picker_.name, error.what());
-        grid_->clear();
-        ShowMsg("데이터 조회에 실패하였습니다.");
-    }
+    grid_->load(statement, params);
 }
 
 // Sets the ticks of those rows of the selection list that `shown` returns.
@@ -136,16 +130,10 @@ bool PickerDialog::setTicks(const QByteArray& value, const QByteArray& shown, co
 }
 
 // Only the row itself is read again: the list stays where it is.
-void PickerDialog::tick(const db::Row& row)
+void PickerDialog::tick()
 {
-    QByteArray statement = QByteArray("select * from (") + picker_.statement + ") list where true";
-    db::Params params = sent_;
-    for (const QByteArray& column : picker_.key) {
-        statement += " and " + column + " = :row_" + column;
-        params += {"row_" + column, row.text(column)};
-    }
-    if (setTicks("1 - check_value", statement, params))
-        grid_->model().replaceRow(grid_->currentLine(), tenant().query(statement, params).first());
+    const auto [statement, params] = grid_->statementOf(grid_->currentLine());
+    if (setTicks("1 - check_value", statement, params)) grid_->refreshLine(grid_->currentLine());
 }
 
 void PickerDialog::tickAll(bool on)

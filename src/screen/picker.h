@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/grid/grid.h"
 #include "screen/filters.h"
+#include "screen/live_grid.h"
 
 #include <QDialog>
 
@@ -48,7 +48,7 @@ class PickerDialog : public QDialog {
     void search();
     void load();
     void refresh();
-    void tick(const db::Row& row);
+    void tick();
     void tickAll(bool on);
     bool setTicks(const QByteArray& value, const QByteArray& shown, const db::Params& params);
 
@@ -57,7 +57,7 @@ class PickerDialog : public QDialog {
     QString current_;
     FilterBar* filters_;
     TextFilter* search_;
-    grid::Grid* grid_;
+    LiveGrid* grid_;
     db::Params sent_;               // what the rows shown were asked with
     std::optional<db::Name> order_; // the column by which the user sorted them
     std::optional<db::Row> chosen_;

@@ -94,12 +94,13 @@ void ReportScreen::build()
             connect(bars_[i], &FilterBar::submitted, this, [this, i] { follow(i); });
             connect(bars_[i], &FilterBar::changed, this, [this, i] { clearFrom(i); });
         }
-        auto* grid = new grid::Grid;
+        auto* grid = new LiveGrid;
         auto* beside = new QHBoxLayout;
         inside->addLayout(beside, 1);
         beside->addWidget(grid, 1);
         grid->setObjectName(list.name);
         grid->setColumns(list.columns);
+        if (!list.edits.isEmpty()) grid->setEdits(list.edits);
         grid->setBreaks(list.breaks);
         grid->setKey(list.key);
         grid->setSortedWithin(list.sortedWithin);
@@ -224,7 +225,7 @@ void ReportScreen::refresh(int list)
         statement = inOrder(statement, order, params);
     }
     try {
-        grids_[list]->setRows(tenant().query(statement, params));
+        grids_[list]->load(statement, params);
     } catch (const db::Error& error) {
         fail(list, error);
     }

@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/db/session.h"
-#include "platform/grid/grid.h"
 #include "screen/chart.h"
 #include "screen/filters.h"
+#include "screen/live_grid.h"
 #include "screen/screen.h"
 
 class QLabel;
@@ -40,6 +40,7 @@ struct List {
     grid::Columns columns;
     const char* statement;
     QList<QByteArray> key = {};      // tells rows apart; the cursor returns to the same row
+    QList<CellEdit> edits = {};      // cells that can be typed into
     std::optional<Order> order = {}; // at first, without one in the statement
     QList<grid::Break> breaks = {};  // subtotals
     QByteArray sortedWithin = {};    // leads every order that the user chooses
@@ -132,7 +133,7 @@ class ReportScreen : public Screen {
     std::optional<db::Row> origin_;
     QLabel* headline_;
     QList<FilterBar*> bars_; // of each list; the first stands above all
-    QList<grid::Grid*> grids_;
+    QList<LiveGrid*> grids_;
     QList<std::optional<db::Row>> origins_; // the row that filled each list
     QList<std::optional<db::Params>> sent_; // what each list was filled with; nothing while it is closed
     QList<std::optional<db::Name>> orders_; // the column by which the user sorted each list

@@ -94,6 +94,13 @@ class Column {
         ratioFactor = factor;
         return *this;
     }
+    // The total row sums another field than the one shown.
+    Column& sumOf(const char* other)
+    {
+        footer = Sum;
+        summed = other;
+        return *this;
+    }
     // Shown only in the first of the lines that share the value of the break.
     Column& oncePerGroup()
     {
@@ -112,7 +119,7 @@ class Column {
         style = std::move(rule);
         return *this;
     }
-    // Cells can be typed into; what happens to the text is up to the screen.
+    // Cells can be typed into. Numbers arrive as numbers, never below 0; the rest is up to the screen.
     Column& editable()
     {
         isEditable = true;
@@ -132,7 +139,9 @@ class Column {
         return *this;
     }
 
-    QByteArray field;
+    const QByteArray& summedField() const { return summed.isEmpty() ? field : summed; }
+
+    QByteArray field, summed;
     QString caption;
     Format format;
     Footer footer;

@@ -8,6 +8,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
+#include <QRegularExpressionValidator>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
@@ -118,8 +119,16 @@ class CellDelegate : public QStyledItemDelegate {
                           const QModelIndex& index) const override
     {
         QWidget* editor = QStyledItemDelegate::createEditor(parent, option, index);
-        if (auto* line = qobject_cast<QLineEdit*>(editor))
-            line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+        auto* line = qobject_cast<QLineEdit*>(editor);
+        if (!line) return editor;
+        line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+        const Format& format = static_cast<const Model*>(index.model())->format(index.row(), index.column());
+        if (format.type == Format::Number) {
+            const QString places =
+                format.mostPlaces > 0 ? QString("(\\.\\d{0,%1})?").arg(format.mostPlaces) : QString();
+            line->setValidator(
+                new QRegularExpressionValidator(QRegularExpression("[\\d,]{0,13}" + places), line));
+        }
         return editor;
     }
 

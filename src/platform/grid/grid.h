@@ -24,6 +24,7 @@ class Grid : public QWidget {
     void clear() { setRows({}); }
     // The fields that tell one row from another.
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
+    const QList<QByteArray>& key() const { return key_; }
     // The caption of the total row, in its first column without a value.
     void setFooterLabel(const QString& label);
     const QString& footerLabel() const { return footerLabel_; }

@@ -102,7 +102,7 @@ void Model::arrange()
     std::vector<QHash<QByteArray, db::Decimal>> sums{size_t(levels)};
     QSet<QByteArray> summed;
     for (const Column& column : columns_) {
-        if (column.footer == Sum) summed += column.field;
+        if (column.footer == Sum) summed += column.summedField();
         if (!column.ratioOf.first.isEmpty()) summed += {column.ratioOf.first, column.ratioOf.second};
     }
 
@@ -113,7 +113,7 @@ void Model::arrange()
         const auto& group = sums[size_t(level)];
         for (const Column& column : columns_) {
             std::optional<db::Decimal> value;
-            if (column.footer == Sum) value = group.value(column.field);
+            if (column.footer == Sum) value = group.value(column.summedField());
             if (!column.ratioOf.first.isEmpty())
                 value = ratio(column, [&](const QByteArray& field) { return group.value(field); });
             subtotal.sums += value;
@@ -223,7 +223,7 @@ db::Decimal Model::sumOfField(const QByteArray& field) const
 
 db::Decimal Model::sum(int column) const
 {
-    return sumOfField(columns_[column].field);
+    return sumOfField(columns_[column].summedField());
 }
 
 QString Model::footerText(int column) const
@@ -324,6 +324,15 @@ QList<db::Row> Model::tickedRows() const
     return rows;
 }
 
+// As one would type it: a number without commas, with the places that are shown.
+QString Model::typed(int line, int column) const
+{
+    const QString text = stored(line, column);
+    const Format& shown = format(line, column);
+    if (shown.type != Format::Number || text.isEmpty()) return text;
+    return Format{.type = Format::Number, .mostPlaces = shown.mostPlaces}.text(text).remove(',');
+}
+
 QVariant Model::data(const QModelIndex& index, int role) const
 {
     const int line = index.row(), column = index.column();
@@ -332,7 +341,7 @@ QVariant Model::data(const QModelIndex& index, int role) const
     case Qt::DisplayRole:
         return isTick && isData(line) ? QVariant() : text(line, column);
     case Qt::EditRole:
-        return isData(line) ? stored(line, column) : QVariant();
+        return isData(line) ? typed(line, column) : QVariant();
     case Qt::CheckStateRole:
         if (isTick && isData(line)) return isTicked(line) ? Qt::Checked : Qt::Unchecked;
         return {};
@@ -371,8 +380,14 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
         return true;
     }
     if (role != Qt::EditRole || !onEdit || !isData(index.row())) return false;
-    if (value.toString() == stored(index.row(), index.column())) return true;
-    return onEdit(index.row(), columns_[index.column()], value.toString());
+    QString text = value.toString();
+    if (text == typed(index.row(), index.column())) return true;
+    if (format(index.row(), index.column()).type == Format::Number) {
+        const auto number = db::Decimal::parse(text);
+        if (!number || *number < 0) return false;
+        text = number->toString();
+    }
+    return onEdit(index.row(), columns_[index.column()], text);
 }
 
 Qt::ItemFlags Model::flags(const QModelIndex& index) const

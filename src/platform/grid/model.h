@@ -88,6 +88,7 @@ class Model : public QAbstractTableModel {
     void arrange();
     QString storedIn(int source, int column) const;
     const Code* codeAt(int line, int column) const;
+    QString typed(int line, int column) const;
     std::optional<db::Decimal> ratio(const Column& column,
                                      const std::function<db::Decimal(const QByteArray&)>& sumOf) const;
 
