@@ -43,6 +43,10 @@ inline const Switch
     // materials are offered by store-material group
     IsStoreGroupOrderFranchise{{"F16121200003", "F15040700001", "F15012000001", "F17111400001", "F11070100001",
                                 "F12021500001", "F20081000001", "F21120100002"}},
+    // new orders can take over what the store usually orders for that weekday
+    IsUsualQuantityClient{{"F11062000001", "F17061500001"}},
+    // returns may hold materials that are no longer supplied
+    IsStoppedMaterialReturnClient{{"F18051400004"}},
     // the store order screen has a button for the bill list
     IsClientStoreLoginA{{"F17090500001"}, Switch::StoreLogin},
     // a logistics partner packs and delivers, and reports its quantities
@@ -79,6 +83,8 @@ inline const Switch
     IsClientB{{"F18031900001"}},
     // prints, ledger, receipts and receivables name the centre
     IsClientGroupC{{"F17011300001", "F11062000001", "F18031900001", "F19021300001"}},
+    // centres are offered the materials of all centres, unless an order belongs to one
+    IsAllMaterialsClient{{"F12022400001", "F15040700001"}, Switch::CenterLogin},
     // centres choose among all centres
     IsAllCentersClient{{"F18101700001"}, Switch::CenterLogin},
     // the franchise has a default centre

@@ -12,7 +12,7 @@
 #include <QFileInfo>
 #include <QUrl>
 
-static QString write(const QString& path, const QList<ExcelSheet>& sheets)
+static QList<office::Sheet> contentsOf(const QList<ExcelSheet>& sheets)
 {
     QList<office::Sheet> contents;
     QStringList names;
@@ -21,8 +21,13 @@ static QString write(const QString& path, const QList<ExcelSheet>& sheets)
         contents += grid::sheetOf(*sheet.grid, names.last());
         contents.last().title = sheet.heading;
     }
+    return contents;
+}
+
+static QString write(const QString& path, const QList<office::Sheet>& sheets)
+{
     try {
-        return office::writeWorkbook(path, contents);
+        return office::writeWorkbook(path, sheets);
     } catch (const office::Error& error) {
         ShowMsg(path + "생성에 실패하였습니다.\r" + error.message());
         return {};
@@ -41,13 +46,13 @@ static QString uniqueName(const QString& path)
 bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
 {
     const QString folder = workFolder("Excel");
-    if (write(folder + '/' + office::fileName(fileName), sheets).isEmpty()) return false;
+    if (write(folder + '/' + office::fileName(fileName), contentsOf(sheets)).isEmpty()) return false;
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
     return true;
 }
 
 // Writes to the folder `Report`, then opens the file or says where it lies.
-static bool report(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite, bool open)
+static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite, bool open)
 {
     QString path = workFolder("Report") + '/' + office::fileName(fileName);
     if (!overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1)
@@ -64,7 +69,7 @@ static bool report(const QString& fileName, const QList<ExcelSheet>& sheets, boo
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
                        bool overwrite, bool open)
 {
-    return report(fileName, {{sheetName, &grid}}, overwrite, open);
+    return report(fileName, contentsOf({{sheetName, &grid}}), overwrite, open);
 }
 
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
@@ -84,5 +89,10 @@ bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const
         parts.back()->setRows(rows.where(key, value));
         sheets += {QString(sheet).replace('[', '(').replace(']', ')'), parts.back().get()};
     }
-    return !sheets.isEmpty() && report(fileName, sheets, overwrite, open);
+    return !sheets.isEmpty() && report(fileName, contentsOf(sheets), overwrite, open);
+}
+
+bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, bool overwrite, bool open)
+{
+    return report(fileName, {sheet}, overwrite, open);
 }

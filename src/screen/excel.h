@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/grid/grid.h"
+#include "platform/office/workbook.h"
 
 struct ExcelSheet {
     QString name;
@@ -20,3 +21,7 @@ bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const 
 // with its own totals.
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
                            const grid::Grid& grid, bool overwrite = false, bool open = true);
+
+// The same for a sheet that no grid shows, such as a form to be filled in.
+bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, bool overwrite = false,
+                        bool open = true);

@@ -4,16 +4,24 @@
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
-void LiveGrid::load(const QByteArray& statement, const db::Params& params)
+bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
 {
     statement_ = statement;
     params_ = params;
-    refresh();
+    return refresh();
 }
 
-void LiveGrid::refresh()
+bool LiveGrid::refresh()
 {
-    setRows(tenant().query(statement_, params_));
+    try {
+        setRows(tenant().query(statement_, params_));
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", qPrintable(objectName()), error.what());
+        clear();
+        ShowMsg("데이터 조회에 실패하였습니다.");
+        return false;
+    }
 }
 
 std::pair<QByteArray, db::Params> LiveGrid::statementOf(int line) const
@@ -30,7 +38,12 @@ std::pair<QByteArray, db::Params> LiveGrid::statementOf(int line) const
 void LiveGrid::refreshLine(int line)
 {
     const auto [statement, params] = statementOf(line);
-    const db::Rows rows = tenant().query(statement, params);
+    db::Rows rows;
+    try {
+        rows = tenant().query(statement, params);
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", qPrintable(objectName()), error.what());
+    }
     if (rows.size() == 1)
         model().replaceRow(line, rows.first());
     else
@@ -40,9 +53,10 @@ void LiveGrid::refreshLine(int line)
 void LiveGrid::setEdits(const QList<CellEdit>& edits)
 {
     grid::Columns columns = model().columns();
-    for (grid::Column& column : columns)
-        column.isEditable = column.isMarked = std::ranges::any_of(
-            edits, [&](const CellEdit& edit) { return edit.field == column.field; });
+    for (grid::Column& column : columns) {
+        column.isEditable = std::ranges::find(edits, column.field, &CellEdit::field) != edits.end();
+        column.isMarked |= column.isEditable;
+    }
     setColumns(columns);
     model().onEdit = [this, edits](int line, const grid::Column& column, const QString& text) {
         const auto edit = std::ranges::find(edits, column.field, &CellEdit::field);
@@ -73,14 +87,9 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
         isWritten = false;
     }
     if (!isWritten) ShowMsg("수정작업이 실패하였습니다.");
-    try {
-        if (isWritten && !isFollowed)
-            refreshLine(line);
-        else
-            refresh();
-    } catch (const db::Error& error) {
-        qWarning("%s: %s", qPrintable(objectName()), error.what());
-        ShowMsg("데이터 조회에 실패하였습니다.");
-    }
+    if (isWritten && !isFollowed)
+        refreshLine(line);
+    else
+        refresh();
     return isWritten;
 }

@@ -2,8 +2,8 @@
 #include "platform/db/value.h"
 #include "platform/grid/grid.h"
 
-// A column whose cells can be typed into. What was typed is written at once; then the row is read again and shows
-// what the database has made of it.
+// A column whose cells can be typed into. What was typed is written at once; then the row is read again and
+// shows what the database has made of it.
 struct CellEdit {
     QByteArray field;
     const char* write; // sets `:value` in the row that it finds by fields of the line, such as `:jaje_code`
@@ -17,9 +17,9 @@ class LiveGrid : public grid::Grid {
   public:
     using Grid::Grid;
 
-    // Both throw what the database says.
-    void load(const QByteArray& statement, const db::Params& params);
-    void refresh();
+    // Without an answer of the database the grid is empty, the user is told, and the result false.
+    bool load(const QByteArray& statement, const db::Params& params);
+    bool refresh();
     // Reads one line again; all of them when it is no longer there.
     void refreshLine(int line);
     // The statement that finds just the row of a line.

@@ -224,11 +224,7 @@ void ReportScreen::refresh(int list)
         if (!shown.sortedWithin.isEmpty()) order.prepend(QString::fromUtf8(shown.sortedWithin.toLower()));
         statement = inOrder(statement, order, params);
     }
-    try {
-        grids_[list]->load(statement, params);
-    } catch (const db::Error& error) {
-        fail(list, error);
-    }
+    if (!grids_[list]->load(statement, params)) clearFrom(list);
 }
 
 void ReportScreen::fail(int list, const db::Error& error)

@@ -138,6 +138,19 @@ void doubleClick(const QWidget& window, const char* name, int line, const QByteA
     emit grid.table().doubleClicked(grid.table().currentIndex());
 }
 
+void typeCell(const QWidget& window, const char* name, int line, const QByteArray& field, const QString& text)
+{
+    QTableView& table = gridOf(window, name).table();
+    gridOf(window, name).goTo(line, gridOf(window, name).model().columnOf(field));
+    for (const QChar key : text) {
+        auto* editor = table.viewport()->findChild<QLineEdit*>(); // the first key opens it
+        QTest::keyClick(editor ? static_cast<QWidget*>(editor) : &table, key.toLatin1());
+    }
+    if (auto* editor = table.viewport()->findChild<QLineEdit*>()) QTest::keyClick(editor, Qt::Key_Return);
+    QCoreApplication::processEvents();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
 void picture(QWidget& window, const QString& name)
 {
     const QString folder = qEnvironmentVariable("ODU_PICTURES");

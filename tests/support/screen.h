@@ -63,6 +63,9 @@ QString cell(const QWidget& window, const char* grid, int line, const QByteArray
 QStringList column(const QWidget& window, const char* grid, const QByteArray& field);
 void clickCell(const QWidget& window, const char* grid, int line, const QByteArray& field);
 void doubleClick(const QWidget& window, const char* grid, int line, const QByteArray& field = {});
+// Types into a cell and leaves it with Enter.
+void typeCell(const QWidget& window, const char* grid, int line, const QByteArray& field,
+              const QString& text);
 // Saves a picture of the window to look at, when ODU_PICTURES names a folder.
 void picture(QWidget& window, const QString& name);
 // Does something to the dialog that the next call will open; delete the timer when it may open none.

@@ -1,0 +1,44 @@
+#pragma once
+#include <QDateTime>
+
+namespace ordering {
+
+enum class EntryKind { Order = 1, Return, Disposal };
+
+// A voucher of a store while it is entered. Its lines, and the materials offered for it, lie in work tables
+// under the key of its group.
+struct Entry {
+    EntryKind kind = EntryKind::Order;
+    bool isNew = false;
+    QString voucher, group; // keys
+    QString store;
+    QString orderKind; // 'A' regular order ...
+    QDate shipDay;
+    QString center, course;          // of the voucher
+    QString heldCenter, givenCenter; // what the caller prescribes, for single franchises
+    bool isOutsideWindow = false;    // a store orders although its order window is closed
+    QDateTime opened;                // "now" for all order windows
+};
+
+// Fills erp_jaje_master_temp with what the store may order; throws what the database says.
+struct Offer {
+    QString inUse = "0";         // '0' materials in use, '1' stopped ones, "" both
+    bool leavesOutCourse = true; // without what the store's delivery course doesn't carry
+};
+void offerMaterials(const Entry& entry, const Offer& offer);
+void clearOffer(const QString& group);
+
+// A material's parts are ordered with it: their quantities become the sums of all that they belong to.
+// `:work` is either work table.
+inline constexpr auto sumSubMaterials = R"(
+    update :work w set unit_qty = x.unit_qty, jaje_qty = x.jaje_qty
+    from (select s.sub_jaje_code, sum(m.unit_qty) as unit_qty, sum(m.jaje_qty) as jaje_qty
+          from ecm_jaje_master_sub s
+          join :work m on m.group_temp_idx = :group_temp_idx and m.jaje_code = s.jaje_code
+          where s.franchise_idx = :franchise and s.use_yn = 'Y'
+            and s.sub_jaje_code in (select sub_jaje_code from ecm_jaje_master_sub
+                                    where franchise_idx = :franchise and jaje_code = :jaje_code and use_yn = 'Y')
+          group by s.sub_jaje_code) x
+    where w.group_temp_idx = :group_temp_idx and w.jaje_code = x.sub_jaje_code)";
+
+} // namespace ordering
