@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/db/value.h"
+#include <QStringList>
 
 // A voucher in its table: orders, returns, purchases, transfers ...
 struct Voucher {
@@ -18,4 +18,4 @@ QString readVoucherState(const Voucher& voucher); // "" when it is gone
 // From there on nobody moves the voucher until all of it is written; and one that has been moved is left
 // alone.
 bool moveVoucher(const Voucher& voucher, const QString& from, const QString& to,
-                 const QList<const char*>& dated = {});
+                 const QStringList& dated = {});

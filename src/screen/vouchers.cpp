@@ -16,10 +16,10 @@ QList<grid::Code> stateLabels(const Choices& states)
 
 static Voucher voucherOf(const StateChange& change, const db::Row& row)
 {
-    Voucher voucher{.table = change.table, .code = {}};
-    voucher.code = row.text(voucher.key);
-    if (row.has("home")) voucher.home = row.text("home");
-    return voucher;
+    return {.table = change.table,
+            .code = row.text(change.key),
+            .home = row.has("home") ? row.text("home") : QString(),
+            .key = change.key};
 }
 
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const Voucher& voucher)

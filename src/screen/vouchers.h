@@ -11,7 +11,8 @@ struct StateChange {
     QString caption;
     const char* table;
     QString from, to;
-    QString done; // said after ticked ones, with their number for %1
-    QList<const char*> dated = {};
+    QString done;           // said after ticked ones, with their number for %1
+    QStringList dated = {}; // columns that take the time of the change
+    const char* key = "jeonpyo_code";
 };
 Action changeState(const StateChange& change);

@@ -2,18 +2,21 @@
 
 #include "common/dm.h"
 #include "common/vouchers.h"
+#include "platform/db/installation.h"
 #include "platform/office/reader.h"
 #include "platform/print/preview.h"
-#include "screen/screen.h"
+#include "screen/report.h"
 #include "support/screen.h"
 
 #include <future>
 #include <gtest/gtest.h>
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
 #include <QSpinBox>
 #include <QTemporaryDir>
+#include <QTest>
 #include <thread>
 
 // Vouchers of a week in which nothing else happened.
@@ -152,8 +155,20 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
 }
 
+// One member keeps its vouchers beside the master's, the other in a schema of its own.
 TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
 {
+    const QString database = login.database.server().database;
+    db::Installation(test::server("postgres")).addTenant(database, "member");
+    db::Session admin;
+    admin.open(test::server(database));
+    admin.script(R"(
+        update tenant.ecm_franchise_group set dbuser_id = 'member' where franchise_nm = '아름드리푸드';
+        insert into member.erp_store_balju select * from tenant.erp_store_balju where balju_idx = 'T08';
+        insert into member.erp_store_balju_list select * from tenant.erp_store_balju_list where balju_idx = 'T08';
+        update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key
+        call tenant.refresh_group_views())");
+
     test::become(LoginKind::HeadOffice, "F24010200001", {}, userOf("GROUP"));
     Screen& report = list(ShowOrderPresentConditionForm);
     EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
@@ -166,9 +181,12 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     Screen& screen = list(ShowStoreSujuForm);
     test::picture(screen, "TfmStoreSuju-group");
     EXPECT_EQ(orders(screen), QStringList({"T08", "T07"}));
+    EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 2);
+    tick(screen, {0, 1});
     test::click(screen, "BtnCommand2");
-    EXPECT_EQ(state("T08"), "B");
-    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "JEONPYO_STATE"), "출고완료");
+    EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
+    EXPECT_EQ(admin.value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
+    EXPECT_EQ(state("T08") + state("T07"), "NB");
 }
 
 TEST_F(StoreVouchers, AreListedOverTheLinesOfTheCurrentOne)
@@ -188,6 +206,34 @@ TEST_F(StoreVouchers, AreListedOverTheLinesOfTheCurrentOne)
     test::click(screen, "BtnOpen");
     EXPECT_EQ(orders(screen), QStringList());
     EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 0);
+}
+
+TEST_F(StoreVouchers, AreThoseOfTheTickedCentres)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    int searches = 0;
+    QObject::connect(static_cast<ReportScreen*>(&screen), &ReportScreen::searched, [&] { ++searches; });
+    auto* centres = test::find<QComboBox>(screen, "OptionCenter");
+    const auto click = [&](const QString& name) {
+        const QModelIndex index = centres->model()->index(centres->findText(name), 0);
+        QTest::mouseClick(centres->view()->viewport(), Qt::LeftButton, {},
+                          centres->view()->visualRect(index).center());
+    };
+    centres->showPopup();
+    click("용인물류센터");
+    click("김포물류센터");
+    click("용인물류센터");
+    EXPECT_EQ(searches, 0);
+    centres->hidePopup();
+    EXPECT_EQ(searches, 1);
+    EXPECT_EQ(orders(screen), QStringList({"T05"}));
+
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::gridOf(dialog, "bsSkinDBGrid1").goTo({{"center_name", "용인물류센터"}});
+        test::click(dialog, "BtnOK");
+    });
+    test::click(screen, "BtnCenterSelect");
+    EXPECT_EQ(orders(screen).size(), 4);
 }
 
 TEST_F(StoreVouchers, MoveFromStateToState)

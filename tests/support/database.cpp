@@ -3,8 +3,8 @@
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 
-#include <QCryptographicHash>
 #include <QCoreApplication>
+#include <QCryptographicHash>
 #include <QDir>
 #include <QDirIterator>
 #include <QFile>
@@ -77,7 +77,7 @@ Database::Database()
     db::Session admin;
     admin.open(test::server("postgres"));
     const QString source = templateDatabase(admin);
-    admin.exec("create database :name template :source strategy file_copy",
+    admin.exec("create database :name owner darevodu_owner template :source strategy file_copy",
                {{"name", db::Name(name_)}, {"source", db::Name(source)}});
 }
 

@@ -1,7 +1,8 @@
 #include "platform/ui/tick_combo.h"
 
-#include <QAbstractItemView>
 #include <QKeyEvent>
+#include <QListView>
+#include <QStyledItemDelegate>
 #include <QStylePainter>
 
 namespace ui {
@@ -9,6 +10,10 @@ namespace ui {
 TickCombo::TickCombo(QWidget* parent) : QComboBox(parent)
 {
     setMaxVisibleItems(20);
+    auto* list = new QListView;
+    list->setSpacing(2);
+    setView(list);
+    list->setItemDelegate(new QStyledItemDelegate(list)); // a combo's own one draws the boxes without a frame
     view()->installEventFilter(this);
     view()->viewport()->installEventFilter(this);
 }
@@ -51,9 +56,10 @@ void TickCombo::showPopup()
 
 void TickCombo::hidePopup()
 {
+    const bool wasOpen = view()->isVisible();
     QComboBox::hidePopup();
     update();
-    if (const QStringList before = std::exchange(before_, ticked()); before != before_) emit ticksChanged();
+    if (wasOpen && ticked() != before_) emit ticksChanged();
 }
 
 void TickCombo::paintEvent(QPaintEvent*)
