@@ -15,8 +15,8 @@ namespace {
 struct Status {
     const char* name;
     QString title;
-    const char *vouchers, *lines; // tables
-    QStringList states = {};      // those that are listed; none: all
+    QString vouchers;        // their table
+    QStringList states = {}; // those that are listed; none: all
     QString periodLabel;
     const char* periodColumn;
     Columns days;
@@ -84,8 +84,8 @@ Report statusReport(const Status& status)
             .sheet = "%period%",
         }},
         .actions = {resetFilters()},
-        .given = {{"vouchers", db::Name(status.vouchers)},
-                  {"lines", db::Name(status.lines)},
+        .given = {{"vouchers", db::Name(status.vouchers + "_all")},
+                  {"lines", db::Name(status.vouchers + "_list_all")},
                   {"period", db::Name(status.periodColumn)},
                   {"states", db::Value::anyOf(status.states)},
                   {"state", ""},
@@ -101,8 +101,7 @@ void ShowOrderPresentConditionForm()
     showReport(statusReport({
         .name = "TfmOrderPresentCondition",
         .title = "매장 별 발주 현황",
-        .vouchers = "erp_store_balju_all",
-        .lines = "erp_store_balju_list_all",
+        .vouchers = "erp_store_balju",
         .states = {"A"},
         .periodLabel = "조회일자",
         .periodColumn = "balju_date",
@@ -120,8 +119,7 @@ void ShowChulgoPresentConditionForm()
     showReport(statusReport({
         .name = "TfmChulgoPresentCondition",
         .title = "매장 별 출고 현황",
-        .vouchers = "erp_store_balju_all",
-        .lines = "erp_store_balju_list_all",
+        .vouchers = "erp_store_balju",
         .states = {"B", "C"},
         .periodLabel = "출고일자",
         .periodColumn = "chulgo_date",
@@ -139,8 +137,7 @@ void ShowBanpumPresentConditionForm()
     showReport(statusReport({
         .name = "TfmBanpumPresentCondition",
         .title = "매장 별 반품 현황",
-        .vouchers = "erp_store_banpum_all",
-        .lines = "erp_store_banpum_list_all",
+        .vouchers = "erp_store_banpum",
         .periodLabel = "반품일자",
         .periodColumn = "balju_date",
         .days = {Column("BALJU_DATE", "반품등록일자", Day).oncePerGroup(),

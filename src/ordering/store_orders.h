@@ -1,4 +1,5 @@
 #pragma once
+#include "common/options.h"
 #include "ordering/statement_rows.h"
 #include "screen/vouchers.h"
 
@@ -10,7 +11,13 @@ QList<MakeFilter> voucherOwners();
 MakeFilter orderStates(const Choices& states); // all ticked
 MakeFilter orderKinds();                       // the usual ones ticked
 
-// The lines of the order under the cursor of the list before.
+MakeFilter orderCourse(); // of delivery
+// Both can be left out. How they begin is kept under the option.
+MakeFilter orderDays(const char* option, const OptionUse& standard);
+MakeFilter shipDays(const char* option, const OptionUse& standard);
+
+// The orders of these states, and the lines of the one under the cursor.
+List orderList(const Choices& states);
 List orderLines();
 // `:amounts` of vouchers and `:prices` of their lines are 1, or 0 for a login that must not see them.
 db::Params shownMoney();
