@@ -83,7 +83,7 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_fmFranchiseGoodsGroup", "자재분류 관리", 2, "01000"},
                 {"MENU_fmFranchiseMaterialAdd", "자재코드 관리", 2, "01000"},
                 {"MENU_FRANGROUPJAJECHULGO", "프랜차이즈 별 자재 출고단가 관리", 2, "01000"},
-                {"MENU_fmMaterialMngForStore", "매장 별 자재 관리", 2, "01000"},
+                {"MENU_fmMaterialMngForStore", "매장 별 자재 관리", 2, "01000", ShowMaterialMngForStoreForm},
                 {"MENU_fmMaterialMngForJaje", "자재 별 매장 관리", 2, "01000"},
                 {"MENU_fmPurchMngForMaterial", "자재 별 매입 처 관리", 2, "01000"},
                 {"N22", "자재 별 센터 관리", 2, "01000"},

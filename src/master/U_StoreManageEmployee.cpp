@@ -67,7 +67,7 @@ static const Report usersOfHeadOffice =
 
 static const Report usersOfStores =
     usersOf("매장 사용자 관리",
-            {filter::brand(),
+            {filter::brand(filter::BrandFirst::ByLogin),
              filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
                                                  .onEnter = StoreFilter::Pick,
                                                  .onPick = StoreFilter::SearchAtOnce})),

@@ -4,3 +4,4 @@
 enum class UsersOf { HeadOffice, Stores };
 void ShowStoreManageEmployeeForm(UsersOf whose);
 void ShowDistributionCenterForm();
+void ShowMaterialMngForStoreForm();

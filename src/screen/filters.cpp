@@ -95,7 +95,7 @@ QString FilterBar::expand(QString pattern) const
 {
     for (const Filter* filter : filters_)
         pattern.replace('%' + filter->name() + '%', filter->text());
-    return pattern;
+    return pattern.replace("%today%", QDate::currentDate().toString(Qt::ISODate));
 }
 
 QString FilterBar::codeOf(const QByteArray& name) const

@@ -60,7 +60,7 @@ class FilterBar : public QWidget {
     void refillAfter(const QByteArray& name);
     std::optional<db::Value> value(const QByteArray& parameter) const;
     QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
-    // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows.
+    // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows, %today% by the day.
     QString expand(QString pattern) const;
     const QList<Filter*>& all() const { return filters_; }
     Filter* find(const QByteArray& name) const;

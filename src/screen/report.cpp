@@ -144,7 +144,9 @@ void ReportScreen::command(Tool tool)
 {
     if (const auto own = report_->commands.value(tool)) return own(*this);
     if (tool == Tool::Refresh) search();
-    if (tool == Tool::Excel) exportList();
+    if (tool == Tool::Excel)
+        for (int i = 0; i < grids_.size(); ++i)
+            if (!report_->lists[i].excel.isEmpty()) return exportList(i);
     if (report_->lists.first().edit && sent_.first()) {
         if (tool == Tool::New) edit(0, {});
         if (const auto row = grids_.first()->currentRow(); row && tool == Tool::Save) edit(0, row);
@@ -287,8 +289,12 @@ void ReportScreen::exportList(int list)
         ShowMsg("엑셀전환 할 자료가 없습니다.");
         return;
     }
-    ExportToExcelFolder(bars_[0]->expand(exported.excel), {{bars_[0]->expand(exported.sheet), grids_[list],
-                                                            bars_[0]->expand(exported.heading)}});
+    if (exported.excelOpens)
+        ExportGridToExcel(bars_[list]->expand(exported.excel), exported.sheet, *grids_[list]);
+    else
+        ExportToExcelFolder(
+            bars_[0]->expand(exported.excel),
+            {{bars_[0]->expand(exported.sheet), grids_[list], bars_[0]->expand(exported.heading)}});
 }
 
 void ReportScreen::setHeadline(const QString& text)

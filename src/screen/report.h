@@ -51,6 +51,7 @@ struct List {
     QString excel = {};              // name of the workbook
     QString sheet = {};              // name of its sheet
     QString heading = {};            // first row of that sheet
+    bool excelOpens = false;         // the workbook; it lies in the folder Report and is not replaced unasked
     std::optional<Chart> chart = {}; // of the same rows, beside the grid
     std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
         {}; // double click or Enter

@@ -15,6 +15,8 @@ MakeFilter brand(BrandFirst first)
         const QString member = bar.codeOf("member");
         if (bar.find("member") && member != GetFranchiseIdx())
             return groupBrandChoices(member, false, "선택");
+        if (first == BrandFirst::ByLogin)
+            return IsHeadOfficeLogin() ? brandChoices() : brandChoices("전체", true);
         return brandChoices(first == BrandFirst::All ? "전체" : first == BrandFirst::Choose ? "선택" : "");
     };
     return choice("brand", {.object = "OptionBrand",

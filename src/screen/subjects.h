@@ -5,8 +5,9 @@
 // The filters that nearly every screen uses, with the options in which the screens differ.
 namespace filter {
 
-// The first entry: a brand or, where the login sees all brands, "전체" or "선택" for all of them.
-enum class BrandFirst { OwnBrands, All, Choose };
+// The first entry: a brand or, where the login sees all brands, "전체" or "선택" for all of them. By login:
+// head office chooses one of its brands, its centres and consignors begin with "전체".
+enum class BrandFirst { OwnBrands, All, Choose, ByLogin };
 MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands);
 // The member whose rows the master of a franchise group wants to see; it comes before the brand.
 MakeFilter member();

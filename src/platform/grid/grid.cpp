@@ -247,6 +247,12 @@ void Grid::setColumns(const Columns& columns)
     setFrozen(frozenColumns_);
 }
 
+QSize Grid::sizeHint() const
+{
+    return {header_->length() + table_.verticalScrollBar()->sizeHint().width() + 4,
+            QWidget::sizeHint().height()};
+}
+
 bool Grid::hasFooter() const
 {
     return std::any_of(model_.columns().begin(), model_.columns().end(), [](const Column& column) {

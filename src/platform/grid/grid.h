@@ -51,6 +51,8 @@ class Grid : public QWidget {
     // Marks the column by which the rows come sorted.
     void showOrder(const QByteArray& field, Qt::SortOrder order);
 
+    QSize sizeHint() const override; // as wide as its columns
+
   signals:
     void activated(const db::Row& row, const QByteArray& field); // double click or Enter
     void clicked(const db::Row& row, const QByteArray& field);
