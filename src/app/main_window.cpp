@@ -113,8 +113,7 @@ TfmMain::TfmMain()
 
     connect(tabs_, &QTabBar::currentChanged, this, [this](int index) {
         stack_->setCurrentIndex(index);
-        if (Screen* screen = current())
-            (screen->focusWidget() ? screen->focusWidget() : screen->nextInFocusChain())->setFocus();
+        if (Screen* screen = current()) screen->takeFocus();
         showCurrent();
     });
 
@@ -326,8 +325,16 @@ void TfmMain::placeWindow()
 {
     const int size = TDM::instance().IniInfo.ReadString("OPTION", "SCREEN_SIZE", "0").toInt();
     if (size > 0 && size < screenSize_->count()) screenSize_->setCurrentIndex(size);
-    resize(IsScalingOn() ? QSize(1024, 738) : screenSizes[screenSize_->currentIndex()]);
-    move(screen()->availableGeometry().center() - rect().center());
+    resizeWithin(IsScalingOn() ? QSize(1024, 738) : screenSizes[screenSize_->currentIndex()]);
+}
+
+// With its title it never gets larger than the screen.
+void TfmMain::resizeWithin(const QSize& size)
+{
+    const QRect free =
+        screen()->availableGeometry().adjusted(0, 0, 0, -style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    resize(size.boundedTo(free.size()));
+    move(free.center() - rect().center());
 }
 
 void TfmMain::DoLogonLogoff()
@@ -537,6 +544,7 @@ void TfmMain::showServerState()
     const QString server = "서버" + QString::number(TDM::instance().NameServerConfig.ServerNo);
     if (tenant().isOpen()) {
         ::show(serverState_, server + " 연결", false);
+        note_.takeBack();
         check_.start();
         clock_.start(5000);
         return;
@@ -579,7 +587,7 @@ void TfmMain::showServerTime()
 
 void TfmMain::resizeTo(int screenSize)
 {
-    if (!IsScalingOn()) resize(screenSizes[screenSize]);
+    if (!IsScalingOn()) resizeWithin(screenSizes[screenSize]);
     TDM::instance().IniInfo.WriteString("OPTION", "SCREEN_SIZE", QString::number(screenSize));
 }
 

@@ -62,6 +62,7 @@ class TfmMain : public QMainWindow, public Workspace {
     void showServerTime();
     void placeWindow();
     void resizeTo(int screenSize);
+    void resizeWithin(const QSize& size);
 
     QWidget* toolbar_;
     QTabBar* tabs_;

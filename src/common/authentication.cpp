@@ -120,15 +120,21 @@ void LeaveOwnDatabase()
 
 bool PrepareNameServerSession()
 {
-    TDM& dm = TDM::instance();
-    if (!dm.DirectoryServer.database.isEmpty()) return true;
+    db::Server& directory = TDM::instance().DirectoryServer;
+    const db::Cluster own = ownCluster();
+    const auto isKnown = [&] { return !directory.database.isEmpty(); };
+    if (isKnown() && directory.host != own.server({}).host) return true;
     if (!usesOwnDatabase()) return findPublishedDirectory();
-    if (!ownServer.valid()) StartOwnDatabase();
     try {
-        waiting::wait([](int milliseconds) {
-            return ownServer.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
-        });
-        dm.DirectoryServer = ownServer.get();
+        // Again when another program has stopped it on leaving.
+        for (int i = 0; i < 2 && !(isKnown() && own.isRunning()); ++i) {
+            if (!ownServer.valid()) StartOwnDatabase();
+            waiting::wait([](int milliseconds) {
+                return ownServer.wait_for(std::chrono::milliseconds(milliseconds)) ==
+                       std::future_status::ready;
+            });
+            directory = ownServer.get();
+        }
         return true;
     } catch (const std::exception& error) {
         ShowMsg("서버 접속에 실패하였습니다.\r" + QString::fromUtf8(error.what()));

@@ -133,5 +133,7 @@ void TJovMessagePostIt::PostItShow(const QString& text, TJovMsgKind kind, TJovSh
     const QString& heading = kind == mkError     ? MsgTextError
                              : kind == mkWarning ? MsgTextWarning
                                                  : MsgTextInfo;
-    (new TJovMsgForm(heading, text, kind))->slideIn(position, seconds);
+    auto* note = new TJovMsgForm(heading, text, kind);
+    shown_ = note;
+    note->slideIn(position, seconds);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <QPointer>
 #include <QWidget>
 
 enum TJovMsgKind { mkError, mkInfo, mkWarning };
@@ -24,6 +25,10 @@ class TJovMessagePostIt {
         PostItShow(text, ShowMsgKind, ShowPosition, seconds_);
     }
 
+    // The last note is no longer true.
+    void takeBack() const { delete shown_; }
+
   private:
     int seconds_ = 5;
+    mutable QPointer<QWidget> shown_;
 };
