@@ -103,7 +103,9 @@ class TByteLoginForm : public QDialog {
         ShowMsg(answer == -2   ? "Password(을)를 확인해주십시오."
                 : answer == -1 ? "ID(을)를 확인해주십시오."
                                : "ID 또는 Password(을)를 확인해주십시오.");
-        (answer == -2 ? Password_Edit : ID_Edit)->setFocus();
+        QLineEdit* wrong = answer == -2 ? Password_Edit : ID_Edit;
+        wrong->setFocus();
+        wrong->selectAll();
     }
 
     QLineEdit *ID_Edit = new QLineEdit(this), *Password_Edit = new QLineEdit(this);

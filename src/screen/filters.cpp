@@ -2,6 +2,7 @@
 
 #include "common/choices.h"
 #include "common/options.h"
+#include "platform/ui/date_edit.h"
 #include "platform/ui/flow_layout.h"
 #include "platform/ui/message.h"
 #include "platform/ui/tick_combo.h"
@@ -9,8 +10,8 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -65,6 +66,16 @@ void FilterBar::add(QWidget* button)
 {
     if (layout()->count() == filters_.size()) static_cast<ui::FlowLayout*>(layout())->startGroup();
     layout()->addWidget(button);
+}
+
+void FilterBar::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return event->ignore();
+    QWidget* focused = focusWidget();
+    if (auto* button = qobject_cast<QPushButton*>(focused))
+        button->click();
+    else if (!qobject_cast<QLineEdit*>(focused)) // a typed text knows what Enter means there
+        emit submitted();
 }
 
 bool FilterBar::check()
@@ -322,16 +333,8 @@ void TextFilter::reset()
 
 // --- days
 
-static QDateEdit* makeDateEdit()
-{
-    auto* edit = new QDateEdit(QDate::currentDate());
-    edit->setDisplayFormat("yyyy-MM-dd");
-    edit->setCalendarPopup(true);
-    return edit;
-}
-
 DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label)
-    : Filter(bar, "day", label), edit_(makeDateEdit())
+    : Filter(bar, "day", label), edit_(new ui::DateEdit)
 {
     place(edit_, object, 0);
     const auto addButton = [this](const char* name, const QString& caption, int days) {
@@ -370,8 +373,8 @@ QString DayFilter::text() const
 PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
     : Filter(bar, "period", options.useObject ? QString() : options.label),
       options_(options),
-      from_(makeDateEdit()),
-      to_(makeDateEdit())
+      from_(new ui::DateEdit),
+      to_(new ui::DateEdit)
 {
     if (options.useObject) {
         use_ = new QCheckBox(options.label);

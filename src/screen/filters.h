@@ -76,6 +76,9 @@ class FilterBar : public QWidget {
     void changed(Filter* filter);
     void submitted();
 
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
   private:
     FilterBar* outer_;
     QList<FilterBar*> inner_;

@@ -2,12 +2,12 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
+#include "platform/ui/date_edit.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
 #include <QComboBox>
-#include <QDateEdit>
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QLabel>
@@ -104,10 +104,8 @@ Form::Input Form::makeInput(const Field& field)
         break;
     }
     case Field::Date: {
-        auto* edit = new QDateEdit;
+        auto* edit = new ui::DateEdit;
         edit->setObjectName(field.object);
-        edit->setDisplayFormat("yyyy-MM-dd");
-        edit->setCalendarPopup(true);
         edit->setFixedWidth(edit->sizeHint().width());
         input.parts = {edit};
         break;

@@ -1,12 +1,12 @@
 #include "screen/goods_pickers.h"
 
 #include "common/choices.h"
+#include "platform/ui/date_edit.h"
 #include "screen/cascade_filter.h"
 #include "screen/picker.h"
 #include "screen/subjects.h"
 
 #include <QCheckBox>
-#include <QDateEdit>
 
 namespace {
 
@@ -15,8 +15,6 @@ class OptionalDayFilter : public Filter {
   public:
     explicit OptionalDayFilter(FilterBar& bar) : Filter(bar, "day", "입력일자")
     {
-        day_->setCalendarPopup(true);
-        day_->setDisplayFormat("yyyy-MM-dd");
         place(day_, "OptionStartDate", 0);
         place(use_, "Date_Check", 0);
     }
@@ -28,7 +26,7 @@ class OptionalDayFilter : public Filter {
     QString text() const override { return use_->isChecked() ? day_->text() : QString(); }
 
   private:
-    QDateEdit* day_ = new QDateEdit(QDate::currentDate());
+    ui::DateEdit* day_ = new ui::DateEdit;
     QCheckBox* use_ = new QCheckBox("적용");
 };
 

@@ -10,6 +10,7 @@
 #include <QGroupBox>
 #include <QLabel>
 #include <QPushButton>
+#include <QShortcut>
 #include <QSplitter>
 #include <QVBoxLayout>
 
@@ -311,10 +312,16 @@ ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row,
         return nullptr;
     }
     auto* detail = new ReportScreen(report, row);
-    detail->setParent(this, Qt::Tool);
+    detail->setParent(this,
+                      Qt::Window); // not a tool: the main window's shortcuts would mean the screen below
     detail->setObjectName(name);
     detail->setAttribute(Qt::WA_DeleteOnClose);
     detail->resize(1008, 600);
+    detail->move(window()->geometry().center() - detail->rect().center());
+    detail->grid().setFocus();
+    new QShortcut(Qt::Key_Escape, detail, detail, &QWidget::close);
+    new QShortcut(Qt::Key_F5, detail, detail, &ReportScreen::search);
+    new QShortcut(Qt::CTRL | Qt::Key_E, detail, detail, [detail] { detail->exportList(); });
     return detail;
 }
 

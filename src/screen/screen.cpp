@@ -18,9 +18,21 @@ void Screen::setTools(Tools tools, const QString& saveCaption)
     emit toolsChanged();
 }
 
+// The keyboard goes where the user left it, at first to the first field.
+void Screen::takeFocus()
+{
+    QWidget* target = focusWidget();
+    for (QWidget* next = nextInFocusChain(); !target && next != this; next = next->nextInFocusChain())
+        if (isAncestorOf(next) && next->isEnabled() && next->isVisibleTo(this) && !next->focusProxy() &&
+            (next->focusPolicy() & Qt::TabFocus))
+            target = next;
+    if (target) target->setFocus();
+}
+
 bool Screen::event(QEvent* event)
 {
     const bool handled = QWidget::event(event);
+    if (event->type() == QEvent::Show) takeFocus();
     if (event->type() == QEvent::Close && event->isAccepted()) Workspace::instance().remove(this);
     return handled;
 }

@@ -20,6 +20,7 @@ class Screen : public QWidget {
 
     // A pressed button of the main toolbar; only enabled ones arrive.
     virtual void command(Tool) {}
+    void takeFocus();
 
   signals:
     void toolsChanged();

@@ -89,6 +89,7 @@ void type(const QWidget& window, const char* name, const QString& text)
     QString typed = text;
     const bool enter = typed.endsWith('\n');
     if (enter) typed.chop(1);
+    edit->setFocus();
     edit->selectAll();
     if (typed.isEmpty()) QTest::keyClick(edit, Qt::Key_Delete);
     edit->insert(typed);

@@ -1,10 +1,13 @@
 #include "platform/ui/look.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
+#include <QEvent>
 #include <QFont>
 #include <QFontDatabase>
 #include <QPalette>
-#include <QStyleFactory>
+#include <QProxyStyle>
 
 namespace ui {
 
@@ -58,11 +61,40 @@ constexpr auto sheet = R"(
     QLabel[isAlert="true"] { color: #c0392b; }
 )";
 
+class Style : public QProxyStyle {
+  public:
+    Style() : QProxyStyle("Fusion") {}
+
+    using QProxyStyle::polish;
+    void polish(QWidget* widget) override
+    {
+        QProxyStyle::polish(widget);
+        if (!qobject_cast<QComboBox*>(widget) && !qobject_cast<QAbstractSpinBox*>(widget)) return;
+        widget->installEventFilter(this);
+        if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
+    }
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* data) const override
+    {
+        if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return 0;
+        return QProxyStyle::styleHint(hint, option, widget, data);
+    }
+
+  protected:
+    // The wheel changes a value only where the user works, not wherever the mouse happens to be.
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        if (event->type() != QEvent::Wheel || static_cast<QWidget*>(watched)->hasFocus()) return false;
+        event->ignore();
+        return true;
+    }
+};
+
 } // namespace
 
 void applyLook(QApplication& application)
 {
-    application.setStyle(QStyleFactory::create("Fusion"));
+    application.setStyle(new Style);
     const QColor ground(0xf3, 0xf5, 0xf7), ink(0x22, 0x2b, 0x34);
     QPalette palette(ground);
     palette.setColor(QPalette::Window, ground);

@@ -26,7 +26,9 @@ int ShowMsg(const QString& text, int kind)
     shown.replace("\r\n", "\n").replace('\r', '\n');
     if (handler()) return handler()(shown, kind);
 
-    QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, QApplication::activeWindow());
+    QWidget* window = QApplication::activeWindow();
+    if (!window) window = QApplication::activeModalWidget(); // the user works in another program
+    QMessageBox box(QMessageBox::Information, "알림", shown, QMessageBox::Ok, window);
     box.setTextFormat(Qt::PlainText);
     box.setIconPixmap(ui::icon("information").pixmap(32));
     box.button(QMessageBox::Ok)->setText("예");

@@ -1,0 +1,46 @@
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QTest>
+
+static const Report letters{
+    .name = "TfmLetters",
+    .title = "Letters",
+    .filters = {filter::choice("kind", "OptionKind", "Kind", {{"1", "one"}, {"2", "two"}}), filter::day()},
+    .lists = {{
+        .name = "DBAdvGrid1",
+        .columns = {{"letter", "Letter"}},
+        .statement = "select :kind::text as letter, :day::text as day",
+    }},
+};
+
+TEST(Report, IsServedByTheKeyboardAlone)
+{
+    const test::Login login("HEAD");
+    QWidget window; // in which it is a page
+    ReportScreen screen(letters);
+    screen.setParent(&window);
+    screen.show();
+    window.show();
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    auto* kind = test::find<QComboBox>(screen, "OptionKind");
+    EXPECT_EQ(window.focusWidget(), kind);
+    QTest::keyClick(kind, Qt::Key_Down);
+    QTest::keyClick(kind, Qt::Key_Return);
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "letter"), QStringList("2"));
+
+    QTest::keyClick(kind, Qt::Key_Tab);
+    auto* day = qobject_cast<QDateEdit*>(window.focusWidget());
+    ASSERT_TRUE(day);
+    QTest::keyClicks(day, "20250307");
+    QTest::keyClick(day, Qt::Key_Return);
+    EXPECT_EQ(screen.grid().currentRow()->text("day"), "20250307");
+    QTest::mouseClick(day, Qt::LeftButton, {}, {0, day->height() / 2});
+    EXPECT_EQ(day->date(), QDate(2025, 3, 7)) << "its frame is no button";
+}
