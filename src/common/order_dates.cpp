@@ -6,12 +6,12 @@
 #include "common/switches.h"
 #include "platform/ui/message.h"
 
-namespace {
-
 bool hasOwnDeliveryDays(const QString& store)
 {
     return IsDeliveryDayCheckFranchise() && CheckStoreDeliveryDay(store) == 1;
 }
+
+namespace {
 
 // The first window that is open counts.
 StoreDeliveryCourse firstOpen(const db::Rows& courses)

@@ -15,7 +15,8 @@ std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& 
 // The store that is logged in may order now.
 bool IsStoreOrderWindowOpen(const QString& center = {});
 
-// What the database finds for a store whose delivery days are its own (CheckStoreDeliveryDay is 1).
+// What the database finds for a store whose delivery days are its own.
+bool hasOwnDeliveryDays(const QString& store);
 struct StoreDeliveryCourse {
     int count = -1; // 1: found; more: not unique; -1: the question failed
     OrderDates dates;

@@ -56,6 +56,11 @@ Choices orderStateChoices()
     return IsExtendedOrderKindFranchise() ? Choices{{"N", "수주중"}} + states : states;
 }
 
+Choices storeOrderStateChoices()
+{
+    return {{"N", "주문중"}, {"Y", "주문완료"}, {"A", "배송준비중"}, {"B", "배송중"}, {"C", "입고완료"}};
+}
+
 bool HasOrderKindOutsideWindow(const QStringList& kinds)
 {
     const QString& allowed = kindsOfLogin().outsideWindow;

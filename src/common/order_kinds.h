@@ -7,6 +7,7 @@
 Choices orderKindChoices();
 Choices storeOrderKindChoices(); // those that this login may give to an order
 Choices orderStateChoices();
+Choices storeOrderStateChoices(); // as stores call them
 
 // One of the kinds may be ordered outside the order window too.
 bool HasOrderKindOutsideWindow(const QStringList& kinds);

@@ -43,6 +43,14 @@ inline const Switch
     // materials are offered by store-material group
     IsStoreGroupOrderFranchise{{"F16121200003", "F15040700001", "F15012000001", "F17111400001", "F11070100001",
                                 "F12021500001", "F20081000001", "F21120100002"}},
+    // lines without a quantity stay in orders that are changed
+    IsEmptyLineClient{{"F12042300001", "F11062000001"}},
+    // stores can't change the day of shipment, at one chain they always can
+    IsFixedShipDayClient{{"F20081000001"}, Switch::StoreLogin}, IsFreeShipDayClient{{"F17061500001"}},
+    // when an order is saved, its day of shipment must still be the one of the open window
+    IsShipDayCheckedClient{{"F12022400001"}, Switch::StoreLogin},
+    // stores may exceed their credit
+    IsUnlimitedCreditClient{{"F12022400001"}},
     // new orders can take over what the store usually orders for that weekday
     IsUsualQuantityClient{{"F11062000001", "F17061500001"}},
     // returns may hold materials that are no longer supplied

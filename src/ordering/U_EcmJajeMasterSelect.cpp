@@ -8,6 +8,7 @@
 #include "common/options.h"
 #include "common/switches.h"
 #include "ordering/material_import.h"
+#include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/cascade_filter.h"
 #include "screen/live_grid.h"
@@ -18,13 +19,12 @@
 
 #include <QApplication>
 #include <QHBoxLayout>
-#include <QPushButton>
 #include <QSplitter>
 #include <QVBoxLayout>
 
 namespace ordering {
 
-using grid::Column, grid::Money;
+using grid::Column, grid::Money, ui::makeButton;
 
 namespace {
 
@@ -113,14 +113,6 @@ class TfmEcmJajeMasterSelect : public QDialog {
     bool hasAdded_ = false;
 };
 
-QPushButton* makeButton(const char* name, const QString& caption)
-{
-    auto* button = new QPushButton(caption);
-    button->setObjectName(name);
-    button->setAutoDefault(false);
-    return button;
-}
-
 TfmEcmJajeMasterSelect::TfmEcmJajeMasterSelect(const Entry& entry)
     : QDialog(QApplication::activeWindow()), entry_(entry), offer_(entry.group, clearOffer)
 {
@@ -139,29 +131,18 @@ TfmEcmJajeMasterSelect::TfmEcmJajeMasterSelect(const Entry& entry)
     lists->addWidget(import);
     connect(import, &MaterialImport::applied, grid_, &LiveGrid::refresh);
 
-    QPushButton* showImport = makeButton("BtnExcelIControl", "엑셀 IN");
-    filters_->add(showImport);
-    connect(showImport, &QPushButton::clicked, import, [import] { import->setVisible(import->isHidden()); });
-    if (entry_.kind == EntryKind::Order && entry_.isNew && IsUsualQuantityClient()) {
-        QPushButton* usual = makeButton("OptionAutoCalc", "자동 계산");
-        filters_->add(usual);
-        connect(usual, &QPushButton::clicked, this, &TfmEcmJajeMasterSelect::takeUsualQuantities);
-    }
+    filters_->add(
+        makeButton("BtnExcelIControl", "엑셀 IN", [import] { import->setVisible(import->isHidden()); }));
+    if (entry_.kind == EntryKind::Order && entry_.isNew && IsUsualQuantityClient())
+        filters_->add(makeButton("OptionAutoCalc", "자동 계산", [this] { takeUsualQuantities(); }));
     auto* buttons = new QHBoxLayout;
     rows->addLayout(buttons);
     buttons->addStretch();
-    QPushButton* save = makeButton("BtnSave", "저장");
-    QPushButton* close = makeButton("BtnClose", "닫기");
-    buttons->addWidget(save);
-    buttons->addWidget(close);
-    connect(save, &QPushButton::clicked, this, &TfmEcmJajeMasterSelect::save);
-    connect(close, &QPushButton::clicked, this, [this] { done(hasAdded_ ? Accepted : Rejected); });
+    buttons->addWidget(makeButton("BtnSave", "저장", [this] { save(); }));
+    buttons->addWidget(makeButton("BtnClose", "닫기", [this] { done(hasAdded_ ? Accepted : Rejected); }));
 
     offer();
-    int width = 50;
-    for (int i = 0; i < grid_->model().columnCount(); ++i)
-        width += grid_->table().isColumnHidden(i) ? 0 : grid_->table().columnWidth(i);
-    resize(std::clamp(width, 860, 1240), 660);
+    resize(std::clamp(grid_->sizeHint().width() + 24, 860, 1240), 660);
     grid_->setFocus();
 }
 
@@ -191,9 +172,7 @@ void TfmEcmJajeMasterSelect::makeFilters()
                                                     {{"Y", "적용"}, {"N", "미적용"}}))};
     filters_ = new FilterBar(filters, this);
     filters_->find("new_code")->setVisible(!IsNotWelfareOrderClient());
-    QPushButton* search = makeButton("BtnSearch", "검색");
-    filters_->add(search);
-    connect(search, &QPushButton::clicked, this, &TfmEcmJajeMasterSelect::search);
+    filters_->add(makeButton("BtnSearch", "검색", [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &TfmEcmJajeMasterSelect::search);
     connect(filters_, &FilterBar::changed, this, [this](Filter* filter) {
         if (filter->name() == "in_use" || filter->name() == "by_course") offer();

@@ -4,6 +4,7 @@
 #include "platform/grid/grid.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
+#include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
@@ -12,7 +13,6 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QPushButton>
 
 namespace ordering {
 
@@ -39,18 +39,14 @@ MaterialImport::MaterialImport(const QString& group)
     auto* rows = new QVBoxLayout(this);
     auto* bar = new QHBoxLayout;
     rows->addLayout(bar);
-    const auto add = [&](const char* name, const QString& caption, auto press) {
-        auto* button = new QPushButton(caption);
-        button->setObjectName(name);
-        button->setAutoDefault(false);
+    const auto add = [&](QPushButton* button) {
         bar->addWidget(button);
-        connect(button, &QPushButton::clicked, this, press);
         return button;
     };
-    add("BtnExcelIn", "엑셀 IN", [this] { choose(); });
-    apply_ = add("BtnInsert", "저장", [this] { apply(); });
-    saveResult_ = add("BtnResultSave", "결과 저장", [this] { saveResult(); });
-    add("BtnSampleMake", "양식 출력", [this] { saveTemplate(); });
+    add(ui::makeButton("BtnExcelIn", "엑셀 IN", [this] { choose(); }));
+    apply_ = add(ui::makeButton("BtnInsert", "저장", [this] { apply(); }));
+    saveResult_ = add(ui::makeButton("BtnResultSave", "결과 저장", [this] { saveResult(); }));
+    add(ui::makeButton("BtnSampleMake", "양식 출력", [this] { saveTemplate(); }));
     bar->addSpacing(12);
     const QString names[] = {"전체", "정상", "오류"};
     for (int i = 0; i < 3; ++i) {

@@ -29,8 +29,6 @@ static QString centerOf(const Entry& entry)
 void offerMaterials(const Entry& entry, const Offer& offer)
 {
     const bool isOrder = entry.kind == EntryKind::Order;
-    const bool hasOwnCourse =
-        isOrder && IsDeliveryDayCheckFranchise() && CheckStoreDeliveryDay(entry.store) == 1;
     const bool isCalendarKept = isOrder && IsStoreLogin() && IsClientEOrTest();
     const QString kind = CheckSlipKindAllowed(entry.orderKind, false) ? entry.orderKind : QString();
     const QString operateGubun =
@@ -94,7 +92,8 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"center", centerOf(entry)},
          {"course", !entry.isNew && BaljuJajeBaesongOption.is("PART_BAESONG") ? entry.course : QString()},
          {"course_center", IsClientB() ? entry.givenCenter : QString()},
-         {"own_course", hasOwnCourse ? GetDeliveryCourseCode(entry.store) : QString()},
+         {"own_course",
+          isOrder && hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
          {"store_account", IsCenterOrderFranchiseKey()},
          {"leaves_out_course", isOrder && offer.leavesOutCourse},
          // Materials with a calendar of their own go with new orders only, and only while they can be

@@ -1,5 +1,5 @@
 #pragma once
-#include <QDateTime>
+#include "platform/db/rows.h"
 
 namespace ordering {
 
@@ -11,16 +11,46 @@ struct Entry {
     EntryKind kind = EntryKind::Order;
     bool isNew = false;
     QString voucher, group; // keys
+    QString copied;         // the voucher that a new one starts with
     QString store;
     QString orderKind; // 'A' regular order ...
+    QString note;
+    QDateTime ordered;
     QDate shipDay;
     QString center, course;          // of the voucher
     QString heldCenter, givenCenter; // what the caller prescribes, for single franchises
     bool isOutsideWindow = false;    // a store orders although its order window is closed
     QDateTime opened;                // "now" for all order windows
+    QString state, savedGroup;       // of the saved voucher, as the user saw it
+    QString delivery; // with which the order goes, where stores have delivery days of their own
 };
 
-// Fills erp_jaje_master_temp with what the store may order; throws what the database says.
+// -- The lines, in erp_store_balju_list_temp. All of these throw what the database says.
+
+void loadLines(const Entry& entry);
+void clearLines(const QString& group);
+
+// One voucher for each centre, course and calendar that the lines belong to, as the options say. False when
+// there was no line to save.
+bool insertOrders(const Entry& entry);
+
+// An order that was changed by somebody else meanwhile stays as it is: false.
+bool updateOrder(const Entry& entry);
+bool updateOrderDates(const Entry& entry);
+
+// Notes when an entry dialog was opened and closed, and by whom.
+class EntryHistory {
+  public:
+    EntryHistory(const Entry& entry, const QString& form);
+    ~EntryHistory();
+    Q_DISABLE_COPY_MOVE(EntryHistory)
+
+  private:
+    const QString group_, form_;
+};
+
+// -- The materials, in erp_jaje_master_temp
+
 struct Offer {
     QString inUse = "0";         // '0' materials in use, '1' stopped ones, "" both
     bool leavesOutCourse = true; // without what the store's delivery course doesn't carry

@@ -2,11 +2,13 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
+#include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/options.h"
 #include "common/order_kinds.h"
 #include "common/switches.h"
 #include "ordering/statement_print.h"
+#include "ordering/U_StoreBaljuRegister.h"
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
@@ -150,6 +152,18 @@ List orderLines()
 db::Params shownMoney()
 {
     return {{"amounts", int(!IsClientOrTestA())}, {"prices", int(IsBaljuMoneyShown() && !IsClientOrTestA())}};
+}
+
+void openOrder(ReportScreen& screen)
+{
+    const auto row = screen.grid().currentRow();
+    if (!row) return;
+    if (IsGroupMasterLogin()) {
+        ShowMsg("통합에서는 지원하지 않습니다.");
+        return;
+    }
+    const Entry order{.voucher = row->text("balju_idx")};
+    if (!ShowStoreBaljuRegisterDialog(&screen, order).isEmpty()) screen.refresh();
 }
 
 Action printStatements(StatementKind kind)

@@ -22,6 +22,9 @@ List orderLines();
 // `:amounts` of vouchers and `:prices` of their lines are 1, or 0 for a login that must not see them.
 db::Params shownMoney();
 
+// "미리보기" of the main toolbar: the current order in its entry dialog.
+void openOrder(ReportScreen& screen);
+
 // "거래명세서": prints the ticked vouchers, or else the current one.
 Action printStatements(StatementKind kind);
 

@@ -86,7 +86,7 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
         qWarning("%s: %s", qPrintable(objectName()), error.what());
         isWritten = false;
     }
-    if (!isWritten) ShowMsg("수정작업이 실패하였습니다.");
+    if (!isWritten) ShowMsg(edit.failure);
     if (isWritten && !isFollowed)
         refreshLine(line);
     else

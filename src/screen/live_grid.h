@@ -9,6 +9,7 @@ struct CellEdit {
     const char* write; // sets `:value` in the row that it finds by fields of the line, such as `:jaje_code`
     const char* follow = nullptr; // then changes other rows that depend on it, in the same transaction
     db::Params given = {};        // further values for both
+    QString failure = "수정작업이 실패하였습니다.";
 };
 
 // A grid that knows the statement behind its rows.

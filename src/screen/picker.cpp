@@ -75,10 +75,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     this->search();
     if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
-    int width = 60;
-    for (int i = 0; i < picker.columns.size(); ++i)
-        width += grid_->table().isColumnHidden(i) ? 0 : grid_->table().columnWidth(i);
-    resize(std::clamp(width, 420, 980), 460);
+    resize(std::clamp(grid_->sizeHint().width() + 30, 420, 980), 460);
 }
 
 // Asked for by the user, who goes on in the list or tries another text.

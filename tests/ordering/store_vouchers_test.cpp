@@ -255,6 +255,19 @@ TEST_F(StoreVouchers, MoveFromStateToState)
     EXPECT_EQ(state("T05") + state("T04") + state("T02") + state("T01"), "CYAY");
 }
 
+TEST_F(StoreVouchers, OpenInTheirEntryDialog)
+{
+    Screen& screen = list(ShowStoreSujuForm);
+    test::gridOf(screen, "GridStoreBalju").goTo({{"balju_idx", "T01"}});
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditJeonPyoCode")->text(), "T01");
+        test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2020, 3, 6});
+        test::click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Preview);
+    EXPECT_EQ(test::gridOf(screen, "GridStoreBalju").currentRow()->text("chulgo_date"), "2020-03-06");
+}
+
 // Another user is in the middle of a change of T02 when this one ships it.
 TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
 {
