@@ -1,6 +1,6 @@
 #include "common/dm.h"
 #include "common/franchise_group.h"
-#include "master/partner_login.h"
+#include "master/partner.h"
 #include "master/screens.h"
 #include "screen/report.h"
 #include "screen/row_editor.h"
@@ -21,31 +21,9 @@ static const RowEditor center{
     .codes = {.ofGroup = true, .last = 100},
     .newButton = "BtnCenterNew",
     .saveButton = "BtnSaveCenter",
-    .fields =
-        {
-            Field("center_code", "코드", 3).readOnly(),
-            Field("center_name", "센터명", 120),
-            Field("center_id", "아이디", 12).capitals().fixed().unlisted(),
-            Field("center_pw", "패스워드", Field::Secret).upTo(8).beside(),
-            Field("center_ceo_nm", "대표자", 10),
-            Field("center_biz_no", "사업자번호", 12),
-            Field("center_corporate_no", "주민/법인번호", 15).beside(),
-            Field("center_corporate_type", "개인/법인", Choices{{"1", "개인"}, {"2", "법인"}}).initially("2"),
-            Field("center_business_type", "업종", 50),
-            Field("center_business_condition", "업태", 50),
-            Field("center_empnm", "담당자", 12),
-            Field("center_emp_telno", "담당자연락처", 20).beside(),
-            Field("center_business_telno", "전화번호", 20),
-            Field("center_business_fax", "FAX번호", 20).beside(),
-            Field("center_zip_no", "우편번호", 7).readOnly(),
-            Field("center_addr", "주소", 100).readOnly(),
-            Field("center_addrdetail", "상세주소", 100),
-            Field("center_use_yn", "사용여부", Choices{{"Y", "사용"}, {"N", "미사용"}}).unlisted(),
-            Field("reg_dt", "등록일자", 20).readOnly().beside(),
-        },
+    .fields = partnerFields("center_", "센터명"),
     .checks =
         {
-            required("center_code", "신규등록 버튼을 클릭하세요."),
             unique("center_name", "동일한 물류센터명이 있습니다.", R"(
                 select from ecm_controlcenter where franchise_idx = :franchise and center_code <> :center_code
                 and upper(center_name) = upper(:center_name))"),
@@ -55,11 +33,9 @@ static const RowEditor center{
             required("center_empnm", "담당자를 입력하세요."),
             whenNew(unique("center_id", "동일한 ID가 있습니다.",
                            "select from ecm_controlcenter where upper(center_id) = :center_id")),
-            whenNew(
-                unique("center_code", "동일한 물류센터코드가 있습니다.\r신규버튼을 다시 클릭해 주세요.", R"(
-                select from ecm_controlcenter where franchise_idx = :franchise and center_code = :center_code)")),
             whenNew({"center_id", isLoginFree, "사용자 아이디가 존재하여 사용할 수 없습니다."}),
         },
+    .codeTaken = "동일한 물류센터코드가 있습니다.",
     .createdAt = {"reg_dt"},
     .changedAt = {"upd_dt"},
     .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"},
@@ -75,10 +51,7 @@ static const Report distributionCenters{
         .title = "* 코드를 클릭하시면 해당 센터정보가 우측에 출력됩니다.",
         .columns = columnsOf(center, 2),
         .statement = R"(
-            select row_number() over (order by center_code) as rownum, center_code, center_name, center_id,
-                   center_ceo_nm, center_biz_no, center_corporate_no, center_corporate_type, center_business_type,
-                   center_business_condition, center_empnm, center_emp_telno, center_business_telno,
-                   center_business_fax, center_zip_no, center_addr, center_addrdetail, center_use_yn, reg_dt
+            select row_number() over (order by center_code) as rownum, :fields
             from ecm_controlcenter
             where franchise_idx = :franchise and (strpos(upper(center_name), upper(:name)) > 0 or :name is null)
             order by center_code)",

@@ -50,7 +50,6 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
                 return screen.valueOf("kind") != "2" || !screen.valueOf("store").isEmpty();
             },
         .given = given,
-        .fillsAtOnce = true,
         .searchesOnChange = true,
     };
 }
@@ -76,5 +75,6 @@ static const Report usersOfStores =
 
 void ShowStoreManageEmployeeForm(UsersOf whose)
 {
-    showReport(whose == UsersOf::Stores ? usersOfStores : usersOfHeadOffice);
+    if (ReportScreen* screen = showReport(whose == UsersOf::Stores ? usersOfStores : usersOfHeadOffice))
+        screen->search();
 }

@@ -172,7 +172,7 @@ QString ChoiceFilter::text() const
 bool ChoiceFilter::check()
 {
     if (options_.required.isEmpty() || combo_->currentIndex() >= 0) return true;
-    ShowMsg(options_.required);
+    if (combo_->count() > 0) ShowMsg(options_.required);
     combo_->setFocus();
     return false;
 }

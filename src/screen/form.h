@@ -22,12 +22,12 @@ class Field {
         Choices choices;
     };
 
-    Field(const char* column, const char* object, const QString& label, const Type& type = {})
+    Field(const QByteArray& column, const QByteArray& object, const QString& label, const Type& type = {})
         : column(column), object(object), label(label), type(type)
     {
     }
     // The control is named after the column.
-    Field(const char* column, const QString& label, const Type& type = {})
+    Field(const QByteArray& column, const QString& label, const Type& type = {})
         : Field(column, column, label, type)
     {
     }
@@ -75,8 +75,7 @@ class Field {
         return *this;
     }
 
-    QByteArray column;
-    const char* object;
+    QByteArray column, object;
     QString label;
     Type type;
     QString initial;

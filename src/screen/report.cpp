@@ -221,6 +221,7 @@ void ReportScreen::refresh(int list)
     if (!sent_[list] || !IsServerConnected()) return;
     const List& shown = report_->lists[list];
     QByteArray statement = shown.statement;
+    if (shown.editor) statement.replace(":fields", fieldsOf(*shown.editor));
     db::Params params = *sent_[list];
     if (orders_[list]) {
         QList<db::Name> order{*orders_[list]};
@@ -338,12 +339,16 @@ Action resetFilters()
     return {"btnReset", "초기화", [](ReportScreen& screen) { screen.filters().reset(); }};
 }
 
+static bool refuses(const Report& report)
+{
+    const bool refused = report.refusesStores && IsStoreLogin();
+    if (refused) ShowMsg("권한이 없습니다.");
+    return refused;
+}
+
 ReportScreen* showReport(const Report& report)
 {
-    if (report.refusesStores && IsStoreLogin()) {
-        ShowMsg("권한이 없습니다.");
-        return nullptr;
-    }
+    if (refuses(report)) return nullptr;
     auto* screen =
         static_cast<ReportScreen*>(openScreen(report.name, [&] { return new ReportScreen(report); }));
     if (screen && &screen->report() != &report) screen->become(report);
@@ -352,6 +357,7 @@ ReportScreen* showReport(const Report& report)
 
 ReportScreen* showReport(Report&& report)
 {
+    if (refuses(report)) return nullptr;
     const auto own = std::make_shared<const Report>(std::move(report));
     return static_cast<ReportScreen*>(openScreen(own->name, [&] {
         auto* screen = new ReportScreen(*own);

@@ -11,6 +11,30 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+static QList<Check> checksOf(const RowEditor& editor)
+{
+    const auto isCodeFree = [&editor](const Form& form) {
+        return tenant()
+            .query("select from :table where franchise_idx = :franchise and :column = :code",
+                   {{"table", db::Name(editor.table)},
+                    {"column", db::Name(editor.code)},
+                    {"franchise", GetFranchiseIdx()},
+                    {"code", form.value(editor.code)}})
+            .isEmpty();
+    };
+    return QList<Check>{required(editor.code, "신규등록 버튼을 클릭하세요.")} + editor.checks +
+           QList<Check>{
+               whenNew({editor.code, isCodeFree, editor.codeTaken + "\r신규버튼을 다시 클릭해 주세요."})};
+}
+
+QByteArray fieldsOf(const RowEditor& editor)
+{
+    QByteArrayList columns;
+    for (const Field& field : editor.fields)
+        if (field.type.kind != Field::Secret) columns += field.column;
+    return columns.join(", ");
+}
+
 grid::Columns columnsOf(const RowEditor& editor, int shown)
 {
     grid::Columns columns{{"ROWNUM", "순번", grid::Count}};
@@ -34,7 +58,7 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     : editor_(editor),
       screen_(screen),
       list_(list),
-      form_(new Form(editor.fields, editor.checks)),
+      form_(new Form(editor.fields, checksOf(editor))),
       new_(new QPushButton("신규등록")),
       save_(new QPushButton)
 {

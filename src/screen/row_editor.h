@@ -14,7 +14,8 @@ struct CodeRule {
     int last = 999; // highest code of a franchise that leads no group
 };
 
-// The editor of a table's rows, beside their list. A click on the code of a row shows it here.
+// The editor of a table's rows, beside their list. A click on the code of a row shows it here. The statement
+// of the list names the columns of all fields by `:fields`.
 struct RowEditor {
     const char* table;
     const char* code; // its column; with the franchise it is the key
@@ -22,6 +23,7 @@ struct RowEditor {
     const char *newButton, *saveButton;
     QList<Field> fields;
     QList<Check> checks;
+    QString codeTaken; // another user was faster with the code of a new row
     QByteArrayList createdAt = {},
                    changedAt = {}; // columns that take the time of the first save and of every one
     // Writes what belongs to the row, in the same transaction.
@@ -29,6 +31,8 @@ struct RowEditor {
     QString reason = {}; // after the message of a failed save; %1 stands for the words of the database
 };
 
+// Their columns for a select list, without passwords.
+QByteArray fieldsOf(const RowEditor& editor);
 // The fields as columns of the list. The first ones are shown, the others only exported.
 grid::Columns columnsOf(const RowEditor& editor, int shown);
 
