@@ -65,7 +65,7 @@ int main(int argc, char** argv)
     const test::Program program;
     const QString wanted = application.arguments().value(1);
     bool isSlow = false;
-    printf("%-44s %8s %10s %7s\n", "", "ms", "database", "limit");
+    printf("%-44s %8s %10s %8s %6s\n", "", "ms", "database", "limit", "ratio");
     for (const bench::Entry& entry : bench::entries()) {
         if (!QString(entry.name).contains(wanted, Qt::CaseInsensitive)) continue;
         QList<bench::Clock> runs(7);
@@ -76,9 +76,9 @@ int main(int argc, char** argv)
         std::ranges::sort(runs, {}, [](const auto& clock) { return clock.milliseconds / clock.limit; });
         const bench::Clock& middle = runs[runs.size() / 2];
         isSlow |= middle.milliseconds > middle.limit;
-        printf("%-44s %8.1f %9.0f%% %7.0f%s\n", entry.name, middle.milliseconds,
+        printf("%-44s %8.1f %9.0f%% %8.1f %6.2f%s\n", entry.name, middle.milliseconds,
                100 * middle.waited / std::max(middle.milliseconds, 0.001), middle.limit,
-               middle.milliseconds > middle.limit ? "  too slow" : "");
+               middle.milliseconds / middle.limit, middle.milliseconds > middle.limit ? "  too slow" : "");
     }
     return isSlow;
 }
