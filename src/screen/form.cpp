@@ -18,7 +18,11 @@
 Check required(const char* column, const QString& message)
 {
     const QByteArray name = column;
-    return {name, [name](const Form& form) { return !form.value(name).isEmpty(); }, message, Check::Always};
+    const auto isFilled = [name](const Form& form) {
+        const QString value = form.value(name);
+        return !value.isEmpty() && value != "--"; // a telephone number without digits
+    };
+    return {name, isFilled, message, Check::Always};
 }
 
 Check whenNew(Check check)
