@@ -45,8 +45,9 @@ install_packages() {
 configure() {
     local folder=build/$1
     shift
-    [ -f "$folder/build.ninja" ] && return
-    quietly "The build can't be set up." cmake.log cmake -G Ninja -B "$folder" "$@"
+    [ -f "$folder/build.ninja" ] && [ "$(cat "$folder/options" 2>/dev/null)" = "$*" ] && return
+    quietly "The build can't be set up." cmake.log cmake -G Ninja -B "$folder" -U 'ODU_*' "$@"
+    echo "$*" >"$folder/options"
 }
 
 # build FOLDER TARGETS...

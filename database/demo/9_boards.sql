@@ -155,10 +155,10 @@ from franchise, brand, login, chain,
      (values (1, '겨울 메뉴 가격', 3, 'READY'), (2, '가을 메뉴 종료', -10, 'DONE')) s (n, title, ahead, state)
 where franchise.no = 1 and brand.no = 1 and login.code = 'HEAD';
 insert into erp_schedule_type1_store (schedule_type1_sidx, schedule_idx, store_idx)
-select concat(left(schedule_idx, 7), right(schedule_idx, 5)::integer * 20 % 10000 + no), schedule_idx, store_idx
+select pg_temp.idx('I', date '2024-01-02', 45000 + row_number() over (order by schedule_idx, no)), schedule_idx, store_idx
 from erp_schedule, shop where brand = 1 and closed is null;
 insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
-select concat(left(schedule_idx, 7), right(schedule_idx, 5)::integer * 20 % 10000 + prod_cd::integer), schedule_idx,
+select pg_temp.idx('I', date '2024-01-02', 46000 + row_number() over (order by schedule_idx, prod_cd)), schedule_idx,
        prod_cd
 from erp_schedule, goods_code where brand = 1 and place < 4;
 insert into directory.edm_login
