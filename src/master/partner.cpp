@@ -2,9 +2,17 @@
 
 #include "common/dm.h"
 #include "platform/db/table.h"
+#include "screen/post_code.h"
 
 QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax)
 {
+    const auto findAddress = [prefix](Form& form) {
+        const auto found = ShowPostCodeSearch();
+        if (!found) return;
+        form.setValue(prefix + "zip_no", found->postCode);
+        form.setValue(prefix + "addr", found->address);
+        form.control(prefix + "addrdetail")->setFocus();
+    };
     const Choices persons{{"1", "개인"}, {"2", "법인"}}, used{{"Y", "사용"}, {"N", "미사용"}};
     return QList<Field>{
                Field(prefix + "code", "코드", 3).readOnly(),
@@ -24,8 +32,9 @@ QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const 
            } +
            afterFax +
            QList<Field>{
-               Field(prefix + "zip_no", "우편번호", 7).readOnly(),
-               Field(prefix + "addr", "주소", 100).readOnly(),
+               Field(prefix + "zip_no", "우편번호", 7)
+                   .filledBy("bsSkinButton1", "우편번호 찾기", findAddress),
+               Field(prefix + "addr", "주소", 100).untyped(),
                Field(prefix + "addrdetail", "상세주소", 100),
                Field(prefix + "use_yn", "사용여부", used).unlisted(),
                Field("reg_dt", "등록일자", 20).readOnly().beside(),

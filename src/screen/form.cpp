@@ -59,6 +59,13 @@ Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* pare
             if (part != input.parts.first()) cell->addWidget(new QLabel("-"));
             cell->addWidget(part);
         }
+        if (fields[i].filler.name) {
+            auto* button = new QPushButton(fields[i].filler.caption);
+            button->setObjectName(fields[i].filler.name);
+            connect(button, &QPushButton::clicked, this,
+                    [this, fill = fields[i].filler.fill] { fill(*this); });
+            cell->addWidget(button);
+        }
         // Boxes are as wide as what they hold; one for long words takes what is left.
         const bool isShort = input.parts.first()->maximumWidth() < QWIDGETSIZE_MAX;
         if (isShort) cell->addStretch(1);
@@ -218,7 +225,7 @@ bool Form::isEditable(const Field& field) const
 void Form::showState()
 {
     for (const Input& input : inputs_) {
-        const bool editable = isEditable(input.field);
+        const bool editable = isEditable(input.field) && !input.field.isUntyped;
         for (QWidget* part : input.parts) {
             if (auto* edit = qobject_cast<QLineEdit*>(part))
                 edit->setReadOnly(!editable);
@@ -268,7 +275,7 @@ void Form::load(const db::Row& row)
 void Form::focusFirst()
 {
     for (const Input& input : inputs_)
-        if (isEditable(input.field)) return input.parts.first()->setFocus();
+        if (isEditable(input.field) && !input.field.isUntyped) return input.parts.first()->setFocus();
 }
 
 bool Form::check(const QList<Check>& checks) const

@@ -44,6 +44,18 @@ class Field {
         isReadOnly = true;
         return *this;
     }
+    // Saved, but never typed: a button fills it.
+    Field& untyped()
+    {
+        isUntyped = true;
+        return *this;
+    }
+    // The button behind this box, which may fill other boxes too.
+    Field& filledBy(const char* name, const QString& caption, std::function<void(Form&)> fill)
+    {
+        filler = {name, caption, std::move(fill)};
+        return untyped();
+    }
     // Can be set for a new row only.
     Field& fixed()
     {
@@ -75,11 +87,19 @@ class Field {
         return *this;
     }
 
+    struct Filler {
+        const char* name = nullptr;
+        QString caption;
+        std::function<void(Form&)> fill;
+    };
+
     QByteArray column, object;
     QString label;
     Type type;
+    Filler filler;
     QString initial;
-    bool isReadOnly = false, isFixed = false, isBeside = false, isCapitals = false, isUnlisted = false;
+    bool isReadOnly = false, isFixed = false, isBeside = false, isCapitals = false, isUnlisted = false,
+         isUntyped = false;
 };
 
 // What must hold before a save, in the order of the list. The first that fails says its message and puts the

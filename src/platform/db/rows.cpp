@@ -13,6 +13,26 @@ Rows::Rows(pg_result* result) : result_(result, PQclear), size_(PQntuples(result
     names_ = std::move(names);
 }
 
+Rows Rows::of(const QStringList& names, const QList<QStringList>& rows)
+{
+    pg_result* result = PQmakeEmptyPGresult(nullptr, PGRES_TUPLES_OK);
+    QByteArrayList texts;
+    for (const QString& name : names)
+        texts += name.toUtf8();
+    std::vector<PGresAttDesc> columns;
+    for (QByteArray& text : texts)
+        columns.push_back({.name = text.data(), .typlen = -1});
+    PQsetResultAttrs(result, int(columns.size()), columns.data());
+    for (int row = 0; row < rows.size(); ++row) {
+        for (int column = 0; column < names.size(); ++column) {
+            QByteArray text = rows[row].value(column).toUtf8();
+            PQsetvalue(result, row, column, text.isEmpty() ? nullptr : text.data(),
+                       text.isEmpty() ? -1 : int(text.size()));
+        }
+    }
+    return Rows(result);
+}
+
 int Rows::columns() const
 {
     return result_ ? PQnfields(result_.get()) : 0;

@@ -17,6 +17,8 @@ class Rows {
   public:
     Rows() = default;
     explicit Rows(pg_result* result);
+    // Rows that don't come from a database; "" is NULL.
+    static Rows of(const QStringList& names, const QList<QStringList>& rows);
 
     int size() const { return size_; }
     bool isEmpty() const { return size_ == 0; }

@@ -1,0 +1,11 @@
+#pragma once
+#include <optional>
+#include <QString>
+
+struct FoundAddress {
+    QString postCode, address;
+};
+
+// Looks up a road-name address at the public address service and lets the user choose. The service's address
+// and the key that it gave out are settings of the installation: `ADDRESS_SERVICE` and `ADDRESS_SERVICE_KEY`.
+std::optional<FoundAddress> ShowPostCodeSearch();
