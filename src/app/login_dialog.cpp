@@ -75,7 +75,7 @@ class TByteLoginForm : public QDialog {
     void keyPressEvent(QKeyEvent* event) override
     {
         const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-        if (isEnter && ID_Edit->hasFocus()) return Password_Edit->setFocus();
+        if (isEnter && ID_Edit->hasFocus()) return Password_Edit->setFocus(Qt::TabFocusReason);
         QDialog::keyPressEvent(event);
     }
     void mousePressEvent(QMouseEvent* event) override

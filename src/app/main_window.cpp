@@ -334,7 +334,8 @@ void TfmMain::resizeWithin(const QSize& size)
     const QRect free =
         screen()->availableGeometry().adjusted(0, 0, 0, -style()->pixelMetric(QStyle::PM_TitleBarHeight));
     resize(size.boundedTo(free.size()));
-    move(free.center() - rect().center());
+    const QPoint place = free.center() - rect().center();
+    move(std::max(free.x(), place.x()), std::max(free.y(), place.y()));
 }
 
 void TfmMain::DoLogonLogoff()

@@ -113,6 +113,8 @@ void LeaveOwnDatabase()
                                              "'client backend' and pid <> pg_backend_pid()");
         session.close();
         if (others == "0") cluster.stop();
+    } catch (const db::ConnectionLost&) {
+        // another program has stopped it
     } catch (const std::exception& error) {
         qWarning("own database: %s", error.what());
     }

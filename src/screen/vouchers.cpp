@@ -46,8 +46,9 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
     } catch (const db::Error& error) {
         qWarning("%s: %s", change.name, error.what());
         ShowMsg("작업중 오류가 발생하였습니다.\r작업을 종료합니다.");
+        if (moved == 0) return;
     }
-    if (moved == 0) return;
+    if (moved == 0) return void(ShowMsg(change.caption + " 작업이 불가능합니다."));
     screen.search();
     ShowMsg(change.done.arg(moved));
 }

@@ -357,10 +357,23 @@ void Grid::sortBy(int section)
     const Qt::SortOrder order = again && header_->sortIndicatorOrder() == Qt::DescendingOrder
                                     ? Qt::AscendingOrder
                                     : Qt::DescendingOrder;
-    if (onSort)
+    if (onSort) {
+        const auto keyOf = [this](const db::Row& row) {
+            QStringList values;
+            for (const QByteArray& field : key_)
+                values += row.text(field);
+            return values;
+        };
+        QSet<QStringList> ticked;
+        for (const db::Row& row : model_.tickedRows())
+            ticked += keyOf(row);
         onSort(column.field, order);
-    else
+        if (key_.isEmpty()) ticked.clear();
+        for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
+            if (model_.isData(line) && ticked.contains(keyOf(model_.row(line)))) model_.tick(line, true);
+    } else {
         model_.sortBy(section, order, sortedWithin_);
+    }
     showOrder(column.field, order);
 }
 
@@ -372,7 +385,8 @@ void Grid::copySelection()
     for (const QModelIndex& row : rows) {
         QStringList cells;
         for (int column = 0; column < model_.columnCount(); ++column)
-            if (!table_.isColumnHidden(column)) cells += model_.text(row.row(), column);
+            if (!table_.isColumnHidden(column) && !model_.columns()[column].isTick)
+                cells += model_.text(row.row(), column);
         lines += cells.join('\t');
     }
     QApplication::clipboard()->setText(lines.join('\n'));

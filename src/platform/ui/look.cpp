@@ -6,8 +6,11 @@
 #include <QEvent>
 #include <QFont>
 #include <QFontDatabase>
+#include <QLibraryInfo>
+#include <QLocale>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QTranslator>
 
 namespace ui {
 
@@ -118,6 +121,12 @@ void applyLook(QApplication& application)
     // Otherwise a widget's font and palette would no longer reach its children.
     QApplication::setAttribute(Qt::AA_UseStyleSheetPropagationInWidgetStyles);
     application.setStyleSheet(sheet);
+
+    // Calendars, file dialogs and the menus of text fields.
+    QLocale::setDefault(QLocale(QLocale::Korean));
+    auto* words = new QTranslator(&application);
+    if (words->load("qtbase_ko", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        application.installTranslator(words);
 }
 
 } // namespace ui

@@ -65,6 +65,12 @@ TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)
     grid.model().tickAll(true);
     grid.model().tick(0, false);
     EXPECT_EQ(grid.model().tickedRows().size(), 5);
+    grid.onSort = [this](const QByteArray&, Qt::SortOrder) {
+        grid.setRows(rows("select id from generate_series(3, 9) id where id <> 4 order by id desc"));
+    };
+    emit grid.table().horizontalHeader()->sectionClicked(1);
+    EXPECT_EQ(grid.model().tickedRows().size(), 5) << "the same rows in another order";
+    EXPECT_FALSE(grid.model().isTicked(5));
 }
 
 TEST_F(GridTest, SortsManyRowsAtOnce)
