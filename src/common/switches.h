@@ -51,6 +51,8 @@ inline const Switch
     IsShipDayCheckedClient{{"F12022400001"}, Switch::StoreLogin},
     // stores may exceed their credit
     IsUnlimitedCreditClient{{"F12022400001"}},
+    // lines of an order are numbered
+    IsNumberedLineClient{{"F17011300001"}},
     // new orders can take over what the store usually orders for that weekday
     IsUsualQuantityClient{{"F11062000001", "F17061500001"}},
     // returns may hold materials that are no longer supplied

@@ -10,6 +10,7 @@
 #include "common/order_kinds.h"
 #include "common/switches.h"
 #include "ordering/order_checks.h"
+#include "ordering/order_dialogs.h"
 #include "ordering/U_EcmJajeMasterSelect.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
@@ -19,7 +20,7 @@
 #include "screen/value_dialogs.h"
 #include "screen/values.h"
 
-#include <QDateEdit>
+#include <QComboBox>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QVBoxLayout>
@@ -80,6 +81,7 @@ class TfmStoreBaljuRegister : public QDialog {
     void pickStore();
     void setStore(const QString& store, const QString& name);
     void findDates();
+    void postpone();
     void refresh();
     bool mayChange();
     bool isFixed(const db::Row& row) const; // a royalty, which nobody changes
@@ -170,6 +172,9 @@ void TfmStoreBaljuRegister::makeForm(const std::optional<db::Row>& saved)
     }
     form_->setValue("jeonpyo_code", entry_.voucher);
     form_->setValue("jeonpyo_state", entry_.state);
+    if (isStore && IsCenterOrderFranchiseKey())
+        connect(static_cast<QComboBox*>(form_->control("jeonpyo_kind")), &QComboBox::activated, this,
+                [this] { postpone(); });
 }
 
 void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)
@@ -179,6 +184,17 @@ void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)
     if (entry_.isNew && !IsStoreLogin() && !IsCenterOrderFranchiseKey())
         bar->addWidget(pickStore_ = makeButton("BtnStore", "매장 선택", [this] { pickStore(); }));
     bar->addStretch();
+    bar->addWidget(makeButton("BtnBaesongView", "배송 일정 조회", [this] {
+        if (entry_.store.isEmpty())
+            ShowMsg("매장을 먼저 선택해주십시오.");
+        else
+            ShowDeliveryCourseInfo(entry_.store, entry_.givenCenter);
+    }));
+    if (IsStoreLogin()) return;
+    bar->addWidget(makeButton("BtnJego", "재고조회", [this] {
+        if (const auto row = grid_->currentRow())
+            ShowMaterialHistory(row->text("franchise_idx"), row->text("balju_idx"), row->text("jaje_code"));
+    }));
 }
 
 void TfmStoreBaljuRegister::makeGrid()
@@ -203,7 +219,9 @@ void TfmStoreBaljuRegister::makeGrid()
     if (!BaljuJajeBaesongOption.is("PART_BAESONG")) course.hidden();
 
     grid_->setObjectName("DBAdvGrid1");
-    grid_->setColumns({Column("jaje_name", "자재명").width(183), quantity, unit,
+    Column number("seq", "순번", grid::Count);
+    if (!IsNumberedLineClient()) number.hidden();
+    grid_->setColumns({number, Column("jaje_name", "자재명").width(183), quantity, unit,
                        Column("standard_type", "규격").width(158), price, money, tax, total, center, course});
     grid_->setKey({"balju_list_idx"});
     grid_->setFooterLabel("합   계");
@@ -270,6 +288,15 @@ void TfmStoreBaljuRegister::findDates()
     form_->setValue("chulgo_date", dates->shipped.toString(Qt::ISODate));
 }
 
+// Some kinds of order are shipped later than others.
+void TfmStoreBaljuRegister::postpone()
+{
+    const QString first = GetOrderOutgoingDate(entry_.store, form_->value("jeonpyo_kind"));
+    if (first <= form_->value("chulgo_date")) return;
+    form_->setValue("chulgo_date", first);
+    ShowMsg("출고일이 재조정되었습니다.");
+}
+
 void TfmStoreBaljuRegister::refresh()
 {
     const auto value = [this](const QByteArray& name) -> std::optional<db::Value> {
@@ -302,6 +329,8 @@ void TfmStoreBaljuRegister::addMaterials()
     takeHeader();
     if (!ShowMaterialPicker(entry_)) return;
     if (pickStore_) pickStore_->hide();
+    if (!IsNotWelfareOrderClient())
+        form_->control("jeonpyo_kind")->setEnabled(false); // the prices are its own
     grid_->refresh();
 }
 
@@ -360,6 +389,8 @@ bool TfmStoreBaljuRegister::save()
                 missing = "배송코스를 확인해주십시오.";
             else if (grid_->lineCount() == 0)
                 missing = "자재 등록이 존재하지 않습니다.";
+            else if (!isCopyOfCenter(entry_))
+                missing = "전표복사할 매장의 센터가 다릅니다.";
         }
         if (!missing.isEmpty()) {
             ShowMsg(missing);

@@ -27,6 +27,16 @@ bool isEditable(const Entry& entry)
     return state == "Y" || (isSubmittedLater && state == "N");
 }
 
+bool isCopyOfCenter(const Entry& entry)
+{
+    if (entry.copied.isEmpty() || BaljuCenterOption.is("PART_CENTER")) return true;
+    return ExecScalarInt(R"(
+        select count(*) from erp_store_balju o
+        join directory.edm_store_erp e on e.erp_controlcenter_idx is not distinct from o.center_code
+        where o.balju_idx = :copied and e.erp_store_idx = :store)",
+                         {{"copied", entry.copied}, {"store", entry.store}}) > 0;
+}
+
 QString deliveryOf(const Entry& entry)
 {
     if (!hasOwnDeliveryDays(entry.store)) return {};

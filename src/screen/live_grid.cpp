@@ -60,7 +60,10 @@ void LiveGrid::setEdits(const QList<CellEdit>& edits)
     setColumns(columns);
     model().onEdit = [this, edits](int line, const grid::Column& column, const QString& text) {
         const auto edit = std::ranges::find(edits, column.field, &CellEdit::field);
-        return write(line, *edit, text);
+        isTyping_ = true;
+        const bool isWritten = write(line, *edit, text);
+        isTyping_ = false;
+        return isWritten;
     };
 }
 
@@ -89,6 +92,8 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
     if (!isWritten) ShowMsg(edit.failure);
     if (isWritten && !isFollowed)
         refreshLine(line);
+    else if (isTyping_) // the cell closes first
+        QMetaObject::invokeMethod(this, &LiveGrid::refresh, Qt::QueuedConnection);
     else
         refresh();
     return isWritten;

@@ -34,4 +34,5 @@ class LiveGrid : public grid::Grid {
   private:
     QByteArray statement_;
     db::Params params_;
+    bool isTyping_ = false;
 };

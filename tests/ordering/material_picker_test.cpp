@@ -8,6 +8,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QTemporaryDir>
+#include <QTest>
 
 // 강남점 orders from the demo chain's list of materials.
 class MaterialPicker : public testing::Test {
@@ -81,6 +82,22 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
     EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
+{
+    pick([](QWidget& dialog) {
+        QTableView& table = test::gridOf(dialog).table();
+        test::gridOf(dialog).goTo(0, test::gridOf(dialog).model().columnOf("unit_qty"));
+        for (const Qt::Key key : {Qt::Key_3, Qt::Key_4, Qt::Key_5}) {
+            QTest::keyClick(&table, key);
+            QTest::keyClick(table.viewport()->findChild<QLineEdit*>(), Qt::Key_Down);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        }
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "unit_qty").mid(0, 4),
+                  QStringList({"3", "4", "5", "0"}));
+        EXPECT_EQ(test::gridOf(dialog).currentLine(), 3);
+    });
 }
 
 TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)

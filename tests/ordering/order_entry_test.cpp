@@ -200,6 +200,75 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
 }
 
+// Prices and quantities are those of the model, not of today.
+TEST_F(OrderEntry, ACopyStaysWithItsCentre)
+{
+    const auto copyTo = [this](const char* store) {
+        return open({.isNew = true, .copied = "V1", .store = store},
+                    [](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+    };
+    EXPECT_EQ(copyTo("I24010200006"), "");
+    EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
+    const QString copy = copyTo("I24010200002");
+    EXPECT_EQ(tenant().value(
+                  "select concat(store_idx, ' ', total_sum) from erp_store_balju where balju_idx = :copy",
+                  {{"copy", copy}}),
+              "I24010200002 3300");
+    EXPECT_EQ(orders(), untouched);
+}
+
+TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
+{
+    tenant().script(R"(
+        update ecm_baesongcourse set baesongcourse_time = '01090215';
+        update erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'V1')");
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& courses) {
+            test::picture(courses, "delivery_courses");
+            EXPECT_EQ(test::cell(courses, "DBAdvGrid1", 0, "ordered"), "일요일 09 시 ~ 월요일 15 시");
+            test::click(courses, "bsSkinButton1");
+        });
+        test::click(dialog, "BtnBaesongView");
+        test::whenDialogOpens([](QWidget& history) {
+            test::picture(history, "material_history");
+            EXPECT_TRUE(test::column(history, "bsSkinDBGrid1", "balju_idx").contains("V1"));
+            test::click(history, "BtnClose");
+        });
+        test::click(dialog, "BtnJego");
+    });
+}
+
+// A drink comes with its crate: as many of one as of the other, wherever it was typed.
+TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
+{
+    tenant().script(R"(
+        update ecm_jaje_master set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update ecm_jaje_master_sub set franchise_idx = 'F18121900001';
+        update ecm_jaje_pi_1 set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update directory.ecm_brand set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update directory.erp_user set franchise_idx = 'F18121900001' where us_code = 'HEAD')");
+    test::become(LoginKind::HeadOffice, "F18121900001", {}, GetLoginUserIdx());
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            type(picker, "사이다 캔", "unit_qty", "3");
+            const int crate = test::gridOf(picker).model().find({{"jaje_name", "콜라 캔"}});
+            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", crate, "unit_qty"), "3.0");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        type(dialog, "사이다 캔", "unit_qty", "5");
+        const auto crates = [&] {
+            return test::cell(dialog, "DBAdvGrid1",
+                              test::gridOf(dialog).model().find({{"jaje_name", "콜라 캔"}}), "unit_qty");
+        };
+        EXPECT_EQ(crates(), "5.0");
+        test::gridOf(dialog).goTo({{"jaje_name", "사이다 캔"}});
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(crates(), "0.0");
+    });
+}
+
 TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
 {
     test::become(LoginKind::Store, "F11062000001", "I24010200001",
@@ -210,6 +279,8 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
         update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0)");
     const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
         add(dialog, {"무"});
+        type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
         test::picture(dialog, "order_entry_store");
         test::click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.");

@@ -148,7 +148,8 @@ void typeCell(const QWidget& window, const char* name, int line, const QByteArra
         QTest::keyClick(editor ? static_cast<QWidget*>(editor) : &table, key.toLatin1());
     }
     if (auto* editor = table.viewport()->findChild<QLineEdit*>()) QTest::keyClick(editor, Qt::Key_Return);
-    QCoreApplication::processEvents();
+    QCoreApplication::processEvents(); // the cell closes
+    QCoreApplication::processEvents(); // what follows from it
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
