@@ -139,11 +139,13 @@ TfmStoreBaljuRegister::TfmStoreBaljuRegister(QWidget* owner, const Entry& entry,
 void TfmStoreBaljuRegister::makeForm(const std::optional<db::Row>& saved)
 {
     const bool isStore = IsStoreLogin();
-    const bool isShipDayFixed = isStore && !IsFreeShipDayClient() &&
-                                (IsFixedShipDayClient() || !IsStoreOptionOn("BALJU_STORE_CHULGO_EDIT") ||
-                                 (IsClientEOrTest() && saved && saved->text("jeonpyo_option") == "B"));
+    const bool isShipDayFixed =
+        isStore && !IsFreeShipDayClient() &&
+        (IsFixedShipDayClient() || !IsStoreOptionOn("BALJU_STORE_CHULGO_EDIT") || entry_.isOfOneMaterial);
     const bool isKindFixed = saved && (!isEditable_ || !CanChangeOrderKind() || !IsNotWelfareOrderClient());
-    const Choices kinds = entry_.isOutsideWindow ? storeOrderKindChoices() : orderKindChoices();
+    Choices kinds = entry_.isOutsideWindow ? storeOrderKindChoices() : orderKindChoices();
+    if (saved && std::ranges::find(kinds, saved->text("jeonpyo_kind"), &Choice::code) == kinds.end())
+        kinds += Choice{saved->text("jeonpyo_kind"), "미지정"};
     const auto field = [](const char* column, const char* object, const QString& label,
                           const Field::Type& type, bool isReadOnly) {
         Field field(column, object, label, type);
@@ -179,7 +181,9 @@ void TfmStoreBaljuRegister::makeForm(const std::optional<db::Row>& saved)
 
 void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)
 {
-    bar->addWidget(makeButton("BtnInsert", "등록", [this] { addMaterials(); }));
+    QPushButton* add = makeButton("BtnInsert", "등록", [this] { addMaterials(); });
+    add->setEnabled(!entry_.isOfOneMaterial);
+    bar->addWidget(add);
     bar->addWidget(makeButton("BtnDelete", "삭제", [this] { deleteMaterial(); }));
     if (entry_.isNew && !IsStoreLogin() && !IsCenterOrderFranchiseKey())
         bar->addWidget(pickStore_ = makeButton("BtnStore", "매장 선택", [this] { pickStore(); }));
@@ -462,6 +466,8 @@ QString ShowStoreBaljuRegisterDialog(QWidget* owner, const ordering::Entry& aske
             entry.savedGroup = saved->text("group_idx");
             entry.center = entry.givenCenter = saved->text("center_code");
             entry.course = saved->text("baesong_idx");
+            entry.isOfOneMaterial =
+                IsStoreLogin() && IsClientEOrTest() && saved->text("jeonpyo_option") == "B";
             if (hasOwnDeliveryDays(entry.store)) entry.delivery = entry.course;
         }
         if (entry.group.isEmpty() || entry.voucher.isEmpty() || (!entry.isNew && !saved)) {

@@ -20,6 +20,7 @@ struct Entry {
     QString center, course;          // of the voucher
     QString heldCenter, givenCenter; // what the caller prescribes, for single franchises
     bool isOutsideWindow = false;    // a store orders although its order window is closed
+    bool isOfOneMaterial = false;    // a store's order of a material with a calendar of its own
     QDateTime opened;                // "now" for all order windows
     QString state, savedGroup;       // of the saved voucher, as the user saw it
     QString delivery; // with which the order goes, where stores have delivery days of their own
