@@ -1,7 +1,10 @@
 #include "common/dm.h"
 #include "common/options.h"
 #include "ordering/U_EcmJajeMasterSelect.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "platform/office/workbook.h"
+#include "support/libreoffice.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -268,7 +271,7 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
     pick([&](QWidget& dialog) {
         test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
         test::click(dialog, "BtnExcelIControl");
-        import(dialog, path);
+        import(dialog, test::convert(path, "xls")); // another program, the older format
         test::picture(dialog, "order_line_import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   QStringList({"정상", "정상", "바코드중복", "바코드미기입,수량오타", "바코드없음,수량미기입",
