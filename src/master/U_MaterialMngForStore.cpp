@@ -93,8 +93,8 @@ static const Report materialMngForStore{
               }},
     .search = "가맹점선택",
     .fillsAtOnce = true,
-    .searchesOnChange = true,
     .refusesStores = true,
+    .searchedBy = {"*"},
 };
 
 void ShowMaterialMngForStoreForm()

@@ -50,7 +50,7 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
                 return screen.valueOf("kind") != "2" || !screen.valueOf("store").isEmpty();
             },
         .given = given,
-        .searchesOnChange = true,
+        .searchedBy = {"*"},
     };
 }
 

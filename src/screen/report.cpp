@@ -62,7 +62,7 @@ void ReportScreen::build()
         addButton(top, action);
     connect(top, &FilterBar::submitted, this, &ReportScreen::search);
     connect(top, &FilterBar::changed, this, [this](const Filter* filter) {
-        if (report_->searchesOnChange || report_->searchedBy.contains(filter->name()))
+        if (report_->searchedBy.contains("*") || report_->searchedBy.contains(filter->name()))
             search();
         else if (report_->searchedBy.isEmpty())
             clearFrom(0);
