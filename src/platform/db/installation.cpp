@@ -18,7 +18,14 @@ bool createRole(Session& session, const QString& name, const QByteArray& options
 {
     if (!session.query("select from pg_roles where rolname = :name", {{"name", name}}).isEmpty())
         return false;
-    session.exec("create role :name " + options, {{"name", Name(name)}});
+    try {
+        Transaction step(session);
+        session.exec("create role :name " + options, {{"name", Name(name)}});
+        step.commit();
+    } catch (const Error& error) {
+        if (error.isDuplicate()) return false; // another installation on this server was faster
+        throw;
+    }
     return true;
 }
 
