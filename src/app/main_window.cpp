@@ -338,6 +338,18 @@ void TfmMain::resizeWithin(const QSize& size)
     move(std::max(free.x(), place.x()), std::max(free.y(), place.y()));
 }
 
+// For the next login dialog.
+static void rememberLogin()
+{
+    const TByteLogin& login = TByteLogin::instance();
+    TIniInfo& settings = TDM::instance().IniInfo;
+    settings.WriteString("SETUP", "DAREVODU_ID_CHECK", login.LogIDSave ? "TRUE" : "FALSE");
+    settings.WriteString("SETUP", "DAREVODU_ID", login.LogIDSave ? login.Login : QString());
+    settings.WriteString("SETUP", "DAREVODU_PASSWORD_CHECK", login.LogPassSave ? "TRUE" : "FALSE");
+    settings.WriteString("SETUP", "DAREVODU_PASSWORD",
+                         login.LogPassSave ? protect(login.Password) : QString());
+}
+
 void TfmMain::DoLogonLogoff()
 {
     TByteLogin& login = TByteLogin::instance();
@@ -363,11 +375,7 @@ void TfmMain::DoLogonLogoff()
             emit MainMenu::instance().changed();
         }
     }
-    settings.WriteString("SETUP", "DAREVODU_ID_CHECK", login.LogIDSave ? "TRUE" : "FALSE");
-    settings.WriteString("SETUP", "DAREVODU_ID", login.LogIDSave ? login.Login : QString());
-    settings.WriteString("SETUP", "DAREVODU_PASSWORD_CHECK", login.LogPassSave ? "TRUE" : "FALSE");
-    settings.WriteString("SETUP", "DAREVODU_PASSWORD",
-                         login.LogPassSave ? protect(login.Password) : QString());
+    rememberLogin();
 }
 
 bool TfmMain::MainLoginLogin(const QString& id, const QString& password)
@@ -578,6 +586,8 @@ void TfmMain::checkMessages()
     usesTempPassword_ = !ShowPasswordChange(GetLoginUserIdx());
     if (usesTempPassword_)
         ShowMsg("초기 발급된 임시 비밀번호를 사용하고 계십니다.\r비밀번호를 변경해주십시오.");
+    else
+        rememberLogin();
 }
 
 void TfmMain::showServerTime()

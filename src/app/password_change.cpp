@@ -7,10 +7,10 @@
 #include "platform/ui/message.h"
 #include "screen/form.h"
 
-#include <QLabel>
-#include <QPushButton>
 #include <QApplication>
 #include <QEvent>
+#include <QLabel>
+#include <QPushButton>
 
 namespace {
 
@@ -69,10 +69,11 @@ class TfmPasswordChange : public FormDialog {
     {
         if (!form().check(checks)) return;
         FormDialog::accept();
-        if (result() == Accepted)
-            ShowMsg("변경에 성공하였습니다.");
-        else
-            setMayLeave(true);
+        if (result() != Accepted) return setMayLeave(true);
+        TByteLogin& login = TByteLogin::instance();
+        if (form().value("us_code").compare(login.Login, Qt::CaseInsensitive) == 0)
+            login.Password = form().value("us_pass");
+        ShowMsg("변경에 성공하였습니다.");
     }
     void reject() override
     {

@@ -58,6 +58,7 @@ TEST_F(PasswordChange, TakesNothingButAGoodPassword)
     EXPECT_TRUE(ShowPasswordChange(GetLoginUserIdx()));
     EXPECT_EQ(messages.last(), "변경에 성공하였습니다.");
     EXPECT_TRUE(fits("NEW-1"));
+    EXPECT_EQ(TByteLogin::instance().Password, "New-1") << "offered at the next login";
 }
 
 TEST_F(PasswordChange, CanBeLeftWhenItFails)
