@@ -20,6 +20,7 @@ ChartView::ChartView(const Chart& chart, const grid::Grid& grid, QWidget* parent
     view_->setRenderHint(QPainter::Antialiasing);
     view_->chart()->setMargins({6, 2, 6, 2});
     view_->chart()->setBackgroundRoundness(0);
+    view_->chart()->setLocalizeNumbers(true);
     view_->chart()->legend()->setAlignment(Qt::AlignTop);
     connect(&grid, &grid::Grid::filled, this, [this, &grid] { draw(grid.model().rows()); });
 }
