@@ -411,8 +411,8 @@ void TfmMain::MainLoginChange(bool loggedIn)
         remove(screen);
         screen->deleteLater();
     }
-    menu.hideTagged();
     menu.rename("MENU_Logon", loggedIn ? "로그아웃" : "로그인");
+    menu.hideTagged();
     if (!loggedIn) {
         afterLogin_.stop();
         WriteLoginLog(false, login.DBIndex, login.UserText);
@@ -524,7 +524,10 @@ void TfmMain::showCurrent()
         if (!button.tool) continue;
         auto* control = toolbar_->findChild<QToolButton*>(button.name);
         control->setEnabled(screen && screen->tools().testFlag(*button.tool));
-        if (*button.tool == Tool::Save) control->setText(screen ? screen->saveCaption() : button.caption);
+        if (*button.tool == Tool::Save) {
+            control->setText(screen ? screen->saveCaption() : button.caption);
+            control->setShortcut(button.keys); // a new text takes it away
+        }
     }
 }
 
@@ -573,11 +576,16 @@ void TfmMain::checkMessages()
 {
     check_.setInterval(2 * 60 * 60 * 1000);
     check_.start();
-    const db::Rows rows = readRows(R"(
-        select sysdate() as now, u.upgrade_version
-        from directory.erp_update e
-        join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version
-        where e.gubun = '2')");
+    db::Rows rows;
+    try {
+        rows = readRows(R"(
+            select sysdate() as now, u.upgrade_version
+            from directory.erp_update e
+            join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version
+            where e.gubun = '2')");
+    } catch (const db::Error& error) {
+        qWarning("check: %s", error.what()); // the user has not asked for it
+    }
     if (rows.isEmpty()) return;
     ::show(upgrade_, "업데이트 체크", rows.first().text("upgrade_version") != GetAppVersion());
     serverAhead_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));

@@ -13,10 +13,13 @@
 #include <QDesktopServices>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTest>
 #include <QTimer>
+#include <QToolButton>
 #include <QWidget>
 #include <thread>
 
@@ -101,6 +104,7 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
     MainMenu::instance().click("MENU_Logon");
     EXPECT_EQ(messages.last(), "김하늘님, 로그아웃하시겠습니까?");
     EXPECT_FALSE(tenant().isOpen());
+    EXPECT_EQ(window.menuBar()->actions().first()->menu()->actions().first()->text(), "로그인");
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "Password_Edit")->text(), "demo");
         test::click(dialog, "CancelButton");
@@ -209,6 +213,18 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
                     ->text()
                     .startsWith(admin->value("select to_char(sysdate(), 'YYYY-MM-DD HH24:')")));
     window.close();
+}
+
+TEST_F(ProgramTest, TheSaveButtonKeepsItsKeyUnderAnotherCaption)
+{
+    struct Editor : Screen {
+        Editor() { setTools(Tool::Save, "저장"); }
+    };
+    TfmMain window;
+    openScreen("TfmEditor", [] { return new Editor; });
+    const auto* button = test::find<QToolButton>(window, "SaveTBtn");
+    EXPECT_EQ(button->text(), "저장");
+    EXPECT_EQ(button->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_S));
 }
 
 // Stands in for the user's browser.
