@@ -41,6 +41,9 @@ TEST(Report, IsServedByTheKeyboardAlone)
     QTest::keyClicks(day, "20250307");
     QTest::keyClick(day, Qt::Key_Return);
     EXPECT_EQ(screen.grid().currentRow()->text("day"), "20250307");
+    screen.grid().setFocus();
+    QTest::keyClick(&screen.grid().table(), Qt::Key_Tab);
+    EXPECT_EQ(window.focusWidget(), kind) << "round to the first field";
     QTest::mouseClick(day, Qt::LeftButton, {}, {0, day->height() / 2});
     EXPECT_EQ(day->date(), QDate(2025, 3, 7)) << "its frame is no button";
 }

@@ -162,6 +162,7 @@ void dress(QTableView& table)
     table.setAlternatingRowColors(true);
     table.setFrameShape(QFrame::NoFrame);
     table.setCornerButtonEnabled(false);
+    table.setTabKeyNavigation(false); // Tab leaves the grid
     table.verticalHeader()->hide();
     table.verticalHeader()->setDefaultSectionSize(table.fontMetrics().height() + 7);
     table.verticalHeader()->setMinimumSectionSize(12);
@@ -394,6 +395,9 @@ void Grid::copySelection()
 
 bool Grid::eventFilter(QObject* watched, QEvent* event)
 {
+    // Both parts show the current row alike.
+    if (frozen_ && (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut))
+        frozen_->viewport()->update();
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         if (key->matches(QKeySequence::Copy)) {
@@ -426,7 +430,8 @@ void Grid::setFrozen(int columns)
         frozen_->setItemDelegate(new CellDelegate(frozen_));
         auto* header = new Header(model_, frozen_);
         frozen_->setHorizontalHeader(header);
-        frozen_->setFocusPolicy(Qt::NoFocus);
+        frozen_->setFocusPolicy(Qt::ClickFocus);
+        frozen_->setFocusProxy(&table_);
         frozen_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         frozen_->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         frozen_->setVerticalScrollMode(table_.verticalScrollMode());
