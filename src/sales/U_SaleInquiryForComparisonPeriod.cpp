@@ -76,7 +76,7 @@ static const Report comparisonPeriod{
                 select place, label, rate_of, coalesce(max(value) filter (where no = 1), 0) as now, coalesce(max(value) filter (where no = 2), 0) as before
                 from line group by place, label, rate_of
             )
-            select p.label, p.now, p.before, p.rate_of is not null as is_rate, p.place in (2, 5, 6, 7, 11, 23) as in_chart,
+            select p.label, p.now, p.before, p.rate_of is not null as is_rate, array_position(array[5, 6, 11, 7, 2, 23], p.place) as bar,
                    case when round(b.before) > 0 then round((round(b.now) - round(b.before)) / round(b.before) * 100, 2)
                         when round(b.now) > 0 then 100 else 0 end as growth
             from pair p
@@ -88,7 +88,7 @@ static const Report comparisonPeriod{
         .chart = Chart{.name = "Chart1",
                        .label = "label",
                        .series = {{"now", "조회기간"}, {"before", "대비기간"}},
-                       .only = "in_chart"},
+                       .place = "bar"},
     }},
 };
 

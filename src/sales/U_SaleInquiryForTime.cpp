@@ -4,10 +4,12 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
 #include <QLayout>
+#include <QTimer>
 
 using grid::Column, grid::Count, grid::Money, grid::Percent;
 
@@ -38,7 +40,10 @@ class TimeBands : public Filter {
     }
     ~TimeBands() override
     {
-        if (isValid()) write();
+        if (isValid())
+            write();
+        else
+            QTimer::singleShot(0, qApp, refuse); // once the screen is gone
     }
 
     std::optional<db::Value> value(const QByteArray& parameter) const override
@@ -50,11 +55,12 @@ class TimeBands : public Filter {
     QString text() const override { return {}; }
     bool check() override
     {
-        if (!isValid()) ShowMsg("시간 설정을 확인해 주세요.");
+        if (!isValid()) refuse();
         return isValid();
     }
 
   private:
+    static void refuse() { ShowMsg("시간 설정을 확인해 주세요."); }
     struct Limit {
         QByteArray key;
         const char* label;

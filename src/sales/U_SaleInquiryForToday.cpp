@@ -33,7 +33,8 @@ static const Report saleInquiryForToday{
                     {"BALANCE_DC", "예치금", Money, Sum},
                     {"PROM_DC", "프로모션할인", Money, Sum}},
         .statement = R"(
-            select s.store_nm, s.store_idx, f.*, r.soduk, f.cash - coalesce(r.soduk, 0) as ncash
+            select s.store_nm, s.store_idx, f.*,
+                   case when f.cnt is not null then coalesce(r.soduk, 0) end as soduk, f.cash - coalesce(r.soduk, 0) as ncash
             from directory.ecm_store_info s
             left join (select store_idx, sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum,
                               sum(pureamt) as pureamt, sum(vat) as vat, sum(cash) as cash, sum(card) as card,
@@ -51,6 +52,7 @@ static const Report saleInquiryForToday{
         .key = {"STORE_IDX"},
         .excel = "금일 매출조회(%day%,%brand%%store%)",
         .sheet = "%day%,%brand%%store%",
+        .heading = "%brand% %store% %day%",
         .onRow = [](ReportScreen& screen, const db::Row& store,
                     const QByteArray&) { showBillList(screen, store); },
     }},

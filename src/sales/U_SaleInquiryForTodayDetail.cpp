@@ -35,7 +35,7 @@ static void openBill(ReportScreen& screen, const db::Row& bill, const QByteArray
 static const Report billList{
     .name = "TfmSaleInquiryForTodayDetail",
     .title = "금일 매출조회 상세",
-    .filters = {filter::day()},
+    .filters = {filter::day(false)},
     .lists = {{
         .name = "DBAdvGrid2",
         .title = "목록",
@@ -76,16 +76,16 @@ static const Report billList{
                       where store_idx = :store_idx and bigo = :day and cancel_yn = 'N') p
                 group by sal_ymd, sal_seq, refund
             ), bill as (
-                select m.*, p.refund, p.bill_no, p.card_type, p.upd_empno, p.mark, p.tbl_no as paid_tbl_no,
-                       case p.refund when 1 then -1 else 1 end as sign,
-                       extract(epoch from m.upd_dt::timestamp - m.sal_dt::timestamp)::integer as stay,
-                       (select max(t.tbl_nm) from ti_master t where t.store_idx = m.store_idx and t.tbl_no = m.tbl_no) as tbl_nm
+                select f.*, p.refund, p.bill_no, p.card_type, p.upd_empno, p.mark, p.tbl_no as paid_tbl_no,
+                       case p.refund when 1 then -1 else 1 end as side,
+                       extract(epoch from f.upd_dt::timestamp - f.sal_dt::timestamp)::integer as stay,
+                       (select max(t.tbl_nm) from ti_master t where t.store_idx = f.store_idx and t.tbl_no = f.tbl_no) as tbl_nm
                 from paid p
-                join os_master m on m.store_idx = :store_idx and m.sal_ymd = p.sal_ymd and m.sal_seq = p.sal_seq
-                where exists (select from ti_master t where t.store_idx = m.store_idx and t.tbl_no = m.tbl_no)
+                join sale_figure f on f.store_idx = :store_idx and f.sal_ymd = p.sal_ymd and f.sal_seq = p.sal_seq and f.sign = 1
+                where exists (select from ti_master t where t.store_idx = f.store_idx and t.tbl_no = f.tbl_no)
             )
             select row_number() over (order by refund, upd_dt, sal_seq) as no, bill_no, sal_dt, upd_dt,
-                   concat(stay / 60, '분', stay % 60, '초') as mtime,
+                   stay / 60 || '분' || stay % 60 || '초' as mtime,
                    case when mark = 'ORDER_PICK'
                             then (select fn_get_smart_header_info(paid_tbl_no, max(h.servicecode), max(h.servicename))
                                   from os_smart_header h
@@ -97,27 +97,24 @@ static const Report billList{
                    end as tbl_no,
                    case when refund = 1 then '반품'
                         when cash > 0 and card > 0 then '현/카'
-                        when cash > 0 and gcard > 0 then '현/상'
+                        when cash > 0 and gcard_only > 0 then '현/상'
                         when cash > 0 and cre_amt > 0 then '현/외'
-                        when card > 0 and gcard > 0 then '카/상'
+                        when card > 0 and gcard_only > 0 then '카/상'
                         when card > 0 and cre_amt > 0 then '카/외'
-                        when gcard > 0 and cre_amt > 0 then '외/상'
+                        when gcard_only > 0 and cre_amt > 0 then '외/상'
                         when cash > 0 then '현금'
                         when card > 0 then '카드'
-                        when gcard > 0 then '상품권'
+                        when gcard_only > 0 then '상품권'
                         when cre_amt > 0 then '외상'
-                        when cash = 0 and card = 0 and gcard = 0 and cre_amt = 0 then '현금'
+                        when cash = 0 and card = 0 and gcard_only = 0 and cre_amt = 0 then '현금'
                    end as pay_kind,
-                   sign * (sal_amt + svc + svc_charge) as sal_amt,
-                   sign * (sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0)) as amtsum,
-                   sign * (sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0) - vat) as pureamt,
-                   sign * vat as vat, sign * (menu_dc + code_dc) as dc, sign * tot_inwon as tot_inwon,
-                   sign * cash as cash, sign * card as card, card_type, sign * gcard as gcard, sign * gc_rep as gc_rep,
-                   sign * cre_amt as cre_amt, sign * svc as svc,
+                   side * amt as sal_amt, side * amtsum as amtsum, side * pureamt as pureamt, side * vat as vat, side * dc as dc,
+                   side * inwon as tot_inwon, side * cash as cash, side * card as card, card_type, side * gcard_only as gcard,
+                   side * gc_rep as gc_rep, side * cre_amt as cre_amt, side * svc as svc,
                    (select max(emp_nm) from ei_employee e where e.store_idx = b.store_idx and e.emp_no = b.ord_empno) as ordnm,
                    (select max(emp_nm) from ei_employee e where e.store_idx = b.store_idx and e.emp_no = b.upd_empno) as calnm,
-                   sign * point_dc as point_dc, sign * svc_charge as svc_charge,
-                   sign * coalesce(balance_dc, 0) as balance_dc, sign * coalesce(prom_dc, 0) as prom_dc,
+                   side * point_dc as point_dc, side * svc_charge as svc_charge, side * balance_dc as balance_dc,
+                   side * prom_dc as prom_dc,
                    refund, store_idx, sal_ymd, sal_seq, upd_empno
             from bill b
             order by refund, upd_dt, sal_seq)",
@@ -134,6 +131,7 @@ static const Report billList{
                          openBill(screen, *bill, screen.grid().currentField());
                  }},
                 {"bsSkinButton1", "닫기", [](ReportScreen& screen) { screen.close(); }}},
+    .searchButton = "bsSkinButton2",
 };
 
 void showBillList(ReportScreen& owner, const db::Row& row)
@@ -185,6 +183,7 @@ static const Report customerDeposit{
                   .band = 1,
               }},
     .actions = {{"BtnClose", "닫기", [](ReportScreen& screen) { screen.close(); }}},
+    .searchButton = nullptr,
 };
 
 void showCustomerDeposit(ReportScreen& owner, const QString& store, const QString& customer)

@@ -111,7 +111,8 @@ class ReceiptText {
         addLine();
     }
 
-    // Card payments and cash receipts, those of the bill's own day before those refunded on it.
+    // Card payments and cash receipts, those of the bill's own day before those refunded on it. Payments of
+    // one kind are one block.
     void addApprovals()
     {
         const db::Rows payments = read(R"(
@@ -123,8 +124,8 @@ class ReceiptText {
             where cancel_yn = 'N' and starts_with(bill_no, :number)
               and exists (select from os_master m join ti_master t on t.store_idx = m.store_idx and t.tbl_no = m.tbl_no
                           where m.store_idx = p.store_idx and m.sal_ymd = p.sal_ymd and m.sal_seq = p.sal_seq)
-            group by refund, bill_no, pay_kind, upd_dt
-            order by refund, upd_dt, bill_no)",
+            group by refund, pay_kind
+            order by refund, min(upd_dt), min(bill_no))",
                                        {{"number", bill_.number}});
         for (const db::Row payment : payments) {
             const QString number = payment.text("card_no"), month = payment.text("card_month");

@@ -2,6 +2,7 @@
 
 #include "platform/ui/look.h"
 
+#include <algorithm>
 #include <QBarCategoryAxis>
 #include <QBarSeries>
 #include <QBarSet>
@@ -19,6 +20,7 @@ ChartView::ChartView(const Chart& chart, const grid::Grid& grid, QWidget* parent
     layout->addWidget(view_);
     view_->setRenderHint(QPainter::Antialiasing);
     view_->chart()->setMargins({6, 2, 6, 2});
+    view_->chart()->setLocalizeNumbers(true); // separators of thousands
     view_->chart()->setBackgroundRoundness(0);
     view_->chart()->setLocalizeNumbers(true);
     view_->chart()->legend()->setAlignment(Qt::AlignTop);
@@ -45,8 +47,12 @@ void ChartView::draw(const db::Rows& rows)
         sets.last()->setColor(colours[(sets.size() - 1) % colours.size()]);
         bars->append(sets.last());
     }
-    for (const db::Row& row : rows) {
-        if (!chart_.only.isEmpty() && !row.flag(chart_.only)) continue;
+    QList<db::Row> shown;
+    for (const db::Row& row : rows)
+        if (chart_.place.isEmpty() || !row.text(chart_.place).isEmpty()) shown += row;
+    if (!chart_.place.isEmpty())
+        std::ranges::sort(shown, {}, [this](const db::Row& row) { return row.integer(chart_.place); });
+    for (const db::Row& row : shown) {
         labels += row.text(chart_.label);
         for (int i = 0; i < sets.size(); ++i)
             *sets[i] << row.decimal(chart_.series[i].field).toDouble();

@@ -12,7 +12,7 @@ struct Chart {
     const char* name; // object name
     QByteArray label; // field with the text under the bars
     QList<Series> series;
-    QByteArray only = {}; // the rows where this boolean field is true; without it all
+    QByteArray place = {}; // field with the place of a row among the bars; rows without one are left out
 };
 
 // Draws what the grid shows, whenever it is filled.

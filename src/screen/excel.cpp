@@ -46,7 +46,9 @@ static QString uniqueName(const QString& path)
 bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
 {
     const QString folder = workFolder("Excel");
-    if (write(folder + '/' + office::fileName(fileName), contentsOf(sheets)).isEmpty()) return false;
+    const QString path = write(folder + '/' + office::fileName(fileName), contentsOf(sheets));
+    if (path.isEmpty()) return false;
+    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
     return true;
 }

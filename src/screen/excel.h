@@ -8,8 +8,8 @@ struct ExcelSheet {
     QString heading = {}; // a row above the captions
 };
 
-// Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, and says where
-// it lies. Nothing is left behind when it fails.
+// Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, opens it and
+// says where it lies. Nothing is left behind when it fails.
 bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets);
 
 // Writes to the folder `Report`, asks before it replaces a file, and opens the result in the desktop's

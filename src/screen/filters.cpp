@@ -333,10 +333,11 @@ void TextFilter::reset()
 
 // --- days
 
-DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label)
+DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label, bool hasButtons)
     : Filter(bar, "day", label), edit_(new ui::DateEdit)
 {
     place(edit_, object, 0);
+    if (!hasButtons) return;
     const auto addButton = [this](const char* name, const QString& caption, int days) {
         auto* button = new QPushButton(caption);
         place(button, name, 44);

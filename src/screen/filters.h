@@ -187,7 +187,8 @@ class TextFilter : public Filter {
 class DayFilter : public Filter {
     Q_OBJECT
   public:
-    DayFilter(FilterBar& bar, const char* object, const QString& label);
+    // With the buttons "전일" and "금일", which search at once.
+    DayFilter(FilterBar& bar, const char* object, const QString& label, bool hasButtons = true);
     QDate day() const;
     void setDay(QDate day);
     std::optional<db::Value> value(const QByteArray& parameter) const override;

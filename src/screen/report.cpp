@@ -56,8 +56,10 @@ void ReportScreen::build()
     rows->addWidget(headline_);
     auto* top = new FilterBar(report_->filters, this);
     rows->addWidget(top);
-    addButton(top, {"BtnOpen", report_->search, [](ReportScreen& screen) { screen.search(); }})
-        ->setDefault(true);
+    if (report_->searchButton)
+        addButton(top,
+                  {report_->searchButton, report_->search, [](ReportScreen& screen) { screen.search(); }})
+            ->setDefault(true);
     for (const Action& action : report_->actions)
         addButton(top, action);
     connect(top, &FilterBar::submitted, this, &ReportScreen::search);

@@ -75,9 +75,10 @@ struct Report {
     QHash<Tool, std::function<void(ReportScreen&)>> commands = {};
     // Further checks before a search; says itself what is missing.
     std::function<bool(ReportScreen&)> check = {};
-    db::Params given = {};    // values in which twins of a screen differ, where no filter has them
-    QString search = "조회";  // caption of the button
-    bool fillsAtOnce = false; // when the screen opens
+    db::Params given = {};   // values in which twins of a screen differ, where no filter has them
+    QString search = "조회"; // caption of the button
+    const char* searchButton = "BtnOpen"; // null: there is none
+    bool fillsAtOnce = false;             // when the screen opens
     bool refusesStores = false;
     // The filters whose change searches at once ("*": all of them), while a change of the others waits for
     // the next search. Without any of them a change empties the list.

@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "common/rights.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
@@ -17,6 +18,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     place(edit_, options.object, 140);
     edit_->setPlaceholderText("매장명");
     edit_->setEnabled(!IsStoreLogin());
+    reset();
     QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("매장 찾기");
     connect(action, &QAction::triggered, this, &StoreFilter::pick);
@@ -41,7 +43,14 @@ void StoreFilter::setStore(const QString& key, const QString& name)
 
 void StoreFilter::reset()
 {
-    setStore({}, {});
+    setStore({}, IsStoreLogin() ? GetStoreName(GetStoreIdx()) : QString());
+}
+
+bool StoreFilter::check()
+{
+    if (IsStoreLogin() || text().isEmpty() || bar_.codeOf("supervisor").isEmpty()) return true;
+    ShowMsg("매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.");
+    return false;
 }
 
 QString StoreFilter::text() const

@@ -28,6 +28,7 @@ class StoreFilter : public Filter {
 
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
+    bool check() override; // a store or its supervisor, not both
     void reset() override;
     void searched() override;
     // A picked store belongs to its brand.

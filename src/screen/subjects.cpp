@@ -103,9 +103,9 @@ MakeFilter materialClasses()
     };
 }
 
-MakeFilter day(const QString& label)
+MakeFilter day(bool hasButtons)
 {
-    return [label](FilterBar& bar) { return new DayFilter(bar, "OptionCalendar", label); };
+    return [=](FilterBar& bar) { return new DayFilter(bar, "OptionCalendar", "조회일자", hasButtons); };
 }
 
 MakeFilter period(const PeriodFilter::Options& options)

@@ -19,7 +19,7 @@ MakeFilter centers(); // several at once
 // Large, middle and small class of head office's materials: `:class_1` to `:class_3`. The large ones are
 // those of the brand, where there is a brand filter.
 MakeFilter materialClasses();
-MakeFilter day(const QString& label = "조회일자");
+MakeFilter day(bool hasButtons = true);
 MakeFilter period(const PeriodFilter::Options& options = {});
 MakeFilter choice(const QByteArray& name, const ChoiceFilter::Options& options);
 // One of a few codes; the first at first.

@@ -5,15 +5,15 @@ create view sale_figure as
 select store_idx, count_ymd, sal_ymd, sal_seq, clr_cd, sal_dt, upd_dt, pos_no, tbl_no, ord_empno, cal_empno, sign,
        sign as cnt,
        sign * (sal_amt + svc + svc_charge) as amt,
-       sign * (sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0)) as amtsum,
-       sign * (sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0) - vat) as pureamt,
+       sign * net as amtsum,
+       sign * (net - coalesce(vat, 0)) as pureamt,
        sign * vat as vat,
        sign * cash as cash,
        sign * card as card,
-       sign * (gcard + sikgwon) as gcard,
+       sign * (coalesce(gcard, 0) + coalesce(sikgwon, 0)) as gcard,
        sign * gcard as gcard_only,
        sign * cre_amt as cre_amt,
-       sign * (menu_dc + code_dc) as dc,
+       sign * (coalesce(menu_dc, 0) + coalesce(code_dc, 0)) as dc,
        sign * point_dc as point_dc,
        sign * coalesce(balance_dc, 0) as balance_dc,
        sign * coalesce(prom_dc, 0) as prom_dc,
@@ -21,7 +21,9 @@ select store_idx, count_ymd, sal_ymd, sal_seq, clr_cd, sal_dt, upd_dt, pos_no, t
        sign * svc as svc,
        sign * svc_charge as svc_charge,
        sign * tot_inwon as inwon
-from counted_bill;
+from (select *, coalesce(sal_amt, 0) - coalesce(menu_dc, 0) - coalesce(code_dc, 0) - coalesce(point_dc, 0)
+                - coalesce(balance_dc, 0) - coalesce(prom_dc, 0) as net
+      from counted_bill) b;
 
 -- Cash payments with a cash receipt (income deduction), by the day on which they count.
 create view cash_receipt as
