@@ -43,7 +43,8 @@ void TRkImgTable::paintEvent(QPaintEvent*)
         const Shape shape = designStyle == 2 ? Shape::Circle : designStyle == 3 ? Shape::List : Shape::Box;
         int colour = colorStyle;
         if (designStyle == 4) colour = 0;
-        if (designStyle == 3 && colour > 50) colour -= 50; // lists have numbers of their own
+        if (designStyle == 3 && colour <= 10) colour = 0; // lists have their own numbers for these: 51 to 60
+        if (designStyle == 3 && colour > 50) colour -= 50;
         const QRect area = drawTable(painter, *this, shape, colour, isDown());
         if (designStyle == 4)
             drawFloorIcon(painter, area, colorStyle, texts.IconText);

@@ -66,7 +66,7 @@ void TRkImgTableEdit::paintEvent(QPaintEvent*)
     }
     drawFocus(painter, *this, rect());
     if (!selected) return;
-    const QColor accent = palette().color(QPalette::Highlight);
+    const QColor accent = palette().color(QPalette::Active, QPalette::Highlight); // also behind a dialog
     painter.setPen(QPen(accent, 1, Qt::DashLine));
     painter.drawRect(rect().adjusted(2, 2, -3, -3));
     painter.setPen(accent);

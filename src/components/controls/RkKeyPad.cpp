@@ -12,6 +12,7 @@ TRkKeyPad::TRkKeyPad(QWidget* parent) : QWidget(parent)
         key->setObjectName(name);
         key->setFocusPolicy(Qt::NoFocus);
         key->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Ignored);
+        key->setStyleSheet("padding: 0"); // else three are wider than the pad
         QFont large = key->font();
         large.setPointSizeF(large.pointSizeF() * 1.3);
         key->setFont(large);

@@ -2,21 +2,25 @@
 
 #include "components/controls/choice.h"
 
-#include <QButtonGroup>
+#include <QAbstractItemView>
 #include <QComboBox>
-#include <QEvent>
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QVBoxLayout>
 
 TSurvey::TSurvey(TSurveyViewType ViewType, QWidget* parent)
-    : QWidget(parent), number(new QLabel(this)), subject(new QLabel(this)), rows(new QVBoxLayout)
+    : QWidget(parent),
+      ViewType(ViewType),
+      number(new QLabel(this)),
+      subject(new QLabel(this)),
+      rows(new QVBoxLayout)
 {
     auto* grid = new QGridLayout(this);
     grid->setColumnStretch(1, 1);
     grid->addWidget(number, 0, 0, Qt::AlignTop);
     grid->addWidget(subject, 0, 1);
     grid->addLayout(rows, 1, 1);
+    grid->setRowStretch(2, 1); // spare height goes below the answer
     number->setTextFormat(Qt::PlainText);
     subject->setTextFormat(Qt::PlainText);
     subject->setWordWrap(true);
@@ -34,12 +38,8 @@ TSurvey::TSurvey(TSurveyViewType ViewType, QWidget* parent)
     } else if (ViewType == svDrop) {
         list = new QComboBox(this);
         list->setObjectName("Answer");
-        list->setFocusPolicy(Qt::StrongFocus);
-        list->installEventFilter(this);
+        list->setMinimumWidth(80); // a long answer doesn't widen the survey
         rows->addWidget(list, 0, Qt::AlignLeft);
-    } else {
-        choices = new QButtonGroup(this);
-        choices->setExclusive(ViewType == svRadio);
     }
 }
 
@@ -74,15 +74,18 @@ void TSurvey::Item_Add(const QString& code, const QString& text, const QString& 
     if (list) {
         const int chosen = code == answer ? list->count() : list->currentIndex();
         list->addItem(text);
+        const int width = list->fontMetrics().horizontalAdvance(text) + 24;
+        list->view()->setMinimumWidth(qMax(width, list->view()->minimumWidth())); // read whole when open
         list->setCurrentIndex(chosen);
         return;
     }
     auto* choice = new Choice(this);
     choice->setObjectName("Answer" + code);
-    choice->setRadio(choices->exclusive());
+    choice->setRadio(ViewType == svRadio);
+    choice->setAutoExclusive(choice->isRadio());
     choice->setText(text);
     choice->setChecked(code == answer);
-    choices->addButton(choice, int(codes.size()) - 1);
+    choices << choice;
     rows->addWidget(choice);
 }
 
@@ -91,17 +94,7 @@ std::optional<QStringList> TSurvey::Return_Result() const
     if (memo) return QStringList(memo->toPlainText());
     QStringList chosen;
     for (int i = 0; i < codes.size(); ++i)
-        if (list ? list->currentIndex() == i : choices->button(i)->isChecked()) chosen << codes[i];
+        if (list ? list->currentIndex() == i : choices[i]->isChecked()) chosen << codes[i];
     if (chosen.isEmpty()) return {};
     return chosen;
-}
-
-// The wheel scrolls the survey; it changes no answer in passing.
-bool TSurvey::eventFilter(QObject* watched, QEvent* event)
-{
-    if (event->type() == QEvent::Wheel && !list->hasFocus()) {
-        event->ignore();
-        return true;
-    }
-    return QWidget::eventFilter(watched, event);
 }

@@ -2,7 +2,7 @@
 #include <optional>
 #include <QWidget>
 
-class QButtonGroup;
+class Choice;
 class QComboBox;
 class QLabel;
 class QPlainTextEdit;
@@ -30,14 +30,12 @@ class TSurvey : public QWidget {
     // The codes of the chosen items, or the free text (which may be empty). Nothing while unanswered.
     std::optional<QStringList> Return_Result() const;
 
-  protected:
-    bool eventFilter(QObject* watched, QEvent* event) override;
-
   private:
+    const TSurveyViewType ViewType;
     QLabel *number, *subject;
     QVBoxLayout* rows;
     QStringList codes;
-    QButtonGroup* choices = nullptr; // svRadio, svCheckBox
-    QPlainTextEdit* memo = nullptr;  // svEdit
-    QComboBox* list = nullptr;       // svDrop
+    QList<Choice*> choices;         // svRadio, svCheckBox
+    QPlainTextEdit* memo = nullptr; // svEdit
+    QComboBox* list = nullptr;      // svDrop
 };

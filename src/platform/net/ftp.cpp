@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <QIODevice>
+#include <QScopeGuard>
 #include <QStringList>
 #include <QUrl>
 
@@ -29,7 +30,7 @@ struct Ftp::Connection {
     void run(const std::function<bool()>& enough = {});
     void live(); // lets the caller do what it likes, also stop
     void takeReply(const QByteArray& line);
-    void rename(const QString& from, const QString& to);
+    void store(QIODevice& file, const QString& path, bool asText);
 
     const FtpServer server;
     const std::function<void()> idle;
@@ -119,17 +120,22 @@ void Ftp::Connection::perform(const QStringList& first)
     run();
 }
 
-void Ftp::Connection::rename(const QString& from, const QString& to)
+void Ftp::Connection::store(QIODevice& file, const QString& path, bool asText)
 {
-    const QStringList commands{"RNFR " + from, "RNTO " + to};
-    try {
-        perform(commands);
-    } catch (const FtpStopped&) {
-        throw;
-    } catch (const Error&) {
-        // Some servers never rename over an existing file.
-        perform(QStringList{"*DELE " + to} + commands);
-    }
+    file.seek(0);
+    prepare(path);
+    transfer.set(CURLOPT_UPLOAD, 1);
+    transfer.set(CURLOPT_READDATA, &file);
+    transfer.set(
+        CURLOPT_READFUNCTION, +[](char* data, size_t size, size_t count, QIODevice* file) {
+            const qint64 read = file->read(data, qint64(size * count));
+            return read < 0 ? size_t(CURL_READFUNC_ABORT) : size_t(read);
+        });
+    if (asText)
+        transfer.set(CURLOPT_TRANSFERTEXT, 1);
+    else
+        transfer.set(CURLOPT_INFILESIZE_LARGE, file.size());
+    run();
 }
 
 Ftp::Ftp(const FtpServer& server, std::function<void()> idle)
@@ -190,29 +196,21 @@ QByteArray Ftp::read()
 void Ftp::upload(QIODevice& file, const QString& path, bool asText)
 {
     const QString partial = path + ".part";
-    try {
-        connection_->prepare(partial);
-        Transfer& transfer = connection_->transfer;
-        transfer.set(CURLOPT_UPLOAD, 1);
-        transfer.set(CURLOPT_READDATA, &file);
-        transfer.set(
-            CURLOPT_READFUNCTION, +[](char* data, size_t size, size_t count, QIODevice* file) {
-                const qint64 read = file->read(data, qint64(size * count));
-                return read < 0 ? size_t(CURL_READFUNC_ABORT) : size_t(read);
-            });
-        if (asText)
-            transfer.set(CURLOPT_TRANSFERTEXT, 1);
-        else
-            transfer.set(CURLOPT_INFILESIZE_LARGE, file.size());
-        connection_->run();
-        connection_->rename(partial, path);
-    } catch (const Error&) {
-        const std::exception_ptr error = std::current_exception();
+    auto removePartial = qScopeGuard([&] {
         try {
             connection_->perform({"*DELE " + partial});
         } catch (const Error&) {
         }
-        std::rethrow_exception(error);
+    });
+    connection_->store(file, partial, asText);
+    try {
+        connection_->perform({"RNFR " + partial, "RNTO " + path});
+        removePartial.dismiss();
+    } catch (const FtpStopped&) {
+        throw;
+    } catch (const Error&) {
+        // Some servers never rename, or not over an existing file.
+        connection_->store(file, path, asText);
     }
 }
 

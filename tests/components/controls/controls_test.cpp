@@ -371,6 +371,7 @@ TEST(Survey, keepsItsAnswerWhenTheWheelPasses)
     TSurvey question(TSurvey::svDrop);
     question.Item_Add("11", "오전", "11");
     question.Item_Add("12", "오후", "11");
+    question.show();
     auto* list = question.findChild<QComboBox*>();
     const QPointF at(5, 5);
     QWheelEvent wheel(at, list->mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);

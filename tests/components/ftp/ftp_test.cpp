@@ -2,13 +2,13 @@
 #include "platform/ui/message.h"
 
 #include <gtest/gtest.h>
+#include <QPlainTextEdit>
 #include <QProcess>
+#include <QProgressBar>
+#include <QPushButton>
 #include <QTcpServer>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QPlainTextEdit>
-#include <QProgressBar>
-#include <QPushButton>
 #include <QTimer>
 
 namespace {
@@ -42,6 +42,10 @@ class FtpTransfer : public testing::Test {
         port = freePort();
         QDir(folder->path()).mkpath("server/자료");
         write(folder->filePath("passwords"), "secret\n");
+        startServer();
+    }
+    static void startServer(const QString& furtherSettings = {})
+    {
         write(folder->filePath("settings"), QString(R"(listen=YES
 listen_address=127.0.0.1
 listen_port=%1
@@ -60,9 +64,10 @@ anon_upload_enable=YES
 anon_other_write_enable=YES
 anon_world_readable_only=NO
 ascii_upload_enable=YES
+%3
 )")
                                                 .arg(port)
-                                                .arg(folder->path())
+                                                .arg(folder->path(), furtherSettings)
                                                 .toUtf8());
         server = std::make_unique<QProcess>();
         server->start("vsftpd", {folder->filePath("settings")});
@@ -73,10 +78,14 @@ ascii_upload_enable=YES
         }
         ASSERT_EQ(socket.state(), QTcpSocket::ConnectedState) << "vsftpd does not start";
     }
-    static void TearDownTestSuite()
+    static void stopServer()
     {
         server->kill();
         server->waitForFinished();
+    }
+    static void TearDownTestSuite()
+    {
+        stopServer();
         server.reset();
         folder.reset();
     }
@@ -172,6 +181,19 @@ TEST_F(FtpTransfer, ReplacesFilesAlsoInActiveModeAsTextOrEmpty)
     write(local("empty"), "old");
     ASSERT_TRUE(execute(TJovFTPSendRecv::Receive, local("empty"), onServer("empty")));
     EXPECT_EQ(content(local("empty")), "");
+}
+
+TEST_F(FtpTransfer, ReplacesFilesOnAServerThatNeverRenames)
+{
+    stopServer();
+    startServer("cmds_denied=RNFR");
+    write(onServer("replaced"), "old");
+    write(local("new"), "new");
+    EXPECT_TRUE(execute(TJovFTPSendRecv::Send, local("new"), "replaced"));
+    EXPECT_EQ(content(onServer("replaced")), "new");
+    EXPECT_FALSE(QFile::exists(onServer("replaced.part")));
+    stopServer();
+    startServer();
 }
 
 TEST_F(FtpTransfer, ACancelledTransferLeavesTheEarlierFile)
