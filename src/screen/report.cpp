@@ -131,7 +131,9 @@ void ReportScreen::build()
                 [this, i, &list](const db::Row& row, const QByteArray& field) {
                     if (list.onRow) list.onRow(*this, row, field);
                     if (list.edit) edit(i, row);
-                    if (i + 1 < report_->lists.size() && report_->lists[i + 1].filled == List::ByDoubleClick)
+                    if (i + 1 == report_->lists.size()) return;
+                    const auto next = report_->lists[i + 1].filled;
+                    if (next == List::ByDoubleClick || (next == List::ByClick && !sent_[i + 1])) // Enter
                         follow(i + 1);
                 });
         if (list.filled == List::ByRow)
