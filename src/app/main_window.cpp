@@ -41,6 +41,15 @@ constexpr QSize screenSizes[] = {{1024, 768},  {1152, 864},  {1280, 720}, {1280,
                                  {1280, 960},  {1280, 1024}, {1360, 768}, {1360, 1024}, {1366, 768},
                                  {1400, 1050}, {1440, 900},  {1600, 900}, {1680, 900},  {1920, 1080}};
 
+// For workstations without an office program.
+constexpr struct {
+    const char *name, *icon, *hint, *title, *file;
+} viewers[] = {
+    {"BtnExcelViewDown", "excel", "엑셀뷰어\n다운로드", "엑셀뷰어", "xlviewer2003.exe"},
+    {"BtnWordViewDown", "document", "워드뷰어\n다운로드", "워드뷰어", "wdviewer2003.exe"},
+    {"BtnPowerPointDown", "slides", "파워포인트\n다운로드", "파워포인트뷰어", "ppviewer.exe"},
+};
+
 TfmMain* mainWindow = nullptr;
 
 // Enlarged, the long captions take two lines.
@@ -205,6 +214,22 @@ void TfmMain::buildStatusBar()
     panel("BottomPanelVersion", "Ver " + GetAppVersion());
     serverTime_ = panel("BottomPanelServerTime");
     upgrade_ = panel("UpgradeStatusPanel");
+
+    const QString viewerAddress = GetInstallationSetting("VIEWER_ADDRESS");
+    for (const auto& viewer : viewers) {
+        if (viewerAddress.isEmpty()) break;
+        auto* control = new QToolButton(bar); // the toolbar has no room for them
+        control->setObjectName(viewer.name);
+        control->setIcon(ui::icon(viewer.icon));
+        control->setToolTip(viewer.hint);
+        control->setFocusPolicy(Qt::NoFocus);
+        bar->addPermanentWidget(control);
+        connect(control, &QToolButton::clicked, this, [&viewer, viewerAddress] {
+            if (ShowMsg(QString("%1를 다운 받으시겠습니까?").arg(viewer.title), 2) == 1 &&
+                !OpenUrlInExplorer(viewerAddress + "/down/" + viewer.file))
+                ShowMsg("작업에 실패하였습니다.");
+        });
+    }
 
     screenSize_ = new QComboBox(bar);
     screenSize_->setObjectName("OptionMainScreenSize");
@@ -437,8 +462,12 @@ void TfmMain::MainLoginChange(bool loggedIn)
             "select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = :consignor",
             {{"franchise", GetFranchiseIdx()}, {"consignor", GetConsignorCode()}});
     setWindowTitle(loginTitle_ + ' ' + (IsConsignorLogin() ? "DarevODU 유통" : program));
-    ApplyMenuPermissions(login.UserText);
-    OpenFirstMenuAfterLogin();
+    try {
+        ApplyMenuPermissions(login.UserText);
+        OpenFirstMenuAfterLogin();
+    } catch (const db::Error& error) { // the login stands, and its dialog must close
+        ShowMsg("작업에 실패하였습니다.\r" + error.message());
+    }
     afterLogin_.start();
 }
 
@@ -594,7 +623,7 @@ void TfmMain::checkMessages()
     usesTempPassword_ = !ShowPasswordChange(GetLoginUserIdx());
     if (usesTempPassword_)
         ShowMsg("초기 발급된 임시 비밀번호를 사용하고 계십니다.\r비밀번호를 변경해주십시오.");
-    else
+    else if (TByteLogin::instance().LogPassSave)
         rememberLogin();
 }
 

@@ -42,7 +42,10 @@ bool TOneInstance::start(const QString& wanted)
         return true;
     }
     emit ApplicationExists();
-    if (InformUser) ShowMsg("프로그램이 이미 실행중입니다.");
+    if (InformUser)
+        ShowMsg(Terminate ? "Another instance of this application appears to be running. You must \r\n"
+                            "close any previous instances before continuing. "
+                          : "Another instance of this application appears to be running!");
     if (!Terminate) return true;
     if (RaisePriorInstance) {
         other.write("raise");

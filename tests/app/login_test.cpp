@@ -239,6 +239,20 @@ class Browser : public QObject {
     void open(const QUrl& url) { shown = url; }
 };
 
+TEST_F(ProgramTest, ViewersAreOfferedWhereTheInstallationHasThem)
+{
+    EXPECT_FALSE(TfmMain().findChild<QToolButton*>("BtnWordViewDown"));
+    TDM::instance().IniInfo.WriteString("INSTALLATION", "VIEWER_ADDRESS", "http://files.example.com");
+    Browser browser;
+    TfmMain window;
+    messages.answers = {2, 1};
+    test::click(window, "BtnWordViewDown");
+    EXPECT_EQ(messages.last(), "워드뷰어를 다운 받으시겠습니까?");
+    EXPECT_EQ(browser.shown, QUrl());
+    test::click(window, "BtnWordViewDown");
+    EXPECT_EQ(browser.shown, QUrl("http://files.example.com/down/wdviewer2003.exe"));
+}
+
 TEST_F(ProgramTest, TheChargePageGetsTheTypedPasswordFromMemory)
 {
     Browser browser;

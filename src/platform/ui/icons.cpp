@@ -25,6 +25,8 @@ const QHash<QString, QByteArray>& drawings()
         {"delete", "M2.5 4h11M6 4V2h4v2M4 4l.7 10h6.6L12 4M6.7 6.5v5M9.3 6.5v5"},
         {"preview", "M4 6V2h8v4M4 12H2V6h12v6h-2M4.5 9.5h7v5h-7z"},
         {"excel", "M2 2.5h12v11H2zM2 6h12M2 9.7h12M6 2.5v11"},
+        {"document", "M3.5 1.5h9v13h-9zM5.5 5h5M5.5 8h5M5.5 11h3"},
+        {"slides", "M2 2.5h12v8H2zM8 10.5v2M5 14.5l3-2 3 2"},
         {"search", "M7 2.5a4.5 4.5 0 1 0 0 9 4.5 4.5 0 0 0 0-9zM10.3 10.3 14 14"},
         {"message", "M2 3h12v8H7.5L4.5 14v-3H2z"},
         {"information", "M8 1.8a6.2 6.2 0 1 0 0 12.4A6.2 6.2 0 0 0 8 1.8zM8 7.3v3.9M8 4.9v.1"},
