@@ -82,6 +82,7 @@ Report statusReport(const Status& status)
             .breaks = {{"VOUCHER"}},
             .excel = status.workbook + "(%period%)",
             .sheet = "%period%",
+            .excelWhenEmpty = true,
         }},
         .actions = {resetFilters()},
         .given = {{"vouchers", db::Name(status.vouchers + "_all")},

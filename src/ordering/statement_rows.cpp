@@ -1,6 +1,7 @@
 #include "ordering/statement_rows.h"
 
 #include "common/dm.h"
+#include "common/franchise_group.h"
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
@@ -32,7 +33,7 @@ const char* writerOf(StatementKind kind, bool isGroupMaster)
 StatementRows::StatementRows(StatementKind kind, bool fullPage)
     : kind_(kind),
       fullPage_(fullPage),
-      isGroupMaster_(GetFranchiseErpOption("FRANCHISE_GROUP_MASTER") == "M"),
+      isGroupMaster_(IsGroupMasterLogin()),
       rows_(GetSeqValue(isGroupMaster_ ? "G" : "T", "ERPSTOREBALJUPRNTMP"), clearPrintRows),
       supplier_(IsStoreLogin() || BaljuSupplierOption.is("FRANCHISE") ? "FRANCHISE" : "CENTER"),
       order_(GoodsSortOption.is("CODE_SORT") ? "SORT_CODE" : "SORT_NAME")

@@ -175,7 +175,7 @@ Action printStatements(StatementKind kind)
                 try {
                     GroupTemp chosen;
                     for (const db::Row& row : rows) {
-                        vouchers += row.text("jeonpyo_code");
+                        vouchers += row.text("balju_idx");
                         chosen.add(vouchers.last(), row.text("reader"), row.text("franchise_idx"));
                     }
                     ShowStatementPrint(&screen, kind, 2, vouchers, chosen.key());

@@ -291,7 +291,7 @@ void ReportScreen::exportList(int list)
 {
     const List& exported = report_->lists[list];
     if (exported.excel.isEmpty()) return;
-    if (grids_[list]->lineCount() == 0) {
+    if (grids_[list]->lineCount() == 0 && !exported.excelWhenEmpty) {
         ShowMsg("엑셀전환 할 자료가 없습니다.");
         return;
     }

@@ -88,6 +88,7 @@ bool pickPrice(const PriceList& list, const db::Rows& material, const QString& u
     for (int i = 1; i <= list.count; ++i) {
         QSpinBox* edit = makeNumberEdit("Edit" + QString::number(i), 0, 999'999'999,
                                         material.isEmpty() ? 0 : priceOf(list, i, material.first(), unit));
+        edit->setReadOnly(true);
         edit->setButtonSymbols(QSpinBox::NoButtons);
         edit->setMinimumWidth(110);
         QPushButton* button = makeButton(i, "선택");

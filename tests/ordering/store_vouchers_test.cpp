@@ -346,6 +346,19 @@ TEST_F(StoreVouchers, AreWrittenToAWorkbookByStore)
     qunsetenv("DAREVODU_FOLDER");
 }
 
+TEST_F(StoreVouchers, AreExportedAlsoWhenThereAreNone)
+{
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    Screen& screen = open(ShowBanpumPresentConditionForm);
+    screen.command(Tool::Excel);
+    const auto sheets =
+        office::readWorkbook(folder.filePath("Excel/매장별반품현황(2020-03-01~2020-03-08).xlsx"));
+    EXPECT_EQ(sheets[0].name, "2020-03-01~2020-03-08");
+    EXPECT_EQ(sheets[0].rows[0].first(), "반품등록일자");
+    qunsetenv("DAREVODU_FOLDER");
+}
+
 TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
 {
     ShowStoreSujuForm();
