@@ -21,19 +21,20 @@ const char* const bills = R"(
 
 const Measurement rows("100,000 rows of 20 columns", 0, [](Clock& clock) { measure(clock, bills); });
 
-// Not a time: how much memory the same rows take, in MB; the limit is twice what they say.
+// Not a time: how much memory the same rows take, in MB. The limit is twice what the driver keeps: every text
+// with its length and address.
 const Measurement memory("100,000 rows of 20 columns: MB of memory", 0, [](Clock& clock) {
     db::Session session;
     session.open(largeChain());
     const auto before = mallinfo2();
     const db::Rows rows = session.query(bills);
     const auto after = mallinfo2();
-    double said = 0;
+    double kept = 0;
     for (int row = 0; row < rows.size(); ++row)
         for (int column = 0; column < rows.columns(); ++column)
-            said += double(rows.bytes(row, column).size());
+            kept += double(rows.bytes(row, column).size() + 17);
     clock.milliseconds = double(after.uordblks + after.hblkhd - before.uordblks - before.hblkhd) / 1e6;
-    clock.limit = 2 * said / 1e6;
+    clock.limit = 2 * kept / 1e6;
 });
 
 const Measurement day("One day's sales of 300 stores", 0, [](Clock& clock) {

@@ -25,6 +25,8 @@ class LargeChain {
                              QDirIterator::Subdirectories);
         while (scripts.hasNext())
             files += scripts.next();
+        // Routines are renewed below.
+        files.removeIf([](const QString& name) { return name.contains("/routines/"); });
         files.sort();
         QCryptographicHash hash(QCryptographicHash::Sha1);
         for (const QString& name : files) {
@@ -32,6 +34,7 @@ class LargeChain {
             if (file.open(QFile::ReadOnly)) hash.addData(file.readAll());
         }
         const QString name = "chain_" + hash.result().toHex().left(12);
+        db::Installation installation(cluster_.server("postgres"));
         db::Session admin;
         admin.open(cluster_.server("postgres"));
         if (admin.query("select from pg_database where datname = :name", {{"name", name}}).isEmpty()) {
@@ -39,14 +42,16 @@ class LargeChain {
             for (const db::Row old :
                  admin.query("select datname from pg_database where datname like 'chain%'"))
                 admin.exec("drop database :name", {{"name", db::Name(old.text("datname"))}});
-            db::Installation(cluster_.server("postgres"))
-                .create(name, "tenant", db::Installation::Demo{.stores = 300, .days = 89, .bills = 60});
+            installation.create(name, "tenant",
+                                db::Installation::Demo{.stores = 300, .days = 89, .bills = 60});
+            server = cluster_.server(name);
+            db::Session session;
+            session.open(server);
+            session.exec("vacuum analyze");
         }
+        installation.upgrade(name);
         server = cluster_.server(name);
         server.searchPath = QStringList{"tenant", "public"};
-        db::Session session;
-        session.open(server);
-        session.exec("vacuum analyze");
     }
     ~LargeChain() { cluster_.stop(); }
 

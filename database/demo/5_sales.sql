@@ -79,7 +79,7 @@ where tax = '2';
 analyze bill;
 analyze line;
 
--- Lines and components.
+-- Lines and components. Days are written one after the other, as tills do.
 insert into os_order
     (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm, qty,
      unit_price, amt, vat, menu_dc, code_dc, point_dc, prom_dc, balance_dc, ord_gb, clr_cd, svc_cd, pos_no,
@@ -88,7 +88,7 @@ select store_idx, ymd, seq, line, prod_cd, l1, l2, l3, name, qty, price, amt, va
        prom_dc, balance_dc, ord_gb, clr_cd, case when ord_gb in ('S', 'Z') then '0' || 1 + seq % 6 end, pos_no,
        case when code_dc > 0 then case story when 'coupon' then '70000' || 1 + seq % 2 else '900013' end end, '1',
        substr(sal_dt, 12, 8), tbl_no, cust_cd, case when qty < 0 then upd_dt else sal_dt end, ord_empno
-from line join bill using (key);
+from line join bill using (key) order by ymd;
 insert into os_order_setitem
     (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat,
      pos_no, pay_sw)
@@ -130,7 +130,7 @@ select store_idx, ymd, seq, sal_dt, tbl_no, guests, sal_amt, svc, svc_charge, me
        balance_dc, prom_dc, vat, cash, card, gcard, sikgwon, credit, gc_rep,
        case when story = 'cancelled' then '04' end, ord_empno, cal_empno, pos_no, cust_cd, substr(upd_dt, 12, 8),
        upd_dt
-from bill join total using (key) join payment using (key);
+from bill join total using (key) join payment using (key) order by ymd;
 
 -- Payments, at most two for a bill. A refunded bill keeps them with the day of the refund, which adds rows of its own.
 create temp table paid as
@@ -161,7 +161,8 @@ cross join lateral (select case when kind = '02'
                                 when kind = '01' and story = 'cash receipt'
                                     then '0100000' || lpad(pg_temp.pick(key, 22, 10000)::text, 4, '0')
                                 when kind = '01' and story = 'business receipt' then pg_temp.business(100 + shop)
-                                when kind = '01' and story = 'receipt without number' then '0100001234' end as number_) card;
+                                when kind = '01' and story = 'receipt without number' then '0100001234' end as number_) card
+order by ymd;
 insert into os_pay
     (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, vat, cancel_yn, allpay_yn, tbl_no, pos_no, upd_dt,
      upd_empno)
