@@ -17,7 +17,7 @@
 void InitMainFolders(const QString& title)
 {
     const QString wanted = TDM::instance().IniInfo.ReadString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
-    if (wanted.compare("TRUE", Qt::CaseInsensitive) == 0 && !IsNoShortcutClient())
+    if (wanted.compare("TRUE", Qt::CaseInsensitive) == 0 && (IsStoreLogin() || !IsNoShortcutClient()))
         EnsureDesktopShortcut(title);
 
     const TRkRegEdit registry;

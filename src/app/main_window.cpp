@@ -453,10 +453,7 @@ void TfmMain::MainLoginChange(bool loggedIn)
         login.DBIndex = GetNameServerLinkSeq("L", "DAREVODU_LOGIN");
         WriteLoginLog(true, login.DBIndex, login.UserText);
     }
-    if (IsCenterLogin())
-        loginTitle_ = LookupFieldValue("select center_name from ecm_controlcenter where franchise_idx = "
-                                       ":franchise and center_code = :center",
-                                       {{"franchise", GetFranchiseIdx()}, {"center", GetCenterCode()}});
+    if (IsCenterLogin()) loginTitle_ = GetCenterName();
     if (IsConsignorLogin())
         loginTitle_ = LookupFieldValue(
             "select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = :consignor",

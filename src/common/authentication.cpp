@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/lookups.h"
+#include "common/switches.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 #include "platform/ui/message.h"
@@ -238,5 +239,6 @@ void WriteLoginLog(bool loggedIn, const QString& key, const QString& user)
         }
     } catch (const db::Error& error) {
         qWarning("login record: %s", error.what());
+        if (!loggedIn && IsMaintenanceMode()) ShowMsg("Logout Update Exception Err:" + error.message());
     }
 }

@@ -2,6 +2,8 @@
 
 #include "platform/ui/message.h"
 
+#include <QElapsedTimer>
+
 TDM& TDM::instance()
 {
     static TDM module;
@@ -38,12 +40,18 @@ QString GetInstallationSetting(const char* name, const QString& standard)
 
 bool IsServerConnected(bool showMessage)
 {
+    static QElapsedTimer sinceFailure;
+    const bool hasJustFailed = sinceFailure.isValid() && sinceFailure.elapsed() < 5000;
     db::Session& session = tenant();
     // The server may have gone since the last statement.
-    if (session.isAlive()) return true;
-    if (!session.server().user.isEmpty() && session.reopen()) return true;
-    if (showMessage) ShowMsg("서버가 연결되지 않았습니다.");
-    return false;
+    bool isConnected = session.isAlive();
+    // A screen asks many times while it opens, but waits only once for a server that doesn't answer.
+    if (!isConnected && !session.server().user.isEmpty() && (showMessage || !hasJustFailed)) {
+        isConnected = session.reopen();
+        if (!isConnected) sinceFailure.start();
+    }
+    if (!isConnected && showMessage) ShowMsg("서버가 연결되지 않았습니다.");
+    return isConnected;
 }
 
 QDateTime GetServerDate()

@@ -112,8 +112,8 @@ inline const Switch
     IsConsignorMenuFranchise{{"F21042700001", "F11062000001"}},
     // a retired item of the menu stays in sight
     IsPembaPointClient{{"F18011600001", "F14073100003"}},
-    // the program puts no shortcut on the desktop by itself
-    IsNoShortcutClient{{"F14020400002"}, Switch::HeadOfficeLogin};
+    // the program puts a shortcut on the desktop of stores only
+    IsNoShortcutClient{{"F14020400002"}};
 
 // clang-format on
 
