@@ -119,8 +119,8 @@ where article.franchise = 1 and article.name = '보리굴비' and login.code = '
 insert into edm_jaje_label
     (franchise_idx, jaje_code, expiration_date, materials, sales_type, sales_text, banpum, keep_condition,
      pack_type, fail_tel, counseling_tel, jaje_note)
-select franchise_idx, code, 7, '원재료는 포장지에 표시', '1', franchise_nm || ', 경기도 용인시 처인구 나래로 1', '구입한 매장에서 교환합니다.', '냉장 0~10℃',
-       '폴리에틸렌', '1399', '02-000-0000', '개봉한 뒤에는 바로 드십시오.'
+select franchise_idx, code, 7, '원재료는 포장지에 표시', '1', franchise_nm || ', 경기도 용인시 처인구 나래로 1', '구입한 매장에서 교환합니다.',
+       '냉장 0~10℃', '폴리에틸렌', '1399', '02-000-0000', '개봉한 뒤에는 바로 드십시오.'
 from franchise, unnest(array['SAMPLE', '10005']) code where no = 1;
 insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
 select franchise_idx, 1, code, text
@@ -166,3 +166,12 @@ from recipe join brand on brand.no = brand;
 insert into erp_store_pi_recipe_mng (store_idx, prod_cd, use_yn, reg_user, upd_user, upd_date)
 select distinct store_idx, prod_cd, 1, us_idx, us_idx, today - 50
 from recipe join shop using (brand), login, chain where login.code = 'HEAD';
+
+-- What lay in the centres and stores when the chain was counted, a day before the first delivery. Later vouchers move it.
+insert into erp_center_mat_day_sum (center_code, mat_in_cd, base_day, recalc_qty, recalc_sum)
+select centre, jaje_code, today - 33, sum(weight * 80), sum(buy * 80)
+from article, chain where large <> '로열티' group by centre, jaje_code, today;
+insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, recalc_qty, recalc_sum)
+select store_idx, jaje_code, today - 33, weight * 8, buy * 8
+from shop join brand on brand.no = shop.brand join article using (franchise), chain
+where large <> '로열티' and (brands is null or brand.no = any (brands));

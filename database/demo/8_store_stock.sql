@@ -160,3 +160,24 @@ insert into erp_return_in_client
      re_c_money, re_c_tax, re_c_sum)
 select store_idx, concat(left(idx, 7), right(idx, 5)::integer + 1000), 1, code, '1개', '01', cost, 1, cost, 0, cost
 from shopping_line where code = '0002' and back > 1;
+insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty)
+select store_idx, code, day + 1, came, case when code = '0002' and back > 10 then 1 else 0 end
+from shopping_line where back > 1;
+insert into erp_material (store_idx, mat_cd, mat_quamtity)
+select store_idx, mat_in_cd, sum(ipgo_qty - return_qty) from erp_material_day_sum group by store_idx, mat_in_cd;
+insert into erp_material_management
+    (store_idx, mana_cd, mana_mat_cd, mana_date, mana_division, mana_now_quamtity, mana_due_quamtity,
+     mana_rev_quamtity, mana_bigo)
+select store_idx, row_number() over (partition by store_idx order by day, code), code, day + 1 + time '09:00',
+       '자재입고', stock - came, stock, came, null
+from (select *, sum(came) over (partition by store_idx, code order by day) as stock
+      from shopping_line where back > 1) l;
+
+-- The dishes sold took materials out of the stores.
+insert into erp_store_goods_day_sum as stock (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum)
+select store_idx, jaje_code, day, sum(line.qty * recipe.qty), round(sum(line.qty * recipe.qty * cost))
+from line join bill using (key) join recipe on recipe.brand = bill.brand and recipe.prod_cd = line.prod_cd
+where clr_cd is null and story <> 'cancelled' and ago < 33
+group by store_idx, jaje_code, day
+on conflict (store_idx, jaje_code, base_day) do update
+set chulgo_qty = stock.chulgo_qty + excluded.chulgo_qty, chulgo_sum = stock.chulgo_sum + excluded.chulgo_sum;
