@@ -417,7 +417,9 @@ bool TfmStoreBaljuRegister::save()
 
 void TfmStoreBaljuRegister::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) QDialog::keyPressEvent(event);
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    // Escape gives up a cell; once too often it must not give up the order.
+    if (!isEnter && !(event->key() == Qt::Key_Escape && isEditable_)) QDialog::keyPressEvent(event);
 }
 
 // Royalties that came with a new order wait for the next one when it isn't saved.

@@ -86,8 +86,14 @@ class CellDelegate : public QStyledItemDelegate {
     {
         const QColor label = index.data(Model::LabelRole).value<QColor>();
         if (label.isValid()) return paintLabel(painter, option, index, label);
-        if (!(index.flags() & Qt::ItemIsUserCheckable))
-            return QStyledItemDelegate::paint(painter, option, index);
+        if (!(index.flags() & Qt::ItemIsUserCheckable)) {
+            QStyledItemDelegate::paint(painter, option, index);
+            // Where typing goes.
+            if (!(option.state & QStyle::State_HasFocus) || !(index.flags() & Qt::ItemIsEditable)) return;
+            painter->setPen(Qt::white);
+            painter->drawRect(option.rect.adjusted(1, 1, -2, -2));
+            return;
+        }
         QStyleOptionViewItem plain = option;
         initStyleOption(&plain, index);
         plain.features &= ~QStyleOptionViewItem::HasCheckIndicator;
