@@ -18,6 +18,7 @@ static grid::Columns storeColumns(bool withBrand = false)
     return columns;
 }
 
+// Users who look after some brands or stores pick among those, also where they may read the sales of all.
 static const Picker storeInfoList{
     .name = "TfmStoreInfoList",
     .title = "매장 리스트",
@@ -25,7 +26,7 @@ static const Picker storeInfoList{
     .columns = storeColumns(),
     .statement = R"(
         select s.*, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
-        from store_scope(:user, :brand) s
+        from store_scope(:user, :brand) s join store_scope(:user, :brand, for_vouchers => true) using (store_idx)
         where has_text(s.store_nm, :search)
         order by s.store_nm)",
     .key = {"store_idx"},

@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "common/lists.h"
+#include "common/options.h"
 #include "screen/goods_pickers.h"
 #include "screen/partner_pickers.h"
 #include "screen/store_group_picker.h"
@@ -81,6 +82,16 @@ TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
     brand.clear(), name = "홍대";
     ASSERT_TRUE(FindOrPickStore(brand, store, name));
     EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
+
+    const test::Login limited("HEADBRAND");
+    StoreBrandSelectOption.set(0); // reports show every store
+    brand.clear(), name.clear();
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"),
+                  QStringList({"신촌점", "인천구월점", "홍대점"}));
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_FALSE(FindOrPickStore(brand, store, name));
 }
 
 TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
