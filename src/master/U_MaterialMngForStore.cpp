@@ -81,7 +81,7 @@ static const Report materialMngForStore{
                   .key = {"JAJE_CODE"},
                   .excel = "매장별자재관리(%today%)",
                   .sheet = "자재목록",
-                  .excelOpens = true,
+                  .excelToReport = true,
                   .onRow = turn,
                   .filters = {filter::materialClasses(), filter::text("material", "OptionJajeNM", "자재명"),
                               filter::choice("use", "OptionJajeUseYn", "사용여부",

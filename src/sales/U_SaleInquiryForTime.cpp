@@ -23,16 +23,17 @@ class TimeBands : public Filter {
     {
         const bool isStored = settings_.ReadString("OPTION", "TIMEUSE", "N") == "Y";
         for (Limit& limit : limits_) {
-            if (*limit.label) layout()->addWidget(new QLabel(limit.label));
+            layout()->addWidget(new QLabel(limit.label));
             limit.combo = new QComboBox;
             for (int hour = 0; hour < 24; ++hour)
                 limit.combo->addItem(
                     QString("%1:00").arg((hour + 5 + limit.isEnd) % 24 + 1, 2, 10, QChar('0')));
             place(limit.combo, limit.object, 76);
-            const int stored =
-                isStored ? settings_.ReadString("OPTION", limit.key, QString::number(limit.initial)).toInt()
-                         : limit.initial;
-            limit.combo->setCurrentIndex(stored >= 0 && stored < 24 ? stored : limit.initial);
+            const QString initial = QString::number(limit.initial);
+            bool isNumber = false;
+            const int hour =
+                (isStored ? settings_.ReadString("OPTION", limit.key, initial) : initial).toInt(&isNumber);
+            limit.combo->setCurrentIndex(isNumber && hour >= 0 && hour < 24 ? hour : limit.initial);
         }
         save_->setChecked(isStored);
         place(save_, "chkTimeSaveYN", 0);

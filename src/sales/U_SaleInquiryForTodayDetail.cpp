@@ -39,8 +39,8 @@ static const Report billList{
     .lists = {{
         .name = "DBAdvGrid2",
         .title = "목록",
-        .columns = {{"NO", "NO", Count, grid::RowCount},
-                    {"BILL_NO", "영수증번호", Centre.wide(132)},
+        .columns = {{"NO", "NO", Count},
+                    {"BILL_NO", "영수증번호", Centre.wide(132), grid::RowCount},
                     {"SAL_DT", "주문시간", Moment},
                     {"UPD_DT", "결재시간", Moment},
                     {"MTIME", "체류시간", Centre},
@@ -168,8 +168,8 @@ static const Report customerDeposit{
               {
                   .name = "DBAdvGrid2",
                   .filled = List::ByDoubleClick,
-                  .columns = {{"SAL_YMD", "일자", grid::Day, grid::RowCount},
-                              {"BALANCE_SEQ", "예치금번호", Centre},
+                  .columns = {{"SAL_YMD", "일자", grid::Day},
+                              {"BALANCE_SEQ", "예치금번호", Centre, grid::RowCount},
                               {"BALANCE_TYPE", "예치금 타입", Centre},
                               {"BALANCE_AMT", "금액", Money},
                               {"UPD_DT", "수정시간", Moment},

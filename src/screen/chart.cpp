@@ -20,7 +20,6 @@ ChartView::ChartView(const Chart& chart, const grid::Grid& grid, QWidget* parent
     layout->addWidget(view_);
     view_->setRenderHint(QPainter::Antialiasing);
     view_->chart()->setMargins({6, 2, 6, 2});
-    view_->chart()->setLocalizeNumbers(true); // separators of thousands
     view_->chart()->setBackgroundRoundness(0);
     view_->chart()->setLocalizeNumbers(true);
     view_->chart()->legend()->setAlignment(Qt::AlignTop);

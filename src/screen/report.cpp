@@ -295,7 +295,7 @@ void ReportScreen::exportList(int list)
         ShowMsg("엑셀전환 할 자료가 없습니다.");
         return;
     }
-    if (exported.excelOpens)
+    if (exported.excelToReport)
         ExportGridToExcel(bars_[list]->expand(exported.excel), exported.sheet, *grids_[list]);
     else
         ExportToExcelFolder(

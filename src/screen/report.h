@@ -51,7 +51,7 @@ struct List {
     QString excel = {};              // name of the workbook
     QString sheet = {};              // name of its sheet
     QString heading = {};            // first row of that sheet
-    bool excelOpens = false;         // the workbook; it lies in the folder Report and is not replaced unasked
+    bool excelToReport = false;      // to the folder Report, where no workbook is replaced unasked
     bool excelWhenEmpty = false;     // writes the captions alone
     std::optional<Chart> chart = {}; // of the same rows, beside the grid
     std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
