@@ -75,7 +75,8 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     this->search();
     if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
-    resize(std::clamp(grid_->sizeHint().width() + 30, 420, 980), 460);
+    const int filtersWidth = picker.filters.size() > 1 ? 640 : 420;
+    resize(std::clamp(grid_->sizeHint().width() + 30, filtersWidth, 980), 460);
 }
 
 // Asked for by the user, who goes on in the list or tries another text.

@@ -13,7 +13,7 @@ bool InputQuantity(int& quantity, int least, int most);
 // already.
 bool ShowUnitPicker(const QString& franchise, const QString& material, QString& unit);
 
-// One of the prices of a material in the unit of the line, which the user may still change.
+// One of the prices of a material in the unit of the line.
 bool ShowPricePicker(const QString& franchise, const QString& material, const QString& unit,
                      db::Decimal& price);
 bool ShowBuyPricePicker(const QString& franchise, const QString& material, const QString& unit,
