@@ -54,7 +54,8 @@ configure() {
 build() {
     local folder=build/$1
     shift
-    [ -f "$folder/built" ] || echo "Building; the first time this takes some minutes ..."
+    [ -z "$(find CMakeLists.txt src tests database -newer "$folder/built" -print -quit 2>&1)" ] ||
+        echo "Building; the first time this takes some minutes ..."
     quietly "The build failed." ninja.log ninja -C "$folder" "$@"
     touch "$folder/built"
 }
