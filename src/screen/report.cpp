@@ -217,7 +217,6 @@ void ReportScreen::fill(int list)
         fail(list, error);
     }
     if (hasOwnBar(list)) bars_[list]->searched();
-    if (list + 1 < grids_.size() && report_->lists[list + 1].filled == List::ByRow) follow(list + 1);
 }
 
 void ReportScreen::refresh(int list)
@@ -233,6 +232,7 @@ void ReportScreen::refresh(int list)
         statement = inOrder(statement, order, params);
     }
     if (!grids_[list]->load(statement, params)) clearFrom(list);
+    if (list + 1 < grids_.size() && report_->lists[list + 1].filled == List::ByRow) follow(list + 1);
 }
 
 void ReportScreen::fail(int list, const db::Error& error)

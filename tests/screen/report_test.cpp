@@ -1,3 +1,4 @@
+#include "common/dm.h"
 #include "screen/report.h"
 #include "screen/subjects.h"
 
@@ -46,4 +47,28 @@ TEST(Report, IsServedByTheKeyboardAlone)
     EXPECT_EQ(window.focusWidget(), kind) << "round to the first field";
     QTest::mouseClick(day, Qt::LeftButton, {}, {0, day->height() / 2});
     EXPECT_EQ(day->date(), QDate(2025, 3, 7)) << "its frame is no button";
+}
+
+TEST(Report, DetailsBelongToTheRowThatIsCurrentAfterARefresh)
+{
+    const test::Login login("HEAD");
+    tenant().script("create temp table letter as select unnest(array['a', 'b']) as letter");
+    const Report report{
+        .name = "TfmLetterDetails",
+        .title = "Letters",
+        .lists = {{.name = "DBAdvGrid1",
+                   .columns = {{"letter", "Letter"}},
+                   .statement = "select letter from letter order by letter",
+                   .key = {"letter"}},
+                  {.name = "DBAdvGrid2",
+                   .filled = List::ByRow,
+                   .columns = {{"detail", "Detail"}},
+                   .statement = "select :letter::text as detail"}},
+    };
+    ReportScreen screen(report);
+    screen.search();
+    EXPECT_EQ(test::column(screen, "DBAdvGrid2", "detail"), QStringList("a"));
+    tenant().exec("delete from letter where letter = 'a'");
+    screen.refresh();
+    EXPECT_EQ(test::column(screen, "DBAdvGrid2", "detail"), QStringList("b"));
 }
