@@ -1,5 +1,8 @@
+#include "common/login.h"
 #include "master/screens.h"
+#include "master/U_AdminSetup.h"
 #include "master/U_StoreManageEmployeeRegister.h"
+#include "master/U_UserBrandStoreMng.h"
 
 #include "screen/report.h"
 #include "screen/subjects.h"
@@ -8,7 +11,8 @@ using grid::Centre, grid::Moment;
 
 // Logins of one kind, or those of head office, its centres and its consignors; those of stores only for one
 // store.
-static Report usersOf(const QString& title, const QList<MakeFilter>& filters, const db::Params& given)
+static Report usersOf(const QString& title, const QList<MakeFilter>& filters, const db::Params& given,
+                      const QList<Action>& actions = {})
 {
     return {
         .name = "TfmStoreManageEmployee",
@@ -26,7 +30,7 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
                         {"US_UPDATE_DATE", "수정일", Moment}},
             .statement = R"(
                 select u.us_idx, u.us_name, u.us_code, u.us_use_yn, u.us_part, u.us_create_date, u.us_update_date,
-                       k.option_nm as us_fran_or_store_text,
+                       u.us_ctrl_store_type, k.option_nm as us_fran_or_store_text,
                        case u.us_ctrl_store_type
                            when '0' then case u.us_fran_or_store when '2' then '기본' else '미지정' end
                            when '1' then '전체매장' when '2' then '브랜드별' when '3' then '매장별'
@@ -44,6 +48,7 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
                     return ShowUserEditor(row ? row->text("us_idx") : QString(), screen.valueOf("store"));
                 },
         }},
+        .actions = actions,
         .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save,
         .check =
             [](ReportScreen& screen) {
@@ -57,24 +62,44 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
 static const MakeFilter inUse =
     filter::choice("use", "OptionUseYn", "사용여부", {{"", "선택"}, {"Y", "사용"}, {"N", "미사용"}}, "Y");
 
+static void limitStores(ReportScreen& screen)
+{
+    const auto user = screen.grid().currentRow();
+    if (user && ShowUserVisibility(user->text("us_idx"), int(user->integer("us_ctrl_store_type"))))
+        screen.refresh();
+}
+
+static void limitMenu(ReportScreen& screen)
+{
+    if (const auto user = screen.grid().currentRow())
+        ShowMenuRights(user->text("us_idx"), screen.valueOf("store"));
+}
+
+static const Action menuRights{"BtnAdmin", "권한 설정", limitMenu};
+
 static const Report usersOfHeadOffice =
     usersOf("본사 사용자 관리",
             {filter::choice("kind", "OptionGubun", "구분",
                             {{"", "전체"}, {"1", "본사"}, {"3", "센터"}, {"4", "위탁"}}, "1"),
              inUse},
-            {{"store", ""}});
+            {{"store", ""}}, {{"BtnStoreMng", "조회조건 설정", limitStores}, menuRights});
 
-static const Report usersOfStores =
-    usersOf("매장 사용자 관리",
-            {filter::brand(filter::BrandFirst::ByLogin),
-             filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
-                                                 .onEnter = StoreFilter::Pick,
-                                                 .onPick = StoreFilter::SearchAtOnce})),
-             inUse},
-            {{"kind", "2"}});
+// Only a store itself withholds menus from its users.
+static Report usersOfStore(const QList<Action>& actions)
+{
+    return usersOf("매장 사용자 관리",
+                   {filter::brand(filter::BrandFirst::ByLogin),
+                    filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
+                                                        .onEnter = StoreFilter::Pick,
+                                                        .onPick = StoreFilter::SearchAtOnce})),
+                    inUse},
+                   {{"kind", "2"}}, actions);
+}
+static const Report usersOfAnyStore = usersOfStore({}), usersOfOwnStore = usersOfStore({menuRights});
 
 void ShowStoreManageEmployeeForm(UsersOf whose)
 {
-    if (ReportScreen* screen = showReport(whose == UsersOf::Stores ? usersOfStores : usersOfHeadOffice))
+    const Report& ofStores = IsStoreLogin() ? usersOfOwnStore : usersOfAnyStore;
+    if (ReportScreen* screen = showReport(whose == UsersOf::Stores ? ofStores : usersOfHeadOffice))
         screen->search();
 }

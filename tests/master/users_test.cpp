@@ -1,9 +1,13 @@
+#include "app/menu.h"
 #include "common/dm.h"
+#include "components/controls/RkOptionBox.h"
 #include "master/screens.h"
 #include "screen/screen.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QEvent>
 
 namespace {
 
@@ -11,6 +15,7 @@ class Users : public testing::Test {
   protected:
     void open(const char* id, UsersOf whose)
     {
+        login.reset();
         login = std::make_unique<test::Login>(id);
         ShowStoreManageEmployeeForm(whose);
         screen = Workspace::instance().screens().first();
@@ -162,4 +167,96 @@ TEST_F(Users, AStoreKeepsItsOwn)
     EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
     EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
     test::picture(*screen, "users-of-own-store");
+}
+
+TEST_F(Users, SeeTheStoresTickedForThem)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    const QString user = test::gridOf(*screen).currentRow()->text("us_idx");
+    // A store that was opened after the user was entered.
+    tenant().exec("delete from erp_user_store_mng where us_idx = :user and store_idx = "
+                  "(select store_idx from directory.ecm_store_info where store_nm = '분당점')",
+                  {{"user", user}});
+    const auto scope = [&] {
+        return tenant().value("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
+                              {{"user", user}});
+    };
+    const QString everything = scope();
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
+        test::click(dialog, "SelectType3");
+        test::type(dialog, "SelectOption", "분당\n");
+        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"));
+        test::click(dialog, "BtnSelectAll");
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
+        test::click(dialog, "BtnSelect"); // the name served one search
+        test::gridOf(dialog, "GridList").goTo({{"NM", "강남점"}});
+        test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
+        EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("selected"), "선택");
+        test::picture(dialog, "user-visibility");
+        EXPECT_EQ(scope(), everything);
+        test::click(dialog, "BtnOptionSave");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(*screen, "BtnStoreMng");
+    EXPECT_EQ(scope(), "강남점 분당점");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "BtnUnSelectAll");
+        test::click(dialog, "SelectType2");
+        test::doubleClick(dialog, "GridList", 0);
+        test::picture(dialog, "user-visibility-brands");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(*screen, "BtnStoreMng");
+    EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
+{
+    MainMenu& menu = MainMenu::instance();
+    menu.set(mainMenuItems());
+    const auto box = [](const QWidget& dialog, const char* item) {
+        for (auto* box : dialog.findChildren<TRkOptionBox*>())
+            if (box->KeyOptionIdx == item) return box;
+        throw std::runtime_error(std::string("no box for ") + item);
+    };
+    const auto isSeen = [&](const char* item) {
+        ApplyMenuPermissions(GetLoginUserIdx());
+        return menu.find(item)->isVisible;
+    };
+    int dialogs = 0;
+    for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
+        open(id, whose);
+        test::gridOf(*screen).goTo({{"US_CODE", id}});
+        ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
+        test::whenDialogOpens([&](QWidget& dialog) {
+            TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
+            item->click();
+            EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
+            EXPECT_TRUE(group->isChecked());
+            test::picture(dialog, QString("menu-rights-") + id);
+            item->click();
+            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
+
+            group->click();
+            EXPECT_FALSE(isSeen("N2"));
+            EXPECT_FALSE(item->isEnabled() || item->isChecked());
+            group->click();
+            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
+            EXPECT_TRUE(item->isEnabled() && item->isChecked());
+            test::click(dialog, "BtnClose");
+            ++dialogs;
+        });
+        test::click(*screen, "BtnAdmin");
+        screen->close();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        screen = nullptr;
+    }
+    EXPECT_EQ(dialogs, 2);
+    EXPECT_EQ(messages.texts, QStringList());
 }
