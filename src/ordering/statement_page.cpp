@@ -91,11 +91,6 @@ QString voucherNumber(const QString& key)
     return key.isEmpty() ? key : key.left(7) + '-' + key.mid(7, 5);
 }
 
-QString businessNumber(const QString& digits)
-{
-    return digits.isEmpty() ? digits : digits.left(3) + '-' + digits.mid(3, 2) + '-' + digits.mid(5, 5);
-}
-
 class Painter {
   public:
     Painter(const StatementRows& rows, StatementCopies copies)
@@ -316,6 +311,11 @@ QString Painter::bankLine(const StatementNotes& notes, int account) const
 }
 
 } // namespace
+
+QString businessNumber(const QString& digits)
+{
+    return digits.isEmpty() ? digits : digits.left(3) + '-' + digits.mid(3, 2) + '-' + digits.mid(5, 5);
+}
 
 print::Document drawStatements(const StatementRows& rows, StatementCopies copies)
 {

@@ -7,3 +7,6 @@ enum class StatementCopies { Both, Supplier, Receiver };
 
 // Two copies of a page on a sheet, one above the other, or each on a sheet of its own.
 print::Document drawStatements(const StatementRows& rows, StatementCopies copies = StatementCopies::Both);
+
+// "123-45-67890"
+QString businessNumber(const QString& digits);

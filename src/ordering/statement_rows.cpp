@@ -10,11 +10,6 @@
 
 namespace {
 
-void clearPrintRows(const QString& key)
-{
-    clearWorkTable("erp_store_balju_prn_temp", "group_idx", key);
-}
-
 const char* writerOf(StatementKind kind, bool isGroupMaster)
 {
     switch (kind) {
@@ -29,6 +24,11 @@ const char* writerOf(StatementKind kind, bool isGroupMaster)
 }
 
 } // namespace
+
+void clearPrintRows(const QString& key)
+{
+    clearWorkTable("erp_store_balju_prn_temp", "group_idx", key);
+}
 
 StatementRows::StatementRows(StatementKind kind, bool fullPage)
     : kind_(kind),

@@ -11,6 +11,9 @@ struct StatementNotes {
     QString sentence;    // of the first material that has one
 };
 
+// Deletes the rows of a printout.
+void clearPrintRows(const QString& key);
+
 // The rows of one printout, written for it alone and deleted with this object.
 class StatementRows {
   public:

@@ -166,24 +166,40 @@ void openOrder(ReportScreen& screen)
     if (!ShowStoreBaljuRegisterDialog(&screen, order).isEmpty()) screen.refresh();
 }
 
-Action printStatements(StatementKind kind)
+// Hands the ticked vouchers, or else the current one, to a print preview.
+static Action printChosen(const char* name, const QString& caption,
+                          std::function<void(ReportScreen&, const GroupTemp&)> show)
 {
-    return {"BtnBillList", "거래명세서", [kind](ReportScreen& screen) {
+    return {name, caption, [show](ReportScreen& screen) {
                 const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
                 if (rows.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
-                QStringList vouchers;
                 try {
                     GroupTemp chosen;
-                    for (const db::Row& row : rows) {
-                        vouchers += row.text("balju_idx");
-                        chosen.add(vouchers.last(), row.text("reader"), row.text("franchise_idx"));
-                    }
-                    ShowStatementPrint(&screen, kind, 2, vouchers, chosen.key());
+                    for (const db::Row& row : rows)
+                        chosen.add(row.text("balju_idx"), row.text("reader"), row.text("franchise_idx"));
+                    show(screen, chosen);
                 } catch (const db::Error& error) {
-                    qWarning("statements: %s", error.what());
+                    qWarning("vouchers not printed: %s", error.what());
                     ShowMsg("오류가 발생하였습니다.");
                 }
             }};
+}
+
+Action printStatements(StatementKind kind)
+{
+    return printChosen("BtnBillList", "거래명세서", [kind](ReportScreen& screen, const GroupTemp& chosen) {
+        ShowStatementPrint(&screen, kind, 2, {}, chosen.key());
+    });
+}
+
+Action printTaxInvoices(BillKind kind)
+{
+    const bool perVoucher = kind == BillKind::Voucher;
+    return printChosen(perVoucher ? "BtnBillListPart" : "BtnBillListSum",
+                       perVoucher ? "개별 세금계산서" : "기간 세금계산서",
+                       [kind](ReportScreen& screen, const GroupTemp& chosen) {
+                           TfmPrintBillList1(chosen.key(), kind, &screen).exec();
+                       });
 }
 
 } // namespace ordering

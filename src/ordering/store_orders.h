@@ -1,6 +1,7 @@
 #pragma once
 #include "common/options.h"
 #include "ordering/statement_rows.h"
+#include "ordering/tax_invoice.h"
 #include "screen/vouchers.h"
 
 // What the screens of store vouchers have in common.
@@ -27,5 +28,7 @@ void openOrder(ReportScreen& screen);
 
 // "거래명세서": prints the ticked vouchers, or else the current one.
 Action printStatements(StatementKind kind);
+// "개별 세금계산서" and "기간 세금계산서": the same vouchers.
+Action printTaxInvoices(BillKind kind);
 
 } // namespace ordering

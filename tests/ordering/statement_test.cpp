@@ -5,6 +5,7 @@
 #include "platform/print/printers.h"
 #include "platform/text/korean.h"
 #include "support/screen.h"
+#include "support/sheet.h"
 #include "support/small_chain.h"
 
 #include <gtest/gtest.h>
@@ -12,6 +13,8 @@
 #include <QTest>
 #include <QComboBox>
 #include <QSpinBox>
+
+using test::texts;
 
 class Statements : public testing::Test {
   protected:
@@ -32,19 +35,6 @@ class Statements : public testing::Test {
         StatementRows rows(kind, false);
         rows.BuildRowsFromList(vouchers);
         return drawStatements(rows);
-    }
-
-    // The texts of a sheet from top to bottom, and from left to right.
-    static QStringList texts(const print::Document& document, int page)
-    {
-        std::vector<print::Text> all = document.page(page).texts;
-        std::stable_sort(all.begin(), all.end(), [](const print::Text& a, const print::Text& b) {
-            return std::pair(a.box.top(), a.box.left()) < std::pair(b.box.top(), b.box.left());
-        });
-        QStringList texts;
-        for (const print::Text& text : all)
-            texts += text.text;
-        return texts;
     }
 
     static QList<QPointF> places(const print::Document& document, int page, const QString& text)

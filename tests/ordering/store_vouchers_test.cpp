@@ -107,6 +107,17 @@ class StoreVouchers : public testing::Test {
         for (const int line : lines)
             test::gridOf(screen, "GridStoreBalju").model().tick(line, true);
     }
+    // Of the preview that the button opens.
+    static int pagesOf(const Screen& screen, const char* button)
+    {
+        int pages = 0;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            pages = static_cast<print::Preview&>(dialog).view().document().pageCount();
+            dialog.close();
+        });
+        test::click(screen, button);
+        return pages;
+    }
 };
 
 TEST_F(StoreVouchers, AreReportedWithTheSumsOfEach)
@@ -183,6 +194,8 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     EXPECT_EQ(orders(screen), QStringList({"T08", "T07"}));
     EXPECT_EQ(test::gridOf(screen, "GridStoreBaljuList").lineCount(), 2);
     tick(screen, {0, 1});
+    EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
+    EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
     EXPECT_EQ(admin.value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
@@ -307,17 +320,13 @@ TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
     EXPECT_FALSE(moveVoucher({.table = "erp_store_balju", .code = "T04"}, "A", "A"));
 }
 
-TEST_F(StoreVouchers, ArePrintedAsStatements)
+TEST_F(StoreVouchers, ArePrinted)
 {
     Screen& screen = list(ShowStoreSujuForm);
-    tick(screen, {0, 2});
-    int pages = 0;
-    test::whenDialogOpens([&](QWidget& dialog) {
-        pages = int(static_cast<print::Preview&>(dialog).view().document().pageCount());
-        dialog.close();
-    });
-    test::click(screen, "BtnBillList");
-    EXPECT_EQ(pages, 2);
+    tick(screen, {2, 3}); // of the same store
+    EXPECT_EQ(pagesOf(screen, "BtnBillList"), 2);
+    EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
+    EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1);
     EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
 }
 

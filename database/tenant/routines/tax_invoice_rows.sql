@@ -8,11 +8,19 @@ create function write_tax_invoice(master_idx text, member_idx text, print_key te
 language plpgsql set search_path from current as $$
 begin
     with source as (
-        select l.*, m.jaje_name, m.standard_type
-        from unnest(vouchers) voucher
-        cross join lateral statement_lines(1, voucher, master_idx, member_idx) l
-        join ecm_jaje_master m on m.franchise_idx = coalesce(master_idx, l.franchise_idx)
+        select b.franchise_idx, o.store_idx, o.center_code, l.jaje_code, l.unit_gubun,
+               case l.unit_gubun when 'W' then l.jaje_qty else l.unit_qty end as qty,
+               l.release_price, l.money_sum, l.tax_sum, m.jaje_name, m.standard_type
+        from erp_store_balju_all o
+        join erp_store_balju_list_all l using (home, balju_idx)
+        join directory.ecm_store_info s using (store_idx)
+        join directory.ecm_brand b using (brand_idx)
+        join ecm_jaje_master m on m.franchise_idx = coalesce(master_idx, b.franchise_idx)
                               and m.jaje_code = l.jaje_code
+        where o.balju_idx = any(vouchers)
+          and o.home = case when master_idx is null then current_schema() else (
+              select coalesce(g.dbuser_id, current_schema()) from ecm_franchise_group g
+              where g.master_franchise_idx = master_idx and g.franchise_idx = member_idx and g.is_use = 'Y') end
     ), material as (
         select jaje_name, standard_type, sum(qty) as qty, release_price, sum(money_sum) as money,
                sum(tax_sum) as tax, row_number() over (order by jaje_name, jaje_code, release_price) as no,
