@@ -43,7 +43,7 @@ static const Report billList{
                     {"BILL_NO", "영수증번호", Centre.wide(132), grid::RowCount},
                     {"SAL_DT", "주문시간", Moment},
                     {"UPD_DT", "결재시간", Moment},
-                    {"MTIME", "체류시간", Centre},
+                    Column("MTIME", "체류시간", Centre).sortedBy("stay"),
                     {"TBL_NO", "테이블NO", Centre},
                     {"PAY_KIND", "구분", Centre.wide(50)},
                     {"SAL_AMT", "총매출", Money, Sum},
@@ -85,7 +85,7 @@ static const Report billList{
                 where exists (select from ti_master t where t.store_idx = f.store_idx and t.tbl_no = f.tbl_no)
             )
             select row_number() over (order by refund, upd_dt, sal_seq) as no, bill_no, sal_dt, upd_dt,
-                   stay / 60 || '분' || stay % 60 || '초' as mtime,
+                   stay, stay / 60 || '분' || stay % 60 || '초' as mtime,
                    case when mark = 'ORDER_PICK'
                             then (select fn_get_smart_header_info(paid_tbl_no, max(h.servicecode), max(h.servicename))
                                   from os_smart_header h

@@ -94,6 +94,12 @@ class Column {
         ratioFactor = factor;
         return *this;
     }
+    // Where the shown text has no useful order, another field gives it.
+    Column& sortedBy(const char* other)
+    {
+        sorted = other;
+        return *this;
+    }
     // The total row sums another field than the one shown.
     Column& sumOf(const char* other)
     {
@@ -141,7 +147,7 @@ class Column {
 
     const QByteArray& summedField() const { return summed.isEmpty() ? field : summed; }
 
-    QByteArray field, summed;
+    QByteArray field, summed, sorted;
     QString caption;
     Format format;
     Footer footer;

@@ -374,7 +374,7 @@ void Grid::sortBy(int section)
         QSet<QStringList> ticked;
         for (const db::Row& row : model_.tickedRows())
             ticked += keyOf(row);
-        onSort(column.field, order);
+        onSort(column.sorted.isEmpty() ? column.field : column.sorted, order);
         if (key_.isEmpty()) ticked.clear();
         for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
             if (model_.isData(line) && ticked.contains(keyOf(model_.row(line)))) model_.tick(line, true);

@@ -165,7 +165,7 @@ TEST(Reader, RefusesWhatItCannotRead)
         } catch (const Error& error) {
             EXPECT_EQ(error.message().toStdString(), message.toStdString()) << name;
         }
-        EXPECT_LT(timer.elapsed(), 30'000) << name;
+        EXPECT_LT(timer.elapsed(), 120'000) << name; // under sanitizers too
     }
 }
 
