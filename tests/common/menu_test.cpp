@@ -53,11 +53,12 @@ TEST(FranchiseGroup, TheMasterChoosesAmongItsMembers)
     EXPECT_FALSE(IsMenuHiddenForFranchise("MENU_FRANGROUP_LOGIN"));
     EXPECT_EQ(names(groupFranchiseChoices("선택")), "선택,가온들푸드,아름드리푸드");
     EXPECT_EQ(names(groupFranchiseChoices({}, true)), "가온들푸드,아름드리푸드,해든솔외식그룹");
-    tenant().exec("update ecm_franchise_group set sub_no = '9'");
+    const auto maker = login.database.owner();
+    maker->exec("update ecm_franchise_group set sub_no = '9'");
     EXPECT_EQ(GetFranchiseGroupSeq("ID"), QStringList({"ID", "ID9", "ID9"}));
     const QString member = groupFranchiseChoices().first().code;
     EXPECT_EQ(GetMemberSchema(member), "tenant");
-    tenant().exec("update ecm_franchise_group set is_use = 'N' where franchise_idx = :f", {{"f", member}});
+    maker->exec("update ecm_franchise_group set is_use = 'N' where franchise_idx = :f", {{"f", member}});
     EXPECT_EQ(names(groupFranchiseChoices()), "아름드리푸드");
 
     test::become(LoginKind::HeadOffice, member);

@@ -151,12 +151,14 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name)
         values ('F1', '001', '02', '월수'), ('F1', '001', '04', '월수');
         insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('F1', '1', '1', '서울'), ('F1', '2', '1', '역세권');
-        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) values ('F1', 'F2', '회원', 'Y');
         insert into directory.ecm_franchise (franchise_idx, franchise_nm) values ('F1', '본사');
         insert into ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_cd, jaje_l1_nm) values ('F1', 'B1', '901', '육류');
         insert into ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd, jaje_l2_cd, jaje_l2_nm) values ('F1', '901', '902', '소');
         insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_cd, jaje_l3_nm) values ('F1', '902', '903', '등심');
         insert into erp_company_input (store_idx, com_in_cd, com_in_name) values ('S1', '1', '농장');)");
+    login.database.owner()->exec(
+        "insert into ecm_franchise_group (master_franchise_idx, franchise_idx, franchise_nm, is_use) "
+        "values ('F1', 'F2', '회원', 'Y')");
     EXPECT_EQ(texts(centerChoices("선택")), "선택,나");
     EXPECT_EQ(texts(centerChoices({}, true)), "가,나");
     EXPECT_EQ(texts(deliveryCourseChoices()), "월수");

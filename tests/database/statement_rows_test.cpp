@@ -135,9 +135,10 @@ TEST_F(StatementRows, TellsWhatTheStoreOwes)
 TEST_F(StatementRows, ReadsAMembersVouchersWithTheMastersMaterials)
 {
     test::addOrder(*session, "I1", 1);
+    database.owner()->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, "
+                           "franchise_nm, is_use) "
+                           "values ('M1', 'F1', 'tenant', '회원사', 'Y')");
     session->script(R"(
-        insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, franchise_nm, is_use)
-        values ('M1', 'F1', 'tenant', '회원사', 'Y');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('M1', '00001', '본부자재');
         select insert_erpstorebalju_prntemp2(
             arg_master_franchise_idx => 'M1', arg_franchise_idx => 'F1', arg_group_idx => 'G', arg_group_no => 5,

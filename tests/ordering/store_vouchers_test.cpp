@@ -183,6 +183,12 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     test::become(LoginKind::HeadOffice, "F24010200001", {}, userOf("GROUP"));
     Screen& report = list(ShowOrderPresentConditionForm);
     EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
+    EXPECT_EQ(
+        tenant().value(
+            "select count(*) > 0 from ecm_franchise_group g, "
+            "statement_lines(1, 'T08', g.master_franchise_idx, g.franchise_idx) where dbuser_id = 'member'"),
+        "t")
+        << "its statement can be printed";
     test::choose(report, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(reported(report), QStringList({"T08"}));
     const auto* brands = test::find<QComboBox>(report, "OptionBrand");

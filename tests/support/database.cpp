@@ -103,4 +103,13 @@ std::unique_ptr<db::Session> Database::session() const
     return session;
 }
 
+std::unique_ptr<db::Session> Database::owner() const
+{
+    db::Server server = test::server(name_);
+    server.searchPath = QStringList{"tenant", "public"};
+    auto session = std::make_unique<db::Session>();
+    session->open(server);
+    return session;
+}
+
 } // namespace test

@@ -15,6 +15,8 @@ class Database {
     db::Server server() const;
     // Opened with the rights and the search path of the program.
     std::unique_ptr<db::Session> session() const;
+    // May also change what only the maker enters.
+    std::unique_ptr<db::Session> owner() const;
 
   private:
     QString name_;

@@ -70,3 +70,9 @@ begin
 end $$;
 
 call refresh_group_views();
+
+-- The maker enters the members. A tenant that could do so itself would read and move the vouchers of any other.
+do $$
+begin
+    execute format('revoke insert, update, delete on ecm_franchise_group from %I', current_schema());
+end $$;

@@ -80,7 +80,7 @@ $$;
 
 -- The same for a member of a franchise group, whose vouchers may lie in a schema of its own.
 create function statement_lines(kind integer, voucher text, master_idx text, member_idx text)
-returns setof statement_line language plpgsql stable set search_path from current as $$
+returns setof statement_line language plpgsql stable security definer set search_path from current as $$
 declare
     home text;
 begin

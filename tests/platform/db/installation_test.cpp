@@ -82,8 +82,10 @@ TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
     directory->script(R"(
         insert into ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F2');
         insert into ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B2'))");
-    tenant->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use) "
-                 "values ('F1', 'F2', 'another', 'Y')");
+    built.session("darevodu")
+        ->exec(
+            "insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use) "
+            "values ('F1', 'F2', 'another', 'Y')");
     another->exec("insert into erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
     another->exec(
         "insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('1', '1'), ('2', '2')");
@@ -104,6 +106,8 @@ TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
         {directory, "select us_pass from erp_user"},
         {tenant, "select server_pwd from directory.ecm_nameserver"},
         {tenant, "select * from another.erp_store_balju"},
+        {tenant,
+         "update ecm_franchise_group set dbuser_id = 'another'"}, // or it would read and move its vouchers
         {tenant, "alter table erp_store_balju add x integer"},
         {tenant, "create table mine (x integer)"},
         {tenant, "drop function sysdate()"},
