@@ -1,8 +1,10 @@
 #include "ordering/screens.h"
 
 #include "common/login.h"
+#include "common/switches.h"
 #include "ordering/store_orders.h"
 #include "ordering/store_workbook.h"
+#include "ordering/U_BaljuJeonpyoAdd.h"
 #include "platform/ui/message.h"
 
 using namespace ordering;
@@ -15,6 +17,17 @@ static Report storeSuju()
                          const QString& done) {
         return changeState({name, caption, "erp_store_balju", from, to, done});
     };
+    QList<Action> actions{
+        move("BtnCommand2", "출고확정", "A", "B", "%1 건이 확정되었습니다."),
+        move("BtnCommand3", "출고취소", "B", "A", "%1 건이 취소되었습니다."),
+        move("BtnCommand4", "출고-수주 취소", "B", "Y", "출고-수주 취소작업이 %1 건이 되었습니다."),
+        printStatements(StatementKind::Order),
+        printTaxInvoices(BillKind::Voucher),
+        printTaxInvoices(BillKind::Store)};
+    if (IsClientGroupF())
+        actions += Action{"BtnJeonpyoAdd", "전표 합치기", [](ReportScreen& screen) {
+                              if (ShowOrderSlipAdd(&screen)) screen.search();
+                          }};
     return {
         .name = "TfmStoreSuju",
         .title = "출고 관리",
@@ -23,12 +36,7 @@ static Report storeSuju()
                                                 orderDays("BALJU_BALJUDATE2_FRAN_STORE", {false, 0, 0}),
                                                 shipDays("BALJU_CHULGODATE2_FRAN_STORE", {true, 0, 7})},
         .lists = {orderList(states), orderLines()},
-        .actions = {move("BtnCommand2", "출고확정", "A", "B", "%1 건이 확정되었습니다."),
-                    move("BtnCommand3", "출고취소", "B", "A", "%1 건이 취소되었습니다."),
-                    move("BtnCommand4", "출고-수주 취소", "B", "Y",
-                         "출고-수주 취소작업이 %1 건이 되었습니다."),
-                    printStatements(StatementKind::Order), printTaxInvoices(BillKind::Voucher),
-                    printTaxInvoices(BillKind::Store)},
+        .actions = actions,
         .tools = Tool::Refresh | Tool::Preview | Tool::Excel,
         .commands = {{Tool::Preview, openOrder}, {Tool::Excel, exportStoreWorkbook}},
         .given = shownMoney(),

@@ -15,6 +15,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QSpinBox>
+#include <QTabWidget>
 #include <QTemporaryDir>
 #include <QTest>
 #include <thread>
@@ -39,7 +40,7 @@ class StoreVouchers : public testing::Test {
                     (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, center_code,
                      money_sum, tax_sum, total_sum, note, reg_id, upd_id, reg_date, upd_date)
                 select code, code, s.store_idx, state, kind, '2020-03-02 10:30', '2020-03-04', e.erp_controlcenter_idx,
-                       5000, 500, 5500, note, u.us_idx, u.us_idx, '2020-03-02 10:30', '2020-03-02 10:30'
+                       5000, 500, 5500, voucher.note, u.us_idx, u.us_idx, '2020-03-02 10:30', '2020-03-02 10:30'
                 from directory.ecm_store_info s
                 join directory.edm_store_erp e on e.erp_store_idx = s.store_idx, directory.erp_user u
                 where s.store_idx = 'I240102' || lpad(store::text, 5, '0') and u.us_code = 'HEAD';
@@ -389,4 +390,68 @@ TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
     test::click(screen, "BtnChulgoDateSetup");
     EXPECT_EQ(messages.last(), "설정값을 지금 적용하시겠습니까?");
     EXPECT_EQ(shipped(), QDate::currentDate().addDays(3));
+}
+
+TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
+{
+    // Beside T01 and T02: goods taken back, another centre, a paid one, another day.
+    tenant().script(R"(
+        select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from generate_series(1, 4) i;
+        update erp_store_balju_list set unit_qty = -1 where balju_list_idx = 'T111';
+        update erp_store_balju set center_code = '002' where balju_idx = 'T12';
+        update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';
+        insert into erp_loan values ('T13', 'Y', '2020-03-02');
+        update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
+        insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'))");
+    const auto merged = [] {
+        return tenant().value(R"(
+            select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*), r_idx)
+            from erp_store_balju o join erp_store_balju_list using (balju_idx)
+            left join erp_store_balju_royalty using (balju_idx)
+            where balju_idx = 'T01' group by balju_idx, r_idx)");
+    };
+    Screen& screen = list(ShowStoreSujuForm);
+    const qsizetype before = orders(screen).size();
+    const QString seenGroup = tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'");
+    const auto candidates = [](QWidget& dialog) {
+        test::click(*test::find(dialog, "TabWork"), "BtnOpen");
+        return test::column(dialog, "GridDB", "BALJU_IDX");
+    };
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "적용할 데이터가 없습니다.");
+        test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});
+        EXPECT_EQ(candidates(dialog), QStringList({"T01", "T02"}));
+        test::picture(dialog, "TfmBaljuJeonpyoAdd");
+
+        // An error in the middle leaves everything as it was.
+        const auto owner = login.database.owner();
+        owner->exec(
+            "alter table tenant.erp_store_balju add constraint small check (total_sum < 11000) not valid");
+        test::click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
+        EXPECT_EQ(merged(), "문 앞에 놓아 주세요 5000 500 5500 2");
+        owner->exec("alter table tenant.erp_store_balju drop constraint small");
+
+        test::click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "적용작업이 완료되었습니다.");
+        EXPECT_EQ(merged(), "문 앞에 놓아 주세요 / 벨 두 번 10000 1000 11000 4 1");
+        tenant().exec("select pg_temp.voucher('T15', 1, 'A', 'A', null)");
+        EXPECT_EQ(candidates(dialog), QStringList()) << "the merged order is not merged again";
+
+        dialog.findChild<QTabWidget*>()->setCurrentIndex(1);
+        test::click(*test::find(dialog, "TabHistory"), "BtnOpen");
+        EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2"}));
+        test::doubleClick(dialog, "GridWork", 0);
+        EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
+        EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
+                  QStringList({"가래떡", "국수", "가래떡", "국수"}));
+        test::picture(dialog, "TfmBaljuJeonpyoAdd-history");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(screen, "BtnJeonpyoAdd");
+    EXPECT_EQ(orders(screen).size(), before) << "T02 has gone, T15 has come: the list was read again";
+    EXPECT_FALSE(orders(screen).contains("T02"));
+    EXPECT_NE(tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'"), seenGroup)
+        << "whoever edits the order as it was can't save it";
 }

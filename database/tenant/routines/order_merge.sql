@@ -1,0 +1,57 @@
+-- Orders that head office can merge: confirmed ones of the same store, centre and ship date. Returned goods, paid
+-- orders and those of an earlier merge stay as they are.
+create view mergeable_order as
+select *
+from (select o.*, b.franchise_idx, s.store_nm, c.center_name,
+             count(*) over (partition by b.franchise_idx, o.chulgo_date, o.store_idx, o.center_code) as orders
+      from erp_store_balju o
+      join directory.ecm_store_info s on s.store_idx = o.store_idx
+      join directory.ecm_brand b on b.brand_idx = s.brand_idx
+      join ecm_controlcenter c on c.franchise_idx = b.franchise_idx and c.center_code = o.center_code
+      where o.jeonpyo_state = 'A'
+        and not exists (select from erp_store_balju_list l where l.balju_idx = o.balju_idx and l.unit_qty < 0)
+        and not exists (select from erp_loan p where p.balju_idx = o.balju_idx)
+        and not exists (select from erp_store_balju_add_his h where h.balju_idx = o.balju_idx)) o
+where orders > 1;
+
+-- Merges them into the oldest of each store and centre. Lines move as they are: each keeps its price and its trace
+-- numbers.
+create procedure sp_balju_group_add(arg_franchise_idx text, arg_chulgo_date text, arg_user_idx text)
+language plpgsql set search_path from current as $$
+declare
+    work constant text := sql_get_seq('I', 'ERPGROUPTEMPLIST_IDX', 5);
+    merged record;
+begin
+    -- Who is saving or shipping an order finishes first, and nobody begins until all are merged.
+    lock table erp_store_balju in share row exclusive mode;
+    for merged in
+        select min(balju_idx) as kept, array_agg(balju_idx) as orders,
+               string_agg(distinct nullif(trim(note), ''), ' / ') as note
+        from mergeable_order
+        where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
+        group by store_idx, center_code
+    loop
+        insert into erp_store_balju_add_his
+            (group_temp_idx, balju_idx, work_date, chulgo_date, store_idx, balju_date, reg_date, upd_date)
+        select work, balju_idx, sysdate(), chulgo_date, store_idx, balju_date, reg_date, upd_date
+        from erp_store_balju where balju_idx = any(merged.orders);
+        insert into erp_store_balju_list_add_his
+            (group_temp_idx, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum)
+        select work, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum
+        from erp_store_balju_list where balju_idx = any(merged.orders);
+
+        update erp_store_balju_list set balju_idx = merged.kept where balju_idx = any(merged.orders);
+        update erp_store_balju_royalty set balju_idx = merged.kept where balju_idx = any(merged.orders);
+        -- Also those about to go, for the log of their states names the last user. The new group refuses whoever
+        -- still edits the order as it was.
+        update erp_store_balju
+        set upd_id = arg_user_idx, upd_date = sysdate(), group_idx = work where balju_idx = any(merged.orders);
+        delete from erp_store_balju where balju_idx = any(merged.orders) and balju_idx <> merged.kept;
+        update erp_store_balju
+        set note = merged.note, money_sum = s.money, tax_sum = s.tax, total_sum = s.total
+        from (select coalesce(sum(money_sum), 0) as money, coalesce(sum(tax_sum), 0) as tax,
+                     coalesce(sum(total_sum), 0) as total
+              from erp_store_balju_list where balju_idx = merged.kept) s
+        where balju_idx = merged.kept;
+    end loop;
+end $$;
