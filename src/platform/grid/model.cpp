@@ -27,6 +27,7 @@ void Model::setRows(const db::Rows& rows)
     beginResetModel();
     rows_ = rows;
     replaced_.clear();
+    sums_.clear();
     ticked_.assign(size_t(rows.size()), false);
     order_.resize(size_t(rows.size()));
     std::iota(order_.begin(), order_.end(), 0);
@@ -42,6 +43,7 @@ void Model::replaceRow(int line, const db::Row& row)
 {
     if (!isData(line)) return;
     replaced_.insert(lines_[size_t(line)], row);
+    sums_.clear();
     emit dataChanged(index(line, 0), index(line, columnCount() - 1));
 }
 
@@ -208,6 +210,7 @@ int Model::labelSpan(int line) const
 
 db::Decimal Model::sumOfField(const QByteArray& field) const
 {
+    if (const auto known = sums_.constFind(field); known != sums_.constEnd()) return *known;
     const int place = rows_.column(field);
     db::Decimal total;
     if (place < 0) return total;
@@ -218,7 +221,7 @@ db::Decimal Model::sumOfField(const QByteArray& field) const
         else if (const auto value = rows_.decimal(source, place))
             total += *value;
     }
-    return total;
+    return sums_[field] = total;
 }
 
 db::Decimal Model::sum(int column) const

@@ -103,6 +103,7 @@ class Model : public QAbstractTableModel {
     std::vector<Subtotal> subtotals_;
     std::vector<bool> repeats_; // lines that continue the group of the line above
     QHash<int, db::Row> replaced_;
+    mutable QHash<QByteArray, db::Decimal> sums_; // of fields, until a row changes
     std::vector<bool> ticked_;
 };
 
