@@ -21,9 +21,10 @@ static Report storeSuju()
         move("BtnCommand2", "출고확정", "A", "B", "%1 건이 확정되었습니다."),
         move("BtnCommand3", "출고취소", "B", "A", "%1 건이 취소되었습니다."),
         move("BtnCommand4", "출고-수주 취소", "B", "Y", "출고-수주 취소작업이 %1 건이 되었습니다."),
-        printStatements(StatementKind::Order),
-        printTaxInvoices(BillKind::Voucher),
-        printTaxInvoices(BillKind::Store)};
+        printStatements(StatementKind::Order)};
+    // A tax invoice is nothing but amounts, which some centres must not see.
+    if (!IsClientOrTestA())
+        actions += {printTaxInvoices(BillKind::Voucher), printTaxInvoices(BillKind::Store)};
     if (IsClientGroupF())
         actions += Action{"BtnJeonpyoAdd", "전표 합치기", [](ReportScreen& screen) {
                               if (ShowOrderSlipAdd(&screen)) screen.search();
