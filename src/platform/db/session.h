@@ -69,9 +69,6 @@ class Session : public QObject {
     qint64 copyIn(const Name& table, const QStringList& columns,
                   const std::function<bool(QList<Value>&)>& next);
 
-    bool isBusy() const { return busy_; }
-    bool isInTransaction() const { return depth_ > 0; }
-
   signals:
     void opened();
     void lost();

@@ -43,11 +43,4 @@ qint64 updateRows(Session& session, const Name& table, const Params& key, const 
     return session.exec("update :table_ set " + changes.join(", ") + where, params);
 }
 
-qint64 deleteRows(Session& session, const Name& table, const Params& key)
-{
-    Params params{{"table_", table}};
-    const QByteArray where = condition(key, params);
-    return session.exec("delete from :table_" + where, params);
-}
-
 } // namespace db

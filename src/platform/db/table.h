@@ -8,6 +8,5 @@ namespace db {
 qint64 insertRow(Session& session, const Name& table, const Params& values);
 // Changes the rows that match `key` (NULL matches NULL) and returns how many there were.
 qint64 updateRows(Session& session, const Name& table, const Params& key, const Params& values);
-qint64 deleteRows(Session& session, const Name& table, const Params& key);
 
 } // namespace db
