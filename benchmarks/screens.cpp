@@ -1,6 +1,6 @@
 // From the click on "조회" to the painted list, on the large chain. The limit is 1.2 times what psql needs
 // for the same statement with the same values.
-#include "sales/screens.h"
+#include "sales/days/screens.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "large_chain.h"

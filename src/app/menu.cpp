@@ -2,10 +2,7 @@
 
 #include "app/installation.h"
 #include "app/main_window.h"
-#include "master/screens.h"
-#include "ordering/screens.h"
 #include "platform/ui/message.h"
-#include "sales/screens.h"
 
 namespace {
 
@@ -36,8 +33,7 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_fmFranChisePass", "본사 비밀번호 관리", 2, "01000"},
                 {"MENU_fmBrandManage", "브랜드 관리", 2, "01000"},
                 {"MENU_fmBrandLogoManager", "이미지 관리", 2, "01000"},
-                {"MENU_fmStoreManageEmployee", "본사 사용자 관리", 2, "01000",
-                 [] { ShowStoreManageEmployeeForm(UsersOf::HeadOffice); }},
+                {"MENU_fmStoreManageEmployee", "본사 사용자 관리", 2, "01000"},
                 {"MENU_FRANGROUP_LOGIN", "프랜차이즈별 로그인 관리 ", 2, ""},
                 {"MENU_fmYoungSuManager", "영수증 하단 문구 관리", 2, "01000"},
                 {"MENU_fmStoreGroupManager", "매장 그룹 설정 관리", 2, "01000"},
@@ -60,8 +56,7 @@ std::vector<MenuItem> mainMenuItems()
             }},
             {"N2", "매장 관리", 1, {
                 {"MENU_fmStoreInfoManager", "매장 정보 관리", 1, "01100"},
-                {"fmStoreManageEmployee1", "매장 사용자 관리", 1, "01100",
-                 [] { ShowStoreManageEmployeeForm(UsersOf::Stores); }},
+                {"fmStoreManageEmployee1", "매장 사용자 관리", 1, "01100"},
                 retired("ERP1", "매장 ERP 권한 관리", 2, "01000"),
                 {"MENU_fmControlCenter", "지역 / 상권 관리", 2, "01000"},
                 {"MENU_fmShopDeliveryCource", "배송코스 관리", 2, "01000"},
@@ -75,7 +70,7 @@ std::vector<MenuItem> mainMenuItems()
             }},
             {"N4", "거래처 관리", 2, {
                 {"MENU_fmShopPurchase", "매입처 관리", 2, "01000"},
-                {"MENU_fmDistributionCenter", "물류센터 관리", 2, "01000", ShowDistributionCenterForm},
+                {"MENU_fmDistributionCenter", "물류센터 관리", 2, "01000"},
                 {"MENU_fmVirtualAccount", "가상계좌 관리", 2, "01000"},
                 {"MENU_CONSIGNOR", "위탁업체 관리", 2, "010000"},
             }},
@@ -83,7 +78,7 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_fmFranchiseGoodsGroup", "자재분류 관리", 2, "01000"},
                 {"MENU_fmFranchiseMaterialAdd", "자재코드 관리", 2, "01000"},
                 {"MENU_FRANGROUPJAJECHULGO", "프랜차이즈 별 자재 출고단가 관리", 2, "01000"},
-                {"MENU_fmMaterialMngForStore", "매장 별 자재 관리", 2, "01000", ShowMaterialMngForStoreForm},
+                {"MENU_fmMaterialMngForStore", "매장 별 자재 관리", 2, "01000"},
                 {"MENU_fmMaterialMngForJaje", "자재 별 매장 관리", 2, "01000"},
                 {"MENU_fmPurchMngForMaterial", "자재 별 매입 처 관리", 2, "01000"},
                 {"N22", "자재 별 센터 관리", 2, "01000"},
@@ -153,10 +148,10 @@ std::vector<MenuItem> mainMenuItems()
         }},
         {"N48", "판매 매출관리", 1, {
             {"N49", "매출 관리", 1, {
-                {"MENU_fmSaleInquiryForToday", "금일 매출 조회", 1, "11100", ShowSaleInquiryForTodayForm},
+                {"MENU_fmSaleInquiryForToday", "금일 매출 조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForPeriod", "기간 별 매출 조회", 1, "11100"},
-                {"MENU_fmSaleInquiryForTime", "시간대 별 매출 조회", 1, "11100", ShowSaleInquiryForTimeForm},
-                {"MENU_fmSaleInquiryForComparisonPeriod", "대비 기간 별 매출조회", 1, "11100", ShowSaleInquiryForComparisonPeriodForm},
+                {"MENU_fmSaleInquiryForTime", "시간대 별 매출 조회", 1, "11100"},
+                {"MENU_fmSaleInquiryForComparisonPeriod", "대비 기간 별 매출조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForWeekday", "요일 별 대비기간 매출 조회", 1, "11100"},
                 {"MENU_fmSaleInquiryForMonth", "월 간 매출 조회", 1, "11100"},
                 {"MENU_fmSearchSaleForMonth", "월 별 매출 조회", 1, "11100"},
@@ -227,7 +222,7 @@ std::vector<MenuItem> mainMenuItems()
             {"N52", "기타 매출 관리", 1, {
                 {"MENU_fmSaleInquiryForCode", "할인(쿠폰) 내역", 1, "11100"},
                 {"MENU_fmSalePoint", "포인트 사용내역", 1, "11100"},
-                {"MENU_fmSaleService", "서비스 내역", 1, "11100", ShowSaleServiceForm},
+                {"MENU_fmSaleService", "서비스 내역", 1, "11100"},
                 {"N83", "외상관리 내역", 1, "11100"},
                 {"N47", "통합회원 외상관리 내역", 1, "11100"},
                 retired("N84", "예약금관리 내역", 1, "11100"),
@@ -236,7 +231,7 @@ std::vector<MenuItem> mainMenuItems()
                 retired("N87", "봉사료 내역", 1, "11100"),
                 {"MENU_fmSaleOrderInfo", "현 주문현황", 1, "11100"},
                 {"MENU_fmSaleInquiryForBillCode", "영수증 별 할인쿠폰 내역", 1, "11100"},
-                {"MENU_fmSaleBillService", "영수증 별 서비스 내역", 1, "11100", ShowSaleBillServiceForm},
+                {"MENU_fmSaleBillService", "영수증 별 서비스 내역", 1, "11100"},
                 {"MENU_FMCSBALANCE", "예치금 적립 사용 내역", 1, "11100"},
                 {"MENU_FMGOODSSALESERVICE", "상품별 서비스 내역", 1, "11100"},
                 {"MENU_SALETAXGOODS", "과세/면세 상품 별 매출조회", 1, "11100"},
@@ -317,7 +312,7 @@ std::vector<MenuItem> mainMenuItems()
         {"N121", "수발주 관리", 1, {
             {"N141", "수주관리", 1, {
                 {"MENU_fmStoreBalju", "수주 관리 / 매장 발주관리", 1, "11110"},
-                {"MENU_fmStoreSuju", "출고관리", 2, "11010", ShowStoreSujuForm},
+                {"MENU_fmStoreSuju", "출고관리", 2, "11010"},
                 {"MENU_fmStoreBaljuConfirm", "입고 관리", 1, "11110"},
                 {"MENU_fmStoreBanpumS", "반품 관리 / 반품 등록", 1, "11110"},
                 {"MENU_fmStoreDisUse", "폐기 관리", 1, "11100"},
@@ -328,9 +323,9 @@ std::vector<MenuItem> mainMenuItems()
                 {"MENU_BALJU_AUTOCONFIRM", "발주 자동확정 및 전송", 1, "11000"},
             }},
             {"N142", "수주현황", 1, {
-                {"MENU_fmOrderPresentCondition", "매장 별 발주 현황", 1, "11110", ShowOrderPresentConditionForm},
-                {"MENU_fmChulgoPresentCondition", "매장 별 출고 현황", 1, "11110", ShowChulgoPresentConditionForm},
-                {"MENU_fmBanpumPresentCondition", "매장 별 반품 현황", 1, "11110", ShowBanpumPresentConditionForm},
+                {"MENU_fmOrderPresentCondition", "매장 별 발주 현황", 1, "11110"},
+                {"MENU_fmChulgoPresentCondition", "매장 별 출고 현황", 1, "11110"},
+                {"MENU_fmBanpumPresentCondition", "매장 별 반품 현황", 1, "11110"},
                 {"MENU_ChulgoBanpSum", "매장 별 출고/반품 현황", 1, "11110"},
                 {"MENU_FMCHULGOPRESENTCONDITIONSUM", "매장 별 출고 현황 합계", 1, "11110"},
                 {"MENU_fmChulgoAdjustment", "본사 출고정산", 1, "11010"},

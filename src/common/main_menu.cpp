@@ -4,6 +4,7 @@
 #include "common/lookups.h"
 #include "common/menu_rules.h"
 #include "common/rights.h"
+#include "common/rooms.h"
 
 MenuItem::MenuItem(const char* name, const char* caption, int tag, const char* mask,
                    std::function<void()> open)
@@ -62,7 +63,10 @@ MainMenu& MainMenu::instance()
 void MainMenu::set(std::vector<MenuItem> items)
 {
     items_ = std::move(items);
-    visit(items_, [](MenuItem& item) { item.isVisible = item.isGroup() || item.exists(); });
+    visit(items_, [](MenuItem& item) {
+        if (!item.open) item.open = room::windowOf(item.name);
+        item.isVisible = item.isGroup() || item.exists();
+    });
     hideTagged();
 }
 

@@ -4,7 +4,7 @@
 // One item of the main menu. Its name is its key everywhere: in the users' rights, the rules of the
 // franchises and the first screen after login.
 struct MenuItem {
-    // An item that does something. Without `open` its screen doesn't exist, and it is never shown.
+    // An item that does something. Without `open` it takes the window of a room, or is never shown.
     MenuItem(const char* name, const char* caption, int tag, const char* mask,
              std::function<void()> open = {});
     MenuItem(const char* name, const char* caption, int tag, std::vector<MenuItem> items);

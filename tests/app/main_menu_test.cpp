@@ -1,5 +1,7 @@
 #include "app/menu.h"
 
+#include "common/rooms.h"
+
 #include <gtest/gtest.h>
 
 // The rights on the real menu, as if every screen existed.
@@ -33,6 +35,17 @@ class MainMenuTest : public testing::Test {
     MainMenu menu;
     int count = 0;
 };
+
+TEST_F(MainMenuTest, HasAnItemForEachWindowOfTheRooms)
+{
+    const QStringList items = room::items();
+    ASSERT_FALSE(items.isEmpty());
+    for (const QString& name : items) {
+        const MenuItem* item = menu.find(name);
+        EXPECT_TRUE(item && item->name == name && !item->isGroup()) << qPrintable(name);
+        EXPECT_EQ(items.count(name), 1) << qPrintable(name);
+    }
+}
 
 TEST_F(MainMenuTest, FollowsMaskAndKindOfLogin)
 {

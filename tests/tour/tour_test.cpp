@@ -14,8 +14,8 @@
 #include <QTimer>
 #include <QWidget>
 
-// Walks through the whole program: each kind of user opens every item that the menu offers, refreshes and
-// exports it. build/tour/ then holds a picture of every window and tour.tsv with a line for each.
+// Walks through one room: each kind of user opens every item that the menu offers, refreshes and exports
+// it. build/tour/ then holds a picture of every window and <room>.tsv with a line for each.
 namespace {
 
 // build/tour, seen from build/test/tests
@@ -125,7 +125,7 @@ TEST_P(Tour, EveryItemOfTheMenuWorks)
     visit(window, MainMenu::instance().items());
     window.close();
 
-    QFile file(results() + "tour.tsv");
+    QFile file(results() + QCoreApplication::applicationName().section("tour_", 1) + ".tsv");
     ASSERT_TRUE(
         file.open(QFile::WriteOnly | (GetParam() == QString("HEAD") ? QFile::Truncate : QFile::Append)));
     file.write(lines.toUtf8());

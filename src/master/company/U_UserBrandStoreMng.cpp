@@ -1,0 +1,203 @@
+#include "master/company/U_UserBrandStoreMng.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/db/table.h"
+#include "screen/live_grid.h"
+
+#include <QApplication>
+#include <QButtonGroup>
+#include <QDialog>
+#include <QGroupBox>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QVBoxLayout>
+
+namespace {
+
+enum Type { Unset, AllStores, ByBrand, ByStore };
+
+constexpr auto brands = R"(
+    select b.brand_idx as idx, b.brand_nm as nm, b.brand_nm,
+           case when exists (select from erp_user_brand_mng m
+                             where m.us_idx = :us_idx and m.brand_idx = b.brand_idx and m.manager_check = 1)
+                then '선택' end as selected
+    from directory.ecm_brand b
+    where b.franchise_idx = :franchise
+    order by b.brand_nm)";
+constexpr auto stores = R"(
+    select s.store_idx as idx, s.store_nm as nm, b.brand_nm,
+           case when exists (select from erp_user_store_mng m
+                             where m.us_idx = :us_idx and m.store_idx = s.store_idx and m.manager_check = 1)
+                then '선택' end as selected
+    from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
+    where b.franchise_idx = :franchise and (strpos(upper(s.store_nm), upper(:name)) > 0 or :name is null)
+    order by s.store_nm)";
+
+// Without a value each tick is turned. Brands and stores younger than the user have no row yet.
+constexpr auto setTicks = R"(
+    merge into :ticks t
+    using unnest(:keys::text[]) listed (idx) on t.us_idx = :us_idx and :subject = listed.idx
+    when matched then update set manager_check = coalesce(:value::integer, 1 - manager_check)
+    when not matched then insert (:key, :subject, us_idx, manager_check)
+        values (sql_get_seq('I', :sequence, 5), listed.idx, :us_idx, coalesce(:value::integer, 1)))";
+
+class VisibilityDialog : public QDialog {
+  public:
+    VisibilityDialog(const QString& user, int type);
+    bool isSaved = false;
+
+  private:
+    void showType();
+    void load();
+    void tick(const QStringList& keys, const db::Value& value = {});
+    void tickAll(bool on);
+    void save();
+
+    const QString user_;
+    QButtonGroup types_;
+    QLineEdit* name_ = new QLineEdit;
+    QPushButton *search_, *all_, *none_;
+    LiveGrid* grid_ = new LiveGrid;
+};
+
+VisibilityDialog::VisibilityDialog(const QString& user, int type)
+    : QDialog(QApplication::activeWindow()), user_(user)
+{
+    setObjectName("TfmUserBrandStoreMng");
+    setWindowTitle("조회조건 설정");
+    const auto makeButton = [this](const char* name, const QString& caption, auto press) {
+        auto* button = new QPushButton(caption);
+        button->setObjectName(name);
+        button->setAutoDefault(false);
+        connect(button, &QPushButton::clicked, this, press);
+        return button;
+    };
+
+    auto* condition = new QGroupBox("조건");
+    condition->setObjectName("SelectType");
+    auto* choices = new QHBoxLayout(condition);
+    for (const char* caption : {"미지정", "전체매장", "브랜드별", "매장별"}) {
+        auto* choice = new QRadioButton(caption);
+        const int code = int(types_.buttons().size());
+        choice->setObjectName("SelectType" + QString::number(code));
+        types_.addButton(choice, code);
+        choices->addWidget(choice);
+    }
+    choices->addStretch();
+    choices->addWidget(makeButton("BtnOptionSave", "저장", [this] { save(); }));
+
+    name_->setObjectName("SelectOption");
+    search_ = makeButton("BtnSelect", "검색", [this] { load(); });
+    all_ = makeButton("BtnSelectAll", "전체선택", [this] { tickAll(true); });
+    none_ = makeButton("BtnUnSelectAll", "전체취소", [this] { tickAll(false); });
+    grid_->setObjectName("GridList");
+    grid_->setKey({"IDX"});
+    grid_->setSortable(false);
+
+    auto* list = new QGroupBox("조건 목록");
+    auto* bar = new QHBoxLayout;
+    bar->addWidget(new QLabel("명칭 검색조건"));
+    bar->addWidget(name_, 1);
+    bar->addWidget(search_);
+    bar->addSpacing(16);
+    bar->addWidget(all_);
+    bar->addWidget(none_);
+    auto* inside = new QVBoxLayout(list);
+    inside->addLayout(bar);
+    inside->addWidget(grid_, 1);
+
+    auto* rows = new QVBoxLayout(this);
+    rows->addWidget(condition);
+    rows->addWidget(list, 1);
+    rows->addWidget(makeButton("BtnClose", "닫기", [this] { close(); }), 0, Qt::AlignRight);
+    resize(560, 560);
+
+    connect(name_, &QLineEdit::returnPressed, this, &VisibilityDialog::load);
+    connect(grid_, &grid::Grid::activated, this, [this](const db::Row& row) { tick({row.text("idx")}); });
+    connect(&types_, &QButtonGroup::idClicked, this, &VisibilityDialog::showType);
+    if (auto* current = types_.button(type)) current->setChecked(true);
+    showType();
+}
+
+void VisibilityDialog::showType()
+{
+    const int type = types_.checkedId();
+    name_->setEnabled(type == ByStore);
+    search_->setEnabled(type == ByStore);
+    all_->setEnabled(type >= ByBrand);
+    none_->setEnabled(type >= ByBrand);
+    grid::Columns columns{{"NM", "명칭"}, {"SELECTED", "선택여부", grid::Centre}};
+    if (type != ByBrand) columns.prepend({"BRAND_NM", "브랜드명"});
+    grid_->clear();
+    grid_->setColumns(columns);
+    grid_->table().horizontalHeader()->setSectionResizeMode(int(columns.size()) - 2, QHeaderView::Stretch);
+    name_->clear();
+    load();
+}
+
+void VisibilityDialog::load()
+{
+    const int type = types_.checkedId();
+    if (type < ByBrand || !IsServerConnected()) return grid_->clear();
+    db::Params params{{"us_idx", user_}, {"franchise", GetFranchiseIdx()}};
+    if (type == ByStore) params += {"name", name_->text().trimmed()};
+    grid_->load(type == ByBrand ? brands : stores, params);
+    name_->clear(); // it serves one search
+}
+
+void VisibilityDialog::tick(const QStringList& keys, const db::Value& value)
+{
+    const bool isBrand = types_.checkedId() == ByBrand;
+    if (!IsServerConnected()) return;
+    try {
+        tenant().exec(setTicks, {{"ticks", db::Name(isBrand ? "erp_user_brand_mng" : "erp_user_store_mng")},
+                                 {"key", db::Name(isBrand ? "ubm_idx" : "usm_idx")},
+                                 {"subject", db::Name(isBrand ? "brand_idx" : "store_idx")},
+                                 {"sequence", isBrand ? "USERBRANDMNG" : "USERSTOREMNG"},
+                                 {"us_idx", user_},
+                                 {"keys", keys},
+                                 {"value", value}});
+    } catch (const db::Error& error) {
+        qWarning("TfmUserBrandStoreMng: %s", error.what());
+        return;
+    }
+    if (!value.isNull()) {
+        grid_->refresh();
+        return;
+    }
+    load();
+    grid_->goTo({{"IDX", keys.first()}});
+}
+
+void VisibilityDialog::tickAll(bool on)
+{
+    QStringList keys;
+    for (const db::Row& row : grid_->model().rows())
+        keys += row.text("idx");
+    tick(keys, on ? 1 : 0);
+}
+
+void VisibilityDialog::save()
+{
+    if (!IsServerConnected()) return;
+    try {
+        isSaved |= db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user_}},
+                                  {{"us_ctrl_store_type", QString::number(types_.checkedId())},
+                                   {"us_update_date", GetServerDate()}}) > 0;
+    } catch (const db::Error& error) {
+        qWarning("TfmUserBrandStoreMng: %s", error.what());
+    }
+}
+
+} // namespace
+
+bool ShowUserVisibility(const QString& user, int type)
+{
+    VisibilityDialog dialog(user, type);
+    dialog.exec();
+    return dialog.isSaved;
+}

@@ -1,0 +1,60 @@
+#include "master/company/partner.h"
+
+#include "common/dm.h"
+#include "platform/db/table.h"
+#include "screen/post_code.h"
+
+QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax)
+{
+    const auto findAddress = [prefix](Form& form) {
+        const auto found = ShowPostCodeSearch();
+        if (!found) return;
+        form.setValue(prefix + "zip_no", found->postCode);
+        form.setValue(prefix + "addr", found->address);
+        form.control(prefix + "addrdetail")->setFocus();
+    };
+    const Choices persons{{"1", "개인"}, {"2", "법인"}}, used{{"Y", "사용"}, {"N", "미사용"}};
+    return QList<Field>{
+               Field(prefix + "code", "코드", 3).readOnly(),
+               Field(prefix + "name", name, 120),
+               Field(prefix + "id", "아이디", 12).capitals().fixed().unlisted(),
+               Field(prefix + "pw", "패스워드", Field::Secret).upTo(8).beside(),
+               Field(prefix + "ceo_nm", "대표자", 10),
+               Field(prefix + "biz_no", "사업자번호", 12),
+               Field(prefix + "corporate_no", "주민/법인번호", 15).beside(),
+               Field(prefix + "corporate_type", "개인/법인", persons).initially("2"),
+               Field(prefix + "business_type", "업종", 50),
+               Field(prefix + "business_condition", "업태", 50),
+               Field(prefix + "empnm", "담당자", 12),
+               Field(prefix + "emp_telno", "담당자연락처", 20).beside(),
+               Field(prefix + "business_telno", "전화번호", 20),
+               Field(prefix + "business_fax", "FAX번호", 20).beside(),
+           } +
+           afterFax +
+           QList<Field>{
+               Field(prefix + "zip_no", "우편번호", 7)
+                   .filledBy("bsSkinButton1", "우편번호 찾기", findAddress),
+               Field(prefix + "addr", "주소", 100).untyped(),
+               Field(prefix + "addrdetail", "상세주소", 100),
+               Field(prefix + "use_yn", "사용여부", used).unlisted(),
+               Field("reg_dt", "등록일자", 20).readOnly().beside(),
+           };
+}
+
+void PartnerLogin::operator()(const Form& form, const db::Params& written) const
+{
+    const db::Name users("directory", "erp_user");
+    const db::Params key{{"franchise_idx", GetFranchiseIdx()},
+                         {"us_store_idx", form.value(prefix + "code")},
+                         {"us_code", form.value(prefix + "id")},
+                         {"us_cls0", group},
+                         {"us_fran_or_store", QString::number(int(kind))}};
+    db::Params values{{"us_name", form.value(prefix + "empnm")},
+                      {"us_use_yn", form.value(prefix + "use_yn")}};
+    for (const db::Param& param : written)
+        if (param.name == prefix + "pw") values += {"us_pass", param.value};
+    if (form.isNew())
+        db::insertRow(tenant(), users, key + values);
+    else
+        db::updateRows(tenant(), users, key, values); // older ones have no login
+}

@@ -1,0 +1,7 @@
+#include "common/rooms.h"
+
+#include "master/materials/screens.h"
+
+static const room::Windows windows{
+    {"MENU_fmMaterialMngForStore", ShowMaterialMngForStoreForm},
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+// What the menu opens.
+void ShowMaterialMngForStoreForm();

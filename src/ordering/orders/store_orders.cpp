@@ -1,0 +1,205 @@
+#include "ordering/orders/store_orders.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/franchise_group.h"
+#include "common/login.h"
+#include "common/options.h"
+#include "common/order_kinds.h"
+#include "common/switches.h"
+#include "ordering/orders/statement_print.h"
+#include "ordering/orders/U_StoreBaljuRegister.h"
+#include "platform/ui/message.h"
+#include "screen/subjects.h"
+
+using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
+
+namespace ordering {
+
+QList<MakeFilter> voucherOwners()
+{
+    return {filter::member(), filter::brand(filter::BrandFirst::All),
+            filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}), filter::centers()};
+}
+
+MakeFilter orderStates(const Choices& states)
+{
+    QStringList all;
+    for (const Choice& state : states)
+        all += state.code;
+    return filter::checks("states", "OptionJeonpyoState", "주문 상태", states, all);
+}
+
+MakeFilter orderKinds()
+{
+    return filter::checks("kinds", "OptionJeonpyoKind", "주문 종류", orderKindChoices(),
+                          {"A", "E", "F", "G", "H", "I"});
+}
+
+MakeFilter orderCourse()
+{
+    const auto courses = [](const FilterBar&) {
+        return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
+            where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' order by baesongcourse_name)",
+                         {{"franchise", GetFranchiseIdx()}}, "선택하세요");
+    };
+    return filter::choice("course",
+                          {.object = "OptionbaesongCourse", .label = "배송코스", .choices = courses});
+}
+
+MakeFilter orderDays(const char* option, const OptionUse& standard)
+{
+    return filter::period({.label = "발주 일자",
+                           .fromObject = "BaljuStartDate",
+                           .toObject = "BaljuEndDate",
+                           .from = "ordered_from",
+                           .to = "ordered_to",
+                           .firstDay = standard.first,
+                           .lastDay = standard.second,
+                           .useObject = "OptionBaljuDate",
+                           .isUsed = standard.use,
+                           .option = option,
+                           .setupObject = "BtnBaljuDateSetup"});
+}
+
+MakeFilter shipDays(const char* option, const OptionUse& standard)
+{
+    return filter::period({.label = "출고 일자",
+                           .fromObject = "ChulgoStartDate",
+                           .toObject = "ChulgoEndDate",
+                           .from = "shipped_from",
+                           .to = "shipped_to",
+                           .firstDay = standard.first,
+                           .lastDay = standard.second,
+                           .useObject = "OptionChulgoDate",
+                           .isUsed = standard.use,
+                           .option = option,
+                           .setupObject = "BtnChulgoDateSetup"});
+}
+
+List orderList(const Choices& states)
+{
+    return {
+        .name = "GridStoreBalju",
+        .columns =
+            {Column::tick(),
+             Column("BALJU_IDX", "전표번호").width(92),
+             {"BALJU_DATE", "발주일자", Moment},
+             {"STORE_NM", "매장명"},
+             Column("CENTER_NAME", "관할센터").width(90),
+             Column("BAESONGCAR_NAME", "배송차량").width(90),
+             Column("BAESONGCOURSE_NAME", "배송코스").width(90),
+             {"CHULGO_DATE", "출고일자", Day},
+             Column("JEONPYO_STATE", "전표상태", grid::Centre).named(stateLabels(states)),
+             Column("JEONPYO_KIND", "전표종류", grid::Centre).named(codesOf(orderKindChoices()), "미지정"),
+             {"MONEY_SUM", "수주금액", Money, Sum},
+             {"TAX_SUM", "수주세액", Money, Sum},
+             {"TOTAL_SUM", "수주합계", Money, Sum},
+             Column("NOTE", "설명").width(150),
+             Column("C_USER_NAME", "등록자").width(70),
+             {"REG_DATE", "등록일", Moment},
+             Column("U_USER_NAME", "수정자").width(70),
+             {"UPD_DATE", "수정일", Moment}},
+        .statement = R"(
+            select home, reader, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_nm,
+                   center_name, baesongcar_name, baesongcourse_name, chulgo_date, jeonpyo_state,
+                   jeonpyo_kind, money_sum * :amounts as money_sum, tax_sum * :amounts as tax_sum,
+                   total_sum * :amounts as total_sum, note, c_user_name, reg_date, u_user_name, upd_date
+            from store_order_list
+            where reader = :franchise and store_idx = any(:stores) and jeonpyo_kind <> 'N'
+              and (center_code = :own_center or :own_center is null)
+              and (center_code = any(:centers) or :centers::text[] = '{}')
+              and (course = :course or :course is null)
+              and jeonpyo_state = any(:states)
+              and (jeonpyo_kind = any(:kinds) or :kinds::text[] = '{}')
+              and (balju_date >= :ordered_from::date or :ordered_from is null)
+              and (balju_date < :ordered_to::date + 1 or :ordered_to is null)
+              and (chulgo_date >= :shipped_from::date or :shipped_from is null)
+              and (chulgo_date <= :shipped_to::date or :shipped_to is null))",
+        .key = {"home", "jeonpyo_code"},
+        .order = List::Order{"BALJU_IDX", Qt::DescendingOrder},
+    };
+}
+
+List orderLines()
+{
+    const grid::Format quantity = GetQtyDisplayFormat();
+    const bool byPartner = IsLogisticsPartnerClient();
+    grid::Columns columns{Column("JAJE_NAME", "자재명").width(230)};
+    if (byPartner) columns += Column("INBOX_QTY", "발주수량", quantity);
+    columns += Column("UNIT_QTY", byPartner ? "출고수량" : "수량", quantity);
+    if (byPartner) columns += Column("IPGO_QTY", "입고수량", quantity);
+    columns += {Column("GUBUN_UNIT_TEXT", "단위").width(byPartner ? 56 : 130),
+                Column("STANDARD_TYPE", "규격").width(230),
+                Column("GRELEASE_PRICE", "단가", Money),
+                Column("GMONEY_SUM", "금액", Money, Sum),
+                Column("GTAX_SUM", "부가세", Money, Sum),
+                Column("GTOTAL_SUM", "합계", Money, Sum)};
+    return {
+        .name = "GridStoreBaljuList",
+        .filled = List::ByRow,
+        .columns = columns,
+        .statement = R"(
+            select l.*, l.release_price * :prices as grelease_price, l.money_sum * :prices as gmoney_sum,
+                   l.tax_sum * :prices as gtax_sum, l.total_sum * :prices as gtotal_sum
+            from store_order_line_list l
+            where l.reader = :franchise and l.home = :home and l.balju_idx = :balju_idx
+            order by l.jaje_name, l.balju_list_idx)",
+        .band = 1,
+    };
+}
+
+db::Params shownMoney()
+{
+    return {{"amounts", int(!IsClientOrTestA())}, {"prices", int(IsBaljuMoneyShown() && !IsClientOrTestA())}};
+}
+
+void openOrder(ReportScreen& screen)
+{
+    const auto row = screen.grid().currentRow();
+    if (!row) return;
+    if (IsGroupMasterLogin()) {
+        ShowMsg("통합에서는 지원하지 않습니다.");
+        return;
+    }
+    const Entry order{.voucher = row->text("balju_idx")};
+    if (!ShowStoreBaljuRegisterDialog(&screen, order).isEmpty()) screen.refresh();
+}
+
+// Hands the ticked vouchers, or else the current one, to a print preview.
+static Action printChosen(const char* name, const QString& caption,
+                          std::function<void(ReportScreen&, const GroupTemp&)> show)
+{
+    return {name, caption, [show](ReportScreen& screen) {
+                const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
+                if (rows.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
+                try {
+                    GroupTemp chosen;
+                    for (const db::Row& row : rows)
+                        chosen.add(row.text("balju_idx"), row.text("reader"), row.text("franchise_idx"));
+                    show(screen, chosen);
+                } catch (const db::Error& error) {
+                    qWarning("vouchers not printed: %s", error.what());
+                    ShowMsg("오류가 발생하였습니다.");
+                }
+            }};
+}
+
+Action printStatements(StatementKind kind)
+{
+    return printChosen("BtnBillList", "거래명세서", [kind](ReportScreen& screen, const GroupTemp& chosen) {
+        ShowStatementPrint(&screen, kind, 2, {}, chosen.key());
+    });
+}
+
+Action printTaxInvoices(BillKind kind)
+{
+    const bool perVoucher = kind == BillKind::Voucher;
+    return printChosen(perVoucher ? "BtnBillListPart" : "BtnBillListSum",
+                       perVoucher ? "개별 세금계산서" : "기간 세금계산서",
+                       [kind](ReportScreen& screen, const GroupTemp& chosen) {
+                           TfmPrintBillList1(chosen.key(), kind, &screen).exec();
+                       });
+}
+
+} // namespace ordering

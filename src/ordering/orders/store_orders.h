@@ -1,0 +1,34 @@
+#pragma once
+#include "common/options.h"
+#include "ordering/orders/statement_rows.h"
+#include "ordering/orders/tax_invoice.h"
+#include "screen/vouchers.h"
+
+// What the screens of store vouchers have in common.
+namespace ordering {
+
+// Whose vouchers: member of the franchise group, brand, store, centres.
+QList<MakeFilter> voucherOwners();
+MakeFilter orderStates(const Choices& states); // all ticked
+MakeFilter orderKinds();                       // the usual ones ticked
+
+MakeFilter orderCourse(); // of delivery
+// Both can be left out. How they begin is kept under the option.
+MakeFilter orderDays(const char* option, const OptionUse& standard);
+MakeFilter shipDays(const char* option, const OptionUse& standard);
+
+// The orders of these states, and the lines of the one under the cursor.
+List orderList(const Choices& states);
+List orderLines();
+// `:amounts` of vouchers and `:prices` of their lines are 1, or 0 for a login that must not see them.
+db::Params shownMoney();
+
+// "미리보기" of the main toolbar: the current order in its entry dialog.
+void openOrder(ReportScreen& screen);
+
+// "거래명세서": prints the ticked vouchers, or else the current one.
+Action printStatements(StatementKind kind);
+// "개별 세금계산서" and "기간 세금계산서": the same vouchers.
+Action printTaxInvoices(BillKind kind);
+
+} // namespace ordering

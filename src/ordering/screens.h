@@ -1,7 +1,0 @@
-#pragma once
-
-// What the main menu opens.
-void ShowOrderPresentConditionForm();
-void ShowChulgoPresentConditionForm();
-void ShowBanpumPresentConditionForm();
-void ShowStoreSujuForm();

@@ -1,0 +1,6 @@
+#pragma once
+
+// What the menu opens.
+void ShowOrderPresentConditionForm();
+void ShowChulgoPresentConditionForm();
+void ShowBanpumPresentConditionForm();

@@ -1,0 +1,6 @@
+#pragma once
+
+// What the menu opens.
+void ShowSaleInquiryForTodayForm();
+void ShowSaleInquiryForTimeForm();
+void ShowSaleInquiryForComparisonPeriodForm();

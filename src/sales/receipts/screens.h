@@ -1,0 +1,5 @@
+#pragma once
+
+// What the menu opens.
+void ShowSaleServiceForm();
+void ShowSaleBillServiceForm();

@@ -1,8 +1,0 @@
-#pragma once
-
-// What the menu opens.
-void ShowSaleInquiryForTodayForm();
-void ShowSaleInquiryForTimeForm();
-void ShowSaleInquiryForComparisonPeriodForm();
-void ShowSaleServiceForm();
-void ShowSaleBillServiceForm();

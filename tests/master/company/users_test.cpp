@@ -1,0 +1,262 @@
+#include "app/menu.h"
+#include "common/dm.h"
+#include "components/controls/RkOptionBox.h"
+#include "master/company/screens.h"
+#include "screen/screen.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QEvent>
+
+namespace {
+
+class Users : public testing::Test {
+  protected:
+    void open(const char* id, UsersOf whose)
+    {
+        login.reset();
+        login = std::make_unique<test::Login>(id);
+        ShowStoreManageEmployeeForm(whose);
+        screen = Workspace::instance().screens().first();
+    }
+    void TearDown() override
+    {
+        if (screen) screen->close();
+    }
+    // Fills the editor, saves, and leaves it in any case.
+    void edit(Tool tool, const QList<std::pair<const char*, QString>>& values,
+              const QString& pictureName = {})
+    {
+        bool opened = false;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            opened = true;
+            for (const auto& [name, value] : values)
+                test::type(dialog, name, value);
+            if (!pictureName.isEmpty()) test::picture(dialog, pictureName);
+            test::click(dialog, "BtnOK");
+            if (dialog.isVisible()) test::click(dialog, "BtnCancel");
+        });
+        screen->command(tool);
+        EXPECT_TRUE(opened);
+    }
+    QString value(const QByteArray& sql) { return tenant().value(sql); }
+    bool fits(const char* id, const char* password)
+    {
+        return tenant().value("select directory.is_password(us_idx, :password) from directory.erp_user where "
+                              "us_code = :id",
+                              {{"password", password}, {"id", id}}) == "t";
+    }
+
+    test::Messages messages;
+    std::unique_ptr<test::Login> login;
+    Screen* screen = nullptr;
+};
+
+} // namespace
+
+TEST_F(Users, HeadOfficeEntersItsOwn)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    edit(Tool::New,
+         {{"EditUsCode", " newbie "},
+          {"EditUsPass", "Secret"},
+          {"EditUsName", "나새롬"},
+          {"EditCaption", "새 제목"}},
+         "user-new");
+    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_code"), "NEWBIE");
+    EXPECT_TRUE(fits("NEWBIE", "SECRET"));
+    EXPECT_EQ(value("select concat(us_idx like 'I%', us_cls0, us_fran_or_store, us_store_idx, "
+                    "us_ctrl_store_type, us_telno) "
+                    "from directory.erp_user where us_code = 'NEWBIE'"),
+              "tMSTR10--");
+    EXPECT_EQ(value("select concat(erp_caption, erp_caption_use) from directory.erp_user_info join "
+                    "directory.erp_user using "
+                    "(us_idx) where us_code = 'NEWBIE'"),
+              "새 제목N");
+    // A line for every brand and store, with nothing ticked.
+    EXPECT_EQ(value(R"(
+        select concat((select count(*) from erp_user_brand_mng m where m.us_idx = u.us_idx and manager_check = 0)
+                          = (select count(*) from directory.ecm_brand b where b.franchise_idx = u.franchise_idx),
+                      (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx and manager_check = 0)
+                          = (select count(*) from directory.ecm_store_info join directory.ecm_brand b using (brand_idx)
+                             where b.franchise_idx = u.franchise_idx))
+        from directory.erp_user u where us_code = 'NEWBIE')"),
+              "tt");
+}
+
+TEST_F(Users, IdsAreUniqueOverAllFranchises)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    const QString taken = "아이디가 이미 존재합니다. 확인해주십시오.";
+    edit(Tool::New, {{"EditUsCode", "member1"}, {"EditUsPass", "1"}, {"EditUsName", "나새롬"}});
+    EXPECT_EQ(messages.texts, QStringList(taken));
+
+    // Somebody else takes the ID between the check and the save.
+    test::Rival rival(login->database,
+                      "insert into directory.erp_user (us_idx, us_code) values ('X', 'FAST')");
+    edit(Tool::New, {{"EditUsCode", "fast"}, {"EditUsPass", "1"}, {"EditUsName", "나새롬"}});
+    EXPECT_EQ(messages.texts, (QStringList{taken, taken}));
+    EXPECT_EQ(value("select count(*) from directory.erp_user where upper(us_code) = 'FAST'"), "1");
+}
+
+TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    tenant().script(R"(
+        delete from ss_etc_option where title in ('FRANEMPNM', 'FRANTELNO');
+        insert into ss_etc_option (store_idx, title, posno, note, send_yn)
+        select store_idx, title, '001', 'old', 'Y' from directory.ecm_store_info, unnest(array['FRANEMPNM', 'FRANTELNO']) title)");
+    const QByteArray told =
+        "select string_agg(distinct concat(title, ':', note), ' ' order by concat(title, ':', note)) "
+        "from ss_etc_option where send_yn = 'N'";
+    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
+    EXPECT_EQ(value(told), "");
+    edit(Tool::Save, {{"EditUsName", "정새이름"}}, "user-edit");
+    const QString phone = value("select us_cellphone from directory.erp_user where us_code = 'SUPER1'");
+    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:" + phone);
+    EXPECT_EQ(value("select count(*) from ss_etc_option where title = 'FRANEMPNM' and send_yn = 'N'"),
+              value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
+                    "where is_supervisor = 1 and us_code = 'SUPER1'"));
+    EXPECT_TRUE(fits("SUPER1", "DEMO")); // an empty password box keeps it
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    tenant().exec("delete from directory.erp_user where us_idx = :user",
+                  {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
+    edit(Tool::Save, {{"EditUsName", "아무개"}});
+    EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
+}
+
+TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::picture(*screen, "users-of-head-office");
+    ShowStoreManageEmployeeForm(UsersOf::Stores);
+    EXPECT_EQ(Workspace::instance().screens(), QList<Screen*>{screen}); // the same window
+    EXPECT_EQ(screen->windowTitle(), "매장 사용자 관리");
+    screen->command(Tool::New); // nobody's user: nothing opens
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+
+    test::type(*screen, "OptionStore", "분당\n");
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
+    edit(Tool::New, {{"EditUsCode", "clerk3"}, {"EditUsPass", "1"}, {"EditUsName", "가점원"}});
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), (QStringList{"CLERK3", "STORE3"}));
+    EXPECT_EQ(value(R"(
+        select concat(us_cls0, us_fran_or_store, store_nm,
+                      (select count(*) from erp_user_store_mng m where m.us_idx = u.us_idx))
+        from directory.erp_user u join directory.ecm_store_info on store_idx = us_store_idx where us_code = 'CLERK3')"),
+              "STDU2분당점0");
+    screen->resize(1024, 700);
+    test::picture(*screen, "users-of-a-store");
+
+    test::type(*screen, "OptionStore", "분");
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(Users, AStoreKeepsItsOwn)
+{
+    open("STORE3", UsersOf::Stores);
+    EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "US_CODE"), QStringList("STORE3"));
+    EXPECT_FALSE(test::find(*screen, "OptionStore")->isVisible());
+    test::picture(*screen, "users-of-own-store");
+}
+
+TEST_F(Users, SeeTheStoresTickedForThem)
+{
+    open("HEAD", UsersOf::HeadOffice);
+    test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
+    const QString user = test::gridOf(*screen).currentRow()->text("us_idx");
+    // A store that was opened after the user was entered.
+    tenant().exec("delete from erp_user_store_mng where us_idx = :user and store_idx = "
+                  "(select store_idx from directory.ecm_store_info where store_nm = '분당점')",
+                  {{"user", user}});
+    const auto scope = [&] {
+        return tenant().value("select string_agg(store_nm, ' ' order by store_nm) from store_scope(:user)",
+                              {{"user", user}});
+    };
+    const QString everything = scope();
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
+        test::click(dialog, "SelectType3");
+        test::type(dialog, "SelectOption", "분당\n");
+        EXPECT_EQ(test::column(dialog, "GridList", "NM"), QStringList("분당점"));
+        test::click(dialog, "BtnSelectAll");
+        EXPECT_EQ(test::column(dialog, "GridList", "SELECTED"), QStringList("선택"));
+        test::click(dialog, "BtnSelect"); // the name served one search
+        test::gridOf(dialog, "GridList").goTo({{"NM", "강남점"}});
+        test::doubleClick(dialog, "GridList", test::gridOf(dialog, "GridList").currentLine());
+        EXPECT_EQ(test::gridOf(dialog, "GridList").currentRow()->text("selected"), "선택");
+        test::picture(dialog, "user-visibility");
+        EXPECT_EQ(scope(), everything);
+        test::click(dialog, "BtnOptionSave");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(*screen, "BtnStoreMng");
+    EXPECT_EQ(scope(), "강남점 분당점");
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "BtnUnSelectAll");
+        test::click(dialog, "SelectType2");
+        test::doubleClick(dialog, "GridList", 0);
+        test::picture(dialog, "user-visibility-brands");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(*screen, "BtnStoreMng");
+    EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
+{
+    MainMenu& menu = MainMenu::instance();
+    menu.set(mainMenuItems());
+    const auto box = [](const QWidget& dialog, const char* item) {
+        for (auto* box : dialog.findChildren<TRkOptionBox*>())
+            if (box->KeyOptionIdx == item) return box;
+        throw std::runtime_error(std::string("no box for ") + item);
+    };
+    const auto isSeen = [&](const char* item) {
+        ApplyMenuPermissions(GetLoginUserIdx());
+        return menu.find(item)->isVisible;
+    };
+    int dialogs = 0;
+    for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
+        open(id, whose);
+        test::gridOf(*screen).goTo({{"US_CODE", id}});
+        ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
+        test::whenDialogOpens([&](QWidget& dialog) {
+            TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
+            item->click();
+            EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
+            EXPECT_TRUE(group->isChecked());
+            test::picture(dialog, QString("menu-rights-") + id);
+            item->click();
+            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
+
+            group->click();
+            EXPECT_FALSE(isSeen("N2"));
+            EXPECT_FALSE(item->isEnabled() || item->isChecked());
+            group->click();
+            EXPECT_TRUE(isSeen("fmStoreManageEmployee1"));
+            EXPECT_TRUE(item->isEnabled() && item->isChecked());
+            test::click(dialog, "BtnClose");
+            ++dialogs;
+        });
+        test::click(*screen, "BtnAdmin");
+        screen->close();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        screen = nullptr;
+    }
+    EXPECT_EQ(dialogs, 2);
+    EXPECT_EQ(messages.texts, QStringList());
+}

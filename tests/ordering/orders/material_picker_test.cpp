@@ -1,0 +1,306 @@
+#include "common/dm.h"
+#include "common/options.h"
+#include "ordering/orders/U_EcmJajeMasterSelect.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "platform/office/workbook.h"
+#include "support/libreoffice.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QFileDialog>
+#include <QLabel>
+#include <QTemporaryDir>
+#include <QTest>
+
+// 강남점 orders from the demo chain's list of materials.
+class MaterialPicker : public testing::Test {
+  protected:
+    MaterialPicker() { BaljuShowMoneyFranchiseOption.set(0); }
+
+    // Opens the picker, lets `act` work in it and closes it. True when lines were added.
+    bool pick(const std::function<void(QWidget&)>& act)
+    {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            act(dialog);
+            test::click(dialog, "BtnClose");
+        });
+        return ordering::ShowMaterialPicker(entry);
+    }
+    static int lineOf(QWidget& dialog, const char* material)
+    {
+        return test::gridOf(dialog).model().find({{"jaje_name", material}});
+    }
+    static QString row(QWidget& dialog, const char* material)
+    {
+        QStringList cells;
+        for (const char* field :
+             {"unit_qty", "unit_gubun_text", "grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
+            cells += test::cell(dialog, "DBAdvGrid1", lineOf(dialog, material), field);
+        return cells.join(' ');
+    }
+    QString lines() const
+    {
+        return tenant().value(R"(
+            select string_agg(concat_ws(' ', jaje_name, l.unit_gubun, trim_scale(l.unit_qty), trim_scale(l.jaje_qty),
+                                        total_sum::float, balju_idx), ', ' order by jaje_name)
+            from erp_store_balju_list_temp l join ecm_jaje_master using (franchise_idx, jaje_code)
+            where group_temp_idx = 'G1')");
+    }
+
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+    ordering::Entry entry{
+        .isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
+};
+
+TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
+{
+    EXPECT_TRUE(pick([this](QWidget& dialog) {
+        const int line = lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
+        test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "2");
+        EXPECT_EQ(row(dialog, "누리된장"), "2 통 46,000 92,000 9,200 101,200");
+        EXPECT_EQ(test::gridOf(dialog).currentLine(), line);
+        EXPECT_EQ(test::gridOf(dialog).currentField(), "unit_qty");
+
+        test::typeCell(dialog, "DBAdvGrid1", line, "grelease_price", "50,000");
+        test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "-x"); // nothing that one could type
+        EXPECT_EQ(row(dialog, "누리된장"), "2 통 50,000 100,000 10,000 110,000");
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty", "1.5"); // tax included
+        const grid::Model& model = test::gridOf(dialog).model();
+        EXPECT_EQ(model.footerText(model.columnOf("unit_qty")), "73"); // base quantities: 28 kg and 45 bags
+        EXPECT_EQ(model.footerText(model.columnOf("gtotal_sum")), "149,600");
+        test::picture(dialog, "material_picker");
+
+        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+        test::doubleClick(dialog, "DBAdvGrid1", line, "unit_gubun_text");
+        EXPECT_EQ(row(dialog, "누리된장"), "2 kg 3,571 7,143 714 7,857");
+
+        test::click(dialog, "BtnSave");
+        EXPECT_EQ(row(dialog, "냉면육수"), "0 박스 26,400 0 0 0");
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "냉면육수"), "unit_qty",
+                       "1"); // not saved any more
+    }));
+    EXPECT_EQ(lines(), "냉면육수 R 1.5 45 39600 V1, 누리된장 W 2 2 7857.142857142857 V1");
+    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
+    EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
+{
+    pick([](QWidget& dialog) {
+        QTableView& table = test::gridOf(dialog).table();
+        test::gridOf(dialog).goTo(0, test::gridOf(dialog).model().columnOf("unit_qty"));
+        for (const Qt::Key key : {Qt::Key_3, Qt::Key_4, Qt::Key_5}) {
+            QTest::keyClick(&table, key);
+            QTest::keyClick(table.viewport()->findChild<QLineEdit*>(), Qt::Key_Down);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        }
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "unit_qty").mid(0, 4),
+                  QStringList({"3", "4", "5", "0"}));
+        EXPECT_EQ(test::gridOf(dialog).currentLine(), 3);
+    });
+}
+
+TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
+{
+    using Change = std::function<void(ordering::Entry&)>;
+    const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
+    const struct {
+        const char *what, *material;
+        bool isOffered;
+        Change change = {};
+        const char* sql = "";
+    } cases[] = {
+        {"as it is", "차돌박이", true},
+        {"barred for the store",
+         "차돌박이",
+         false,
+         {},
+         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003'"},
+        {"of another brand", "무", false, [](ordering::Entry& entry) { entry.store = "I24010200006"; }},
+        {"no longer supplied", "위생장갑", false},
+        {"not carried by the course",
+         "쌈채소 모둠",
+         false,
+         {},
+         "update ecm_jaje_baesongcourse set baesongcourse_code = '001'"},
+        {"which returns don't mind", "쌈채소 모둠", true,
+         [](ordering::Entry& entry) { entry.kind = ordering::EntryKind::Return; }},
+        {"of the voucher's centre", "콜라 캔", false,
+         [](ordering::Entry& entry) {
+             entry.isNew = false;
+             entry.center = "001";
+             BaljuCenterOption.set(1);
+         }},
+        {"with a calendar: Sunday morning", "보리굴비", true,
+         [&](ordering::Entry& entry) {
+             asStore();
+             entry.opened = QDateTime({2024, 6, 2}, {9, 0});
+         }},
+        {"with a calendar: Saturday", "보리굴비", false},
+        {"without a calendar, outside the window", "무", false,
+         [](ordering::Entry& entry) { entry.isOutsideWindow = true; }},
+    };
+    for (const auto& [what, material, isOffered, change, sql] : cases) {
+        ordering::Entry changed = entry;
+        changed.opened = QDateTime({2024, 6, 1}, {12, 0}); // a Saturday
+        if (change) change(changed);
+        if (*sql) tenant().exec(sql);
+        ordering::offerMaterials(changed, {});
+        EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where jaje_name = :name",
+                                 {{"name", material}}),
+                  isOffered ? "1" : "0")
+            << what;
+        ordering::clearOffer(entry.group);
+    }
+}
+
+// The kind of order decides on the prices; units other than the release unit cost their share of it.
+TEST_F(MaterialPicker, PricesFollowStoreAndKind)
+{
+    tenant().script(R"(
+        update directory.edm_store_erp set chulgodanga_type = '2';
+        update ecm_jaje_master set release_price2 = 2000, release_price6 = 6000, release_price8 = 8000, buy_price1 = 10,
+                                   buy_price2 = 20, release_weight = case jaje_name when '무' then 0 else 4 end,
+                                   unit_gubun = case jaje_name when '묵은지' then 'R' else 'W' end)");
+    for (const auto& [kind, prices] : {std::pair{"A", "500 10 20, 2000 10 20, 10 20"},
+                                       {"H", "1500 0 0, 6000 0 0, 0 0"},
+                                       {"I", "2000 20 10, 8000 20 10, 20 10"}}) {
+        entry.orderKind = kind;
+        ordering::offerMaterials(entry, {});
+        EXPECT_EQ(tenant().value(R"(
+            select string_agg(concat_ws(' ', trim_scale(release_price), buy_price1, buy_price2), ', ' order by jaje_name desc)
+            from erp_jaje_master_temp where jaje_name in ('묵은지', '무', '새송이버섯'))"),
+                  prices);
+        ordering::clearOffer(entry.group);
+    }
+}
+
+TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
+{
+    pick([](QWidget& dialog) {
+        test::choose(dialog, "OptionJajePI1", "김치·장류");
+        test::choose(dialog, "OptionJajePI2", "장류");
+        EXPECT_GT(test::gridOf(dialog).lineCount(), 20); // nothing is searched yet
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장", "비빔고추장"}));
+        test::type(dialog, "OptionJajeNM", "고추\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"비빔고추장"}));
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeNM")->text(), "");
+        test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); // the row is read again by what was asked
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"), QStringList({"54,450"}));
+    });
+}
+
+TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
+{
+    entry.shipDay = {2030, 3, 15};
+    tenant().script(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
+        select i, 'I24010200001', 'C', 'A', date '2030-03-15' - i * 7 from generate_series(0, 9) i;
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty)
+        select i, week, jaje_code, qty
+        from (values (1, 1, '묵은지', 5), (2, 6, '묵은지', 2), (3, 8, '묵은지', 2), (4, 9, '묵은지', 99), (5, 0, '묵은지', 99),
+                     (6, 2, '무', 3), (7, 4, '무', 4), (8, 3, '깐마늘', 0.4)) l (i, week, name, qty)
+        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+    pick([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& list) {
+            test::picture(list, "usual_quantities");
+            EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"), QStringList({"무", "묵은지"}));
+            EXPECT_EQ(test::column(list, "DBAdvGrid3", "gubun"), QStringList({"4주", "8주"}));
+            test::click(list, "BtnOK");
+        });
+        test::click(dialog, "OptionAutoCalc");
+        EXPECT_EQ(row(dialog, "무").section(' ', 0, 0), "4");
+        EXPECT_EQ(row(dialog, "묵은지").section(' ', 0, 0), "3");
+    });
+    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+}
+
+class OrderLineImport : public MaterialPicker {
+  protected:
+    // Chooses a file in the dialog that the button opens.
+    static void import(QWidget& dialog, const QString& path)
+    {
+        test::whenDialogOpens([&](QWidget& files) {
+            static_cast<QFileDialog&>(files).selectFile(path);
+            static_cast<QDialog&>(files).accept();
+        });
+        test::click(dialog, "BtnExcelIn");
+    }
+    QString write(const QList<QStringList>& lines) const
+    {
+        office::Sheet sheet{.name = "Sheet1", .columns = {{"번호"}, {"바코드"}, {"자재코드"}, {"수량"}}};
+        for (const QStringList& line : lines) {
+            sheet.rows += office::Row{};
+            for (const QString& cell : line)
+                sheet.rows.last().cells += office::Cell{.content = cell};
+        }
+        return office::writeWorkbook(folder.filePath("order.xlsx"), {sheet});
+    }
+    static QString counts(QWidget& dialog)
+    {
+        QStringList counts;
+        for (const char* name : {"LblCount1", "LblCount2", "LblCount3"})
+            counts += test::find<QLabel>(dialog, name)->text();
+        return counts.join(' ').remove(QRegularExpression("<[^>]*>"));
+    }
+    QTemporaryDir folder;
+};
+
+TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
+{
+    const auto material = [](const char* field, const char* name) {
+        return tenant().value(
+            "select :field from ecm_jaje_master where jaje_name = :name and franchise_idx = 'F11062000001'",
+            {{"field", db::Name(field)}, {"name", name}});
+    };
+    const QString soy = material("jaje_code", "누리된장"), radish = material("barcode_no", "무");
+    tenant().exec("update ecm_jaje_master set barcode_no = '880' where jaje_name in ('돼지 목살', '깐마늘')");
+    const QString path = write({{"1", "", soy, "1.5"},
+                                {"2", radish, "없음", "1,200"},
+                                {"3", "880", "", "1"},
+                                {"4", "", "", "abc"},
+                                {"5", "999", "", ""},
+                                {"6", "", soy, ""},
+                                {"7", "", soy, "-3"},
+                                {},
+                                {"8", "", soy, "2"}});
+    pick([&](QWidget& dialog) {
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
+        test::click(dialog, "BtnExcelIControl");
+        import(dialog, test::convert(path, "xls")); // another program, the older format
+        test::picture(dialog, "order_line_import");
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  QStringList({"정상", "정상", "바코드중복", "바코드미기입,수량오타", "바코드없음,수량미기입",
+                               "수량미기입", "수량오타", "정상"}));
+        EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name"),
+                  QStringList({"누리된장", "무", "", "", "", "누리된장", "누리된장", "누리된장"}));
+        EXPECT_EQ(test::column(dialog, "GridExcel", "quantity"),
+                  QStringList({"1.5", "1,200", "1", "abc", "", "", "-3", "2"}));
+        EXPECT_EQ(counts(dialog), "8 3 5");
+        test::click(dialog, "BtnInsert");
+        EXPECT_EQ(row(dialog, "누리된장").section(' ', 0, 0), "4.5");
+        EXPECT_EQ(row(dialog, "무").section(' ', 0, 0), "1,200");
+        EXPECT_FALSE(test::find(dialog, "BtnInsert")->isEnabled());
+    });
+    EXPECT_EQ(messages.texts,
+              QStringList({"오류가 존재합니다. 저장하시겠습니까?", "저장에 성공하였습니다."}));
+}
+
+TEST_F(OrderLineImport, RefusesADamagedFile)
+{
+    const QString path = write({{"1", "", "10001", "1"}});
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::ReadWrite) && file.resize(file.size() / 2));
+    file.close();
+    pick([&](QWidget& dialog) {
+        import(dialog, path);
+        EXPECT_EQ(counts(dialog), "0 0 0");
+        EXPECT_FALSE(test::find(dialog, "BtnInsert")->isEnabled());
+        EXPECT_EQ(test::gridOf(dialog).model().footerText(2), "0");
+    });
+    EXPECT_EQ(messages.texts.size(), 1) << messages.last().toStdString();
+}

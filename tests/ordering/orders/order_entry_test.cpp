@@ -1,0 +1,299 @@
+#include "common/dm.h"
+#include "common/options.h"
+#include "common/vouchers.h"
+#include "ordering/orders/U_StoreBaljuRegister.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QDateEdit>
+#include <QElapsedTimer>
+#include <QProcess>
+
+// Orders of the demo chain's stores.
+class OrderEntry : public testing::Test {
+  protected:
+    OrderEntry()
+    {
+        BaljuShowMoneyFranchiseOption.set(0);
+        tenant().script(R"(
+            create temp table test_material as
+            select franchise_idx, jaje_code, jaje_name from ecm_jaje_master where franchise_idx = 'F11062000001';
+            insert into erp_store_balju (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date,
+                                         chulgo_date, note, center_code, baesong_idx, group_idx, total_sum)
+            values ('V1', 'V1', 'I24010200001', 'Y', 'A', '2024-06-03 10:20:30', '2024-06-04', '문 앞', '001', '001', 'G0', 1);
+            insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty,
+                                              release_price, tax_sw, money_sum, tax_sum, total_sum)
+            select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 1000, 100, 1100
+            from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
+            join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
+    }
+
+    // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
+    QString open(const ordering::Entry& entry, const std::function<void(QWidget&)>& act)
+    {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            act(dialog);
+            if (dialog.isVisible()) test::click(dialog, "BtnCancel");
+        });
+        const QString saved = ShowStoreBaljuRegisterDialog(nullptr, entry);
+        EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_list_temp"), "0");
+        return saved;
+    }
+    QString edit(const std::function<void(QWidget&)>& act) { return open({.voucher = "V1"}, act); }
+    static void type(QWidget& dialog, const char* material, const char* field, const char* text)
+    {
+        const int line = test::gridOf(dialog).model().find({{"jaje_name", material}});
+        test::typeCell(dialog, "DBAdvGrid1", line, field, text);
+    }
+    // Adds one unit of each material.
+    static void add(QWidget& dialog, const QList<const char*>& materials)
+    {
+        const auto waiting = test::whenDialogOpens([&](QWidget& picker) {
+            for (const char* material : materials)
+                type(picker, material, "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        delete waiting;
+    }
+    // The headers that lines belong to, with their lines.
+    static QString orders(const char* condition = "balju_idx = 'V1'")
+    {
+        return tenant().value(QByteArray(R"(
+            select string_agg(concat_ws(' ', o.jeonpyo_state, o.note, o.chulgo_date, round(o.total_sum), lines), '; ' order by lines)
+            from erp_store_balju o
+            join (select balju_idx, string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), unit_gubun), ', ' order by jaje_name) as lines
+                  from erp_store_balju_list join test_material using (jaje_code) group by balju_idx) l using (balju_idx)
+            where )") + condition);
+    }
+    static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
+
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+TEST_F(OrderEntry, ChangesASavedOrder)
+{
+    EXPECT_EQ(edit([](QWidget& dialog) {
+                  type(dialog, "누리된장", "unit_qty", "2.5");
+                  EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
+                            QStringList({"1,100", "2,750", "1,100"}));
+                  type(dialog, "깐마늘", "grelease_price", "2000");
+                  test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+                  test::doubleClick(dialog, "DBAdvGrid1", 0, "gubun_unit_text"); // 5 kg in a box
+                  EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "gtotal_sum"), "2,200");
+                  add(dialog, {"묵은지"});
+                  test::gridOf(dialog).goTo({{"jaje_name", "무"}});
+                  test::click(dialog, "BtnDelete");
+                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "묵은지");
+                  test::type(dialog, "EditNote", "뒷문");
+                  test::picture(dialog, "order_entry");
+                  test::click(dialog, "BtnOK");
+              }),
+              "V1");
+    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
+    EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
+    EXPECT_EQ(tenant().value(
+                  "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
+              "1");
+}
+
+TEST_F(OrderEntry, LeavesAnOrderAloneWhenItIsCancelled)
+{
+    EXPECT_EQ(edit([](QWidget& dialog) { type(dialog, "무", "unit_qty", "9"); }), "");
+    EXPECT_EQ(orders(), untouched);
+}
+
+// Head office may still move the days of a confirmed order, and nothing else.
+TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");
+    EXPECT_EQ(edit([](QWidget& dialog) {
+                  type(dialog, "무", "unit_qty", "9");
+                  test::click(dialog, "BtnInsert");
+                  test::click(dialog, "BtnDelete");
+                  test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2024, 6, 7});
+                  test::picture(dialog, "order_entry_confirmed");
+                  test::click(dialog, "BtnOK");
+              }),
+              "V1");
+    EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문").replace("06-04", "06-07"));
+    EXPECT_EQ(messages.texts, QStringList({"보기만 가능합니다.", "보기만 가능합니다."}));
+}
+
+TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
+{
+    const auto other = login.database.session();
+    const struct {
+        const char *what, *change, *back;
+    } cases[] = {
+        {"confirmed", "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'",
+         "update erp_store_balju set jeonpyo_state = 'Y'  where balju_idx = 'V1'"},
+        {"changed", "update erp_store_balju set group_idx = 'G9' where balju_idx = 'V1'", "select"},
+    };
+    for (const auto& [what, change, back] : cases) {
+        EXPECT_EQ(edit([&](QWidget& dialog) {
+                      type(dialog, "무", "unit_qty", "9");
+                      other->exec(change);
+                      test::click(dialog, "BtnOK");
+                      EXPECT_TRUE(dialog.isVisible()) << what;
+                  }),
+                  "");
+        other->exec(back);
+        EXPECT_EQ(orders(), untouched) << what;
+        EXPECT_TRUE(messages.last().startsWith("전표가 변경되어")) << what;
+    }
+}
+
+// The other user's confirmation is under way when this one saves: the save waits for it, then gives up.
+TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
+{
+    const db::Server& server = tenant().server();
+    const auto isWaiting = [&, session = login.database.session()](const char* event) {
+        QElapsedTimer timer;
+        timer.start();
+        while (timer.elapsed() < 5000)
+            if (session->value("select count(*) from pg_stat_activity where datname = current_database() and "
+                               "wait_event = :event",
+                               {{"event", event}}) != "0")
+                return true;
+        return false;
+    };
+    QProcess psql;
+    edit([&](QWidget& dialog) {
+        type(dialog, "무", "unit_qty", "9");
+        psql.start(
+            "psql",
+            {"-h", server.host, "-p", QString::number(server.port), "-U", server.user, "-d", server.database,
+             "-c",
+             QString(
+                 "begin; set search_path to %1, public; update erp_store_balju set jeonpyo_state = 'A' where "
+                 "balju_idx = 'V1'; select pg_sleep(0.5); commit")
+                 .arg(server.searchPath.value(0))});
+        ASSERT_TRUE(isWaiting("PgSleep"));
+        test::click(dialog, "BtnOK");
+        EXPECT_TRUE(psql.waitForFinished());
+        EXPECT_TRUE(dialog.isVisible());
+    });
+    EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문"));
+    EXPECT_TRUE(messages.last().startsWith("전표가 변경되어"));
+}
+
+TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
+{
+    BaljuCenterOption.set(1);
+    const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+        test::click(dialog, "BtnOK"); // without lines
+        add(dialog, {"무", "콜라 캔", "보리굴비", "깐마늘"});
+        type(dialog, "깐마늘", "unit_qty", "0");
+        test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(messages.last(), "자재 등록이 존재하지 않습니다.");
+    EXPECT_EQ(tenant().value(R"(
+        select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
+                                    o.total_sum = l.total_sum, balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
+        from erp_store_balju o join erp_store_balju_list l using (balju_idx) join test_material using (jaje_code)
+        where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
+                             {{"saved", saved}}),
+              "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
+}
+
+// Prices and quantities are those of the model, not of today.
+TEST_F(OrderEntry, ACopyStaysWithItsCentre)
+{
+    const auto copyTo = [this](const char* store) {
+        return open({.isNew = true, .copied = "V1", .store = store},
+                    [](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+    };
+    EXPECT_EQ(copyTo("I24010200006"), "");
+    EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
+    const QString copy = copyTo("I24010200002");
+    EXPECT_EQ(tenant().value(
+                  "select concat(store_idx, ' ', total_sum) from erp_store_balju where balju_idx = :copy",
+                  {{"copy", copy}}),
+              "I24010200002 3300");
+    EXPECT_EQ(orders(), untouched);
+}
+
+TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
+{
+    tenant().script(R"(
+        update ecm_baesongcourse set baesongcourse_time = '01090215';
+        update erp_store_balju set jeonpyo_state = 'C' where balju_idx = 'V1')");
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& courses) {
+            test::picture(courses, "delivery_courses");
+            EXPECT_EQ(test::cell(courses, "DBAdvGrid1", 0, "ordered"), "일요일 09 시 ~ 월요일 15 시");
+            test::click(courses, "bsSkinButton1");
+        });
+        test::click(dialog, "BtnBaesongView");
+        test::whenDialogOpens([](QWidget& history) {
+            test::picture(history, "material_history");
+            EXPECT_TRUE(test::column(history, "bsSkinDBGrid1", "balju_idx").contains("V1"));
+            test::click(history, "BtnClose");
+        });
+        test::click(dialog, "BtnJego");
+    });
+}
+
+// A drink comes with its crate: as many of one as of the other, wherever it was typed.
+TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
+{
+    tenant().script(R"(
+        update ecm_jaje_master set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update ecm_jaje_master_sub set franchise_idx = 'F18121900001';
+        update ecm_jaje_pi_1 set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update directory.ecm_brand set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
+        update directory.erp_user set franchise_idx = 'F18121900001' where us_code = 'HEAD')");
+    test::become(LoginKind::HeadOffice, "F18121900001", {}, GetLoginUserIdx());
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            type(picker, "사이다 캔", "unit_qty", "3");
+            const int crate = test::gridOf(picker).model().find({{"jaje_name", "콜라 캔"}});
+            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", crate, "unit_qty"), "3.0");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        type(dialog, "사이다 캔", "unit_qty", "5");
+        const auto crates = [&] {
+            return test::cell(dialog, "DBAdvGrid1",
+                              test::gridOf(dialog).model().find({{"jaje_name", "콜라 캔"}}), "unit_qty");
+        };
+        EXPECT_EQ(crates(), "5.0");
+        test::gridOf(dialog).goTo({{"jaje_name", "사이다 캔"}});
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(crates(), "0.0");
+    });
+}
+
+TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
+{
+    test::become(LoginKind::Store, "F11062000001", "I24010200001",
+                 tenant().value("select us_idx from directory.erp_user where us_code = 'STORE1'"));
+    tenant().script(R"(
+        update ecm_baesongcourse set baesongcourse_time =
+            concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
+        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0)");
+    const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
+        add(dialog, {"무"});
+        type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
+        test::picture(dialog, "order_entry_store");
+        test::click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.");
+        tenant().exec("update directory.edm_store_erp set yeosin_enabled = 'N'");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_balju where balju_idx = :saved",
+                             {{"saved", saved}}),
+              "N");
+    // A submitted order can only be looked at.
+    EXPECT_EQ(edit([](QWidget& dialog) { test::click(dialog, "BtnOK"); }), "");
+    EXPECT_EQ(messages.last(), "보기만 가능합니다.");
+    // That of another store can't even be looked at.
+    tenant().exec("update erp_store_balju set store_idx = 'I24010200002' where balju_idx = 'V1'");
+    EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "V1"}), "");
+}

@@ -1,0 +1,186 @@
+#include "ordering/orders/statement_print.h"
+
+#include "common/dm.h"
+#include "common/options.h"
+#include "platform/print/printers.h"
+#include "platform/text/korean.h"
+#include "support/screen.h"
+#include "support/sheet.h"
+#include "support/small_chain.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QComboBox>
+#include <QSpinBox>
+
+using test::texts;
+
+class Statements : public testing::Test {
+  protected:
+    const QTemporaryDir folder;
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+
+    Statements()
+    {
+        TDM::instance().IniInfo.FilePath = folder.path() + '/';
+        print::divertJobs(folder.path(), {"사무실", "창고"});
+        test::buildSmallChain(tenant());
+        test::become(LoginKind::HeadOffice, "F1");
+    }
+
+    static print::Document draw(const QStringList& vouchers, StatementKind kind = StatementKind::Order)
+    {
+        StatementRows rows(kind, false);
+        rows.BuildRowsFromList(vouchers);
+        return drawStatements(rows);
+    }
+
+    static QList<QPointF> places(const print::Document& document, int page, const QString& text)
+    {
+        QList<QPointF> places;
+        for (const print::Text& item : document.page(page).texts)
+            if (item.text == text) places += item.box.topLeft() / print::Pixel;
+        return places;
+    }
+};
+
+TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
+{
+    test::addOrder(tenant(), "I24011500001", 16, "2024-01-15", 12340);
+    test::addOrder(tenant(), "I24011500002", 1, "2024-01-15", 660);
+    const print::Document document = draw({"I24011500001", "I24011500002"});
+    ASSERT_EQ(document.pageCount(), 3);
+
+    // The margins are 5 and 10 mm, the upper copy is 549 high: exact, so that two copies fit.
+    const QPointF corner(5 * print::Millimetre / print::Pixel, 10 * print::Millimetre / print::Pixel);
+    for (int page = 0; page < 3; ++page) {
+        const QList<QPointF> marks =
+            places(document, page, "( 공  급  자 )") + places(document, page, "( 공급받는자 )");
+        ASSERT_EQ(marks.size(), 2);
+        EXPECT_NEAR(marks[1].y() - marks[0].y(), 549, 1e-6);
+        const QList<QPointF> quantities = places(document, page, "수 량");
+        ASSERT_EQ(quantities.size(), 2);
+        EXPECT_NEAR(quantities[0].x(), corner.x() + 226, 1e-6);
+        EXPECT_NEAR(quantities[0].y(), corner.y() + 138, 1e-6);
+        for (const print::Shape& shape : document.page(page).shapes)
+            EXPECT_LE(shape.box.bottom(), document.size().height());
+    }
+
+    // Sums and debts stand on the last page of a voucher only.
+    const QStringList first = texts(document, 0), second = texts(document, 1), third = texts(document, 2);
+    EXPECT_TRUE(first.contains("I240115-00001") && first.contains("222-33-44444") && first.contains("1/2"));
+    EXPECT_FALSE(first.contains("12,340"));
+    EXPECT_EQ(second.count("12,340"), 4); // total and debt of both copies
+    EXPECT_TRUE(second.contains("16") && !second.contains("15"));
+    EXPECT_EQ(third.count("13,000"), 2); // owes both
+    EXPECT_TRUE(third.contains("( 공급받는자 )"));
+}
+
+TEST_F(Statements, ShowLongNamesWhole)
+{
+    const QString name(30, u'가');
+    test::addOrder(tenant(), "I1", 13);
+    test::addOrder(tenant(), "I2", 15);
+    tenant().exec(
+        "update ecm_jaje_master set jaje_name = :name where franchise_idx = 'F1' and jaje_code = '00001'",
+        {{"name", name}});
+    const print::Document document = draw({"I1", "I2"});
+    ASSERT_EQ(document.pageCount(), 2);
+    const QString lines = korean::wrapped(name, 28);
+    EXPECT_EQ(lines.count('\n'), 2);
+    ASSERT_EQ(places(document, 0, lines).size(), 2); // in the room of the two empty lines
+    EXPECT_EQ(places(document, 1, name).size(), 2);  // no room to spare: smaller print
+    EXPECT_NEAR(places(document, 0, "합      계")[1].y(), places(document, 1, "합      계")[1].y(), 1e-6);
+}
+
+TEST_F(Statements, NameTheAccountToPayInto)
+{
+    test::addOrder(tenant(), "I1", 1);
+    tenant().script(R"(
+        insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_fran_or_store)
+        values ('F1', '1', '국민은행', '123-45', '1');
+        insert into edm_store_erp_extend (store_idx, bankbook_code) values ('S1', '1'))");
+    const auto line = [&] {
+        const QStringList lines = texts(draw({"I1"}), 0).filter("계좌");
+        return lines.value(0);
+    };
+    EXPECT_EQ(line(), "입금계좌 : 국민은행 (123-45) ");
+    PrintBankInfoOption.set(1);
+    EXPECT_EQ(line(), "가상계좌 : ");
+    tenant().script(R"(
+        insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx, vbank_use_yn) values ('F1', 'F', 'F1', 'Y');
+        insert into local_option_list (option_type, option_cd, option_nm) values ('VIRTUALACCOUNT', 'T1', '새마을');
+        insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder, vb_use_yn)
+        values ('1', 'S1', 'T1', '777', '강남점', 'Y'))");
+    EXPECT_EQ(line(), "가상계좌 : 새마을 777 강남점");
+    PrintBankInfoOption.set(2);
+    EXPECT_EQ(line(), "");
+}
+
+TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
+{
+    tenant().script(R"(
+        update directory.ecm_brand set franchise_idx = 'F11062000001' where brand_idx = 'B1';
+        delete from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_code in (
+            select jaje_code from ecm_jaje_master where franchise_idx = 'F1');
+        update ecm_jaje_master set franchise_idx = 'F11062000001' where franchise_idx = 'F1')");
+    test::addOrder(tenant(), "I1", 1, "2024-01-15", 770);
+    test::become(LoginKind::HeadOffice, "F11062000001");
+    EXPECT_TRUE(texts(draw({"I1"}), 0).contains("770"));
+    test::become(LoginKind::Center, "F11062000001", "001");
+    const QStringList seen = texts(draw({"I1"}), 0);
+    EXPECT_FALSE(seen.contains("770") || seen.contains("110"));
+    EXPECT_EQ(seen.count("0"), 8);
+}
+
+TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
+{
+    test::addOrder(tenant(), "I1", 1);
+    test::addOrder(tenant(), "I2", 1);
+    const GroupTemp ticked({"I2", "I1"});
+    test::whenDialogOpens([&](QWidget& window) {
+        const auto& preview = dynamic_cast<TfmPrintSujuManager&>(window);
+        EXPECT_EQ(preview.windowTitle(), "거래명세서 출력 미리보기");
+        test::choose(window, "OptionPrinters", "창고");
+        test::click(window, "BtnPrint");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 2, {}, ticked.key());
+    EXPECT_EQ(QDir(folder.path()).entryList({"거래명세서_*.pdf"}).size(), 1);
+    EXPECT_EQ(TDM::instance().IniInfo.ReadString("PRINTER", "BALJU_HALF"), "창고");
+    EXPECT_EQ(tenant().value("select count(*) from erp_store_balju_prn_temp"), "0");
+
+    // Nothing chosen, nothing to print.
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_FALSE(test::find(window, "BtnPrint")->isEnabled());
+        EXPECT_EQ(test::find<QComboBox>(window, "OptionPrinters")->currentText(), "창고");
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Return, 2, {}, "none");
+    EXPECT_TRUE(messages.texts.isEmpty());
+}
+
+TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
+{
+    test::addOrder(tenant(), "I1", 26);
+    BillListTypeOption.set(1);
+    test::whenDialogOpens([&](QWidget& window) {
+        auto& preview = dynamic_cast<TfmPrintSujuManager1&>(window);
+        const auto marks = [&] {
+            QStringList marks;
+            for (int page = 0; page < preview.view().document().pageCount(); ++page)
+                marks += texts(preview.view().document(), page).filter("( 공").value(0).remove(' ');
+            return marks.join(' ');
+        };
+        EXPECT_TRUE(QTest::qWaitFor([&] { return preview.view().document().pageCount() > 0; }));
+        EXPECT_EQ(marks(), "(공급자) (공급받는자) (공급자) (공급받는자)");
+        test::click(window, "OptionPrint2");
+        EXPECT_EQ(marks(), "(공급받는자) (공급받는자)");
+        test::find<QSpinBox>(window, "OptionMaxPage")->setValue(3);
+        test::click(window, "BtnPrint");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+    EXPECT_EQ(QDir(folder.path()).entryList({"*.pdf"}).size(), 3);
+    EXPECT_EQ(TDM::instance().IniInfo.ReadString("OPTION", "거래명세서"), "2");
+}

@@ -1,0 +1,65 @@
+#include "common/dm.h"
+#include "sales/days/screens.h"
+#include "screen/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+class SalesReport : public testing::Test {
+  protected:
+    ReportScreen& open(void (*show)())
+    {
+        show();
+        auto& screen = static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+        const QDate today = QDate::currentDate();
+        screen.filters().find<PeriodFilter>()->setPeriod(today.addDays(-20), today);
+        return screen;
+    }
+    ~SalesReport() override
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            delete Workspace::instance().screens().last();
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+    static db::Decimal sum(const ReportScreen& screen, const char* grid, const QByteArray& field)
+    {
+        return test::gridOf(screen, grid).model().sumOfField(field);
+    }
+
+    test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+TEST_F(SalesReport, HoursAddUpToTheTotal)
+{
+    ReportScreen& screen = open(ShowSaleInquiryForTimeForm);
+    test::choose(screen, "cmbTimeSelect", "전체");
+    test::click(screen, "BtnOpen");
+    test::picture(screen, "TfmSaleInquiryForTime");
+    const grid::Model& model = test::gridOf(screen, "AdvStringGrid5").model();
+    ASSERT_EQ(model.rowCount(), 28);
+    db::Decimal hours;
+    for (int line = 0; line < 24; ++line)
+        hours += model.row(line).decimal("amt");
+    EXPECT_EQ(hours, model.row(27).decimal("amt"));
+    EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
+        << "lunch and dinner share the day";
+    EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
+    EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
+    test::choose(screen, "cmbTimeSelect", "디너");
+    test::click(screen, "BtnOpen");
+    EXPECT_EQ(model.rowCount(), 26);
+}
+
+TEST_F(SalesReport, GrowthComparesTheShownFigures)
+{
+    ReportScreen& screen = open(ShowSaleInquiryForComparisonPeriodForm);
+    test::click(screen, "BtnOpen");
+    test::picture(screen, "TfmSaleInquiryForComparisonPeriod");
+    const grid::Model& model = test::gridOf(screen, "AdvStringGrid6").model();
+    ASSERT_EQ(model.rowCount(), 25);
+    const db::Row total = model.row(1);
+    const db::Decimal before = total.decimal("before");
+    EXPECT_EQ(total.decimal("growth"), db::Decimal::divide((total.decimal("now") - before) * 100, before, 2));
+    EXPECT_EQ(model.row(17).text("growth"), model.row(4).text("growth"));
+}
