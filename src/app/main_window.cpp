@@ -604,7 +604,7 @@ void TfmMain::checkMessages()
     check_.start();
     db::Rows rows;
     try {
-        rows = readRows(R"(
+        rows = readRowsToShow(R"(
             select sysdate() as now, u.upgrade_version
             from directory.erp_update e
             join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version

@@ -2,7 +2,9 @@
 
 #include "platform/ui/message.h"
 
+#include <QApplication>
 #include <QElapsedTimer>
+#include <QWidget>
 
 TDM& TDM::instance()
 {
@@ -16,8 +18,7 @@ bool TDM::ConnectNameServer()
         NameServer.open(DirectoryServer);
         return true;
     } catch (const db::Error& error) {
-        qWarning("directory: %s", error.what());
-        ShowMsg("서버 접속에 실패하였습니다.");
+        ShowFailure("서버 접속에 실패하였습니다.", error);
         return false;
     }
 }
@@ -28,7 +29,7 @@ bool TDM::ConnectTenantServer()
         ServerSession.open(TenantServer);
         return true;
     } catch (const db::Error& error) {
-        ShowMsg("서버 접속에 실패하였습니다.\r" + error.message());
+        ShowFailure("서버 접속에 실패하였습니다.\r%1", error);
         return false;
     }
 }
@@ -46,12 +47,40 @@ bool IsServerConnected(bool showMessage)
     // The server may have gone since the last statement.
     bool isConnected = session.isAlive();
     // A screen asks many times while it opens, but waits only once for a server that doesn't answer.
-    if (!isConnected && !session.server().user.isEmpty() && (showMessage || !hasJustFailed)) {
+    if (!isConnected && !session.isInTransaction() && !session.server().user.isEmpty() &&
+        (showMessage || !hasJustFailed)) {
         isConnected = session.reopen();
-        if (!isConnected) sinceFailure.start();
+        if (isConnected)
+            sinceFailure.invalidate();
+        else
+            sinceFailure.start();
     }
     if (!isConnected && showMessage) ShowMsg("서버가 연결되지 않았습니다.");
     return isConnected;
+}
+
+void requireServer()
+{
+    if (!IsServerConnected(false)) throw db::ConnectionLost("not connected");
+}
+
+static QString firstLine(const std::exception& error)
+{
+    if (dynamic_cast<const std::logic_error*>(&error)) return {}; // for developers; it may quote a statement
+    constexpr int longest = 160;
+    const QString line = QString::fromUtf8(error.what()).trimmed().section('\n', 0, 0).trimmed();
+    return line.size() > longest ? line.first(longest) + "…" : line;
+}
+
+void ShowFailure(const QString& sentence, const std::exception& error)
+{
+    const QWidget* window = QApplication::activeWindow();
+    qWarning("%s: %s", window ? qUtf8Printable(window->objectName()) : "failure", error.what());
+    if (dynamic_cast<const db::CommitUnknown*>(&error))
+        ShowMsg("서버 연결이 끊어져 저장 여부를 확인할 수 없습니다.\r다시 입력하기 전에 조회하여 확인해 "
+                "주십시오.");
+    else
+        ShowMsg(QString(sentence).replace("%1", firstLine(error)).trimmed());
 }
 
 QDateTime GetServerDate()

@@ -33,8 +33,14 @@ inline db::Session& tenant()
 }
 
 // Tries once to get a lost connection back and, unless `showMessage` is off, tells the user when it stays
-// away.
+// away. None comes back after a logout, or inside a transaction.
 bool IsServerConnected(bool showMessage = true);
+// The same for code that must not go on without it: throws db::ConnectionLost.
+void requireServer();
+
+// Tells the user of a failure, and the log all about it. A "%1" in the sentence becomes the error's first
+// line.
+void ShowFailure(const QString& sentence, const std::exception& error);
 
 // The time of the database; without a connection the local one.
 QDateTime GetServerDate();

@@ -6,19 +6,25 @@
 
 db::Rows readRows(const QByteArray& sql, const db::Params& params)
 {
-    return IsServerConnected(false) ? tenant().query(sql, params) : db::Rows();
+    requireServer();
+    return tenant().query(sql, params);
+}
+
+db::Rows readRowsToShow(const QByteArray& sql, const db::Params& params)
+{
+    return tenant().isInTransaction() || IsServerConnected(false) ? tenant().query(sql, params) : db::Rows();
 }
 
 QString LookupFieldValue(const QByteArray& sql, const db::Params& params)
 {
-    const db::Rows rows = readRows(sql, params);
+    const db::Rows rows = readRowsToShow(sql, params);
     return rows.isEmpty() ? QString() : rows.text(0, 0);
 }
 
 int ExecScalarInt(const QByteArray& sql, const db::Params& params)
 {
-    const db::Rows rows = readRows(sql, params);
-    return rows.isEmpty() ? -1 : rows.text(0, 0).toInt();
+    const db::Rows rows = readRowsToShow(sql, params);
+    return rows.isEmpty() ? -1 : int(db::Decimal::parse(rows.text(0, 0)).value_or(0).toInteger());
 }
 
 QString GetStoreName(const QString& store)
@@ -45,6 +51,7 @@ QString GetCenterName()
 
 QString GetChulgoDangaType(const QString& store)
 {
+    requireServer();
     const QString column = LookupFieldValue(
         "select trim(chulgodanga_type) from directory.edm_store_erp where erp_store_idx = :store",
         {{"store", store}});
@@ -88,6 +95,7 @@ db::Decimal GetMaterialLastQty(const QString& voucher, const QString& material)
 
 int CountSubMaterials(WorkRows rows, const QString& group, const QString& material)
 {
+    requireServer();
     return ExecScalarInt(R"(select count(*) from ecm_jaje_master_sub s
         where s.franchise_idx = :franchise and s.jaje_code = :material and s.use_yn = 'Y'
           and s.sub_jaje_code in (select jaje_code from :rows where group_temp_idx = :group))",
@@ -134,8 +142,7 @@ bool SaveEventCalendarDay(const QString& day, bool mayOrder, const QString& note
         transaction.commit();
         return true;
     } catch (const db::Error& error) {
-        qWarning("calendar: %s", error.what());
-        ShowMsg("저장에 실패하였습니다.");
+        ShowFailure("저장에 실패하였습니다.", error);
         return false;
     }
 }

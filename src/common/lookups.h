@@ -1,8 +1,13 @@
 #pragma once
 #include "platform/db/session.h"
 
-// Short questions to the tenant's database. While the server is away they find nothing, without a message.
+// A short question to the tenant's database, for whatever decides something: while the server is away it
+// throws db::ConnectionLost.
 db::Rows readRows(const QByteArray& sql, const db::Params& params = {});
+
+// For texts and combos: while the server is away these find nothing, without a message. Inside a transaction
+// they throw too. Whoever decides by them must refuse on "" and -1.
+db::Rows readRowsToShow(const QByteArray& sql, const db::Params& params = {});
 // The first column of the first row.
 QString LookupFieldValue(const QByteArray& sql, const db::Params& params = {});
 int ExecScalarInt(const QByteArray& sql, const db::Params& params = {}); // -1: no row

@@ -22,10 +22,45 @@ db::Params key(OptionOwner owner, const QString& name)
 
 db::Rows read(OptionOwner owner, const QString& name)
 {
-    return readRows(R"(select data_01, use_yn from erp_config_setup
+    return readRowsToShow(R"(select data_01, use_yn from erp_config_setup
         where store_idx = :owner and fran_or_store_or_brand = :scope and option_name = :name
         order by config_idx limit 1)",
-                    key(owner, name));
+                          key(owner, name));
+}
+
+enum class Existing { Keep, Replace };
+
+bool write(OptionOwner owner, const QString& name, const QString& value, std::optional<bool> use,
+           Existing existing)
+{
+    if (!IsServerConnected(false)) return false;
+    try {
+        db::Transaction transaction(tenant());
+        // Of two first writers the second must find the row of the first.
+        tenant().query("select pg_advisory_xact_lock(hashtext(concat('option', :owner::text, :scope::text, "
+                       ":name::text)))",
+                       key(owner, name));
+        tenant().exec(R"(merge into erp_config_setup o
+            using (select :owner::text as store_idx, :scope::text as scope, :name::text as option_name,
+                          :value::text as value, :use::text as use) n
+            on o.store_idx = n.store_idx and o.fran_or_store_or_brand = n.scope
+               and o.option_name = n.option_name
+            when matched and :replaces then update set data_01 = n.value, use_yn = coalesce(n.use, o.use_yn)
+            when not matched then
+                insert (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
+                values (sql_get_seq('I', 'ERPCONFIGSETUP', 5), n.store_idx, n.scope, n.option_name,
+                        n.value, n.use))",
+                      key(owner, name) + db::Params{{"value", value},
+                                                    {"replaces", existing == Existing::Replace},
+                                                    {"use", !use   ? ""
+                                                            : *use ? "Y"
+                                                                   : "N"}});
+        transaction.commit();
+        return true;
+    } catch (const db::Error& error) {
+        qWarning("option %s not saved: %s", qUtf8Printable(name), error.what());
+        return false;
+    }
 }
 
 } // namespace
@@ -38,36 +73,15 @@ QString ReadConfigOption(OptionOwner owner, const QString& name)
 
 bool UpdateConfigOption(OptionOwner owner, const QString& name, const QString& value, std::optional<bool> use)
 {
-    if (!IsServerConnected(false)) return false;
-    try {
-        db::Transaction transaction(tenant());
-        tenant().exec(R"(merge into erp_config_setup o
-            using (select :owner::text as store_idx, :scope::text as scope, :name::text as option_name,
-                          :value::text as value, :use::text as use) n
-            on o.store_idx = n.store_idx and o.fran_or_store_or_brand = n.scope
-               and o.option_name = n.option_name
-            when matched then update set data_01 = n.value, use_yn = coalesce(n.use, o.use_yn)
-            when not matched then
-                insert (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
-                values (sql_get_seq('I', 'ERPCONFIGSETUP', 5), n.store_idx, n.scope, n.option_name,
-                        n.value, n.use))",
-                      key(owner, name) + db::Params{{"value", value},
-                                                    {"use", !use   ? ""
-                                                            : *use ? "Y"
-                                                                   : "N"}});
-        transaction.commit();
-        return true;
-    } catch (const db::Error& error) {
-        qWarning("option %s not saved: %s", qUtf8Printable(name), error.what());
-        return false;
-    }
+    return write(owner, name, value, use, Existing::Replace);
 }
 
 int ChoiceOption::get() const
 {
     const db::Rows rows = read(owner, name);
     if (!rows.isEmpty()) return int(codes.indexOf(rows.first().text("data_01").toUpper()));
-    if (isStore(owner) == IsStoreLogin()) set(standard);
+    if (isStore(owner) == IsStoreLogin() && standard >= 0 && standard < codes.size())
+        write(owner, name, codes[standard], {}, Existing::Keep);
     return standard;
 }
 
@@ -150,9 +164,9 @@ QString GetFranchiseCenterIdx()
 
 static db::Rows erpOption(const QString& code)
 {
-    return readRows(R"(select option_01 from edm_franchise_erp_option
+    return readRowsToShow(R"(select option_01 from edm_franchise_erp_option
         where franchise_idx = :franchise and option_cd = upper(:code) and use_yn = 'Y')",
-                    {{"franchise", GetFranchiseIdx()}, {"code", code}});
+                          {{"franchise", GetFranchiseIdx()}, {"code", code}});
 }
 
 QString GetFranchiseErpOption(const QString& code)
@@ -174,7 +188,7 @@ bool IsStoreOptionOn(const QString& code)
 bool CountStoreBrandOptions(const QString& store)
 {
     // A missing row of the franchise or the brand allows orders.
-    const db::Rows allowed = readRows(R"(
+    const db::Rows allowed = readRowsToShow(R"(
         select from directory.edm_store_erp e
         join directory.ecm_store_info s on s.store_idx = e.erp_store_idx
         join directory.ecm_brand b on b.brand_idx = s.brand_idx
@@ -183,7 +197,7 @@ bool CountStoreBrandOptions(const QString& store)
                           where o.option_name = 'BALJU_ABLE' and o.use_yn <> 'Y'
                             and (o.store_idx, o.fran_or_store_or_brand)
                                 in ((b.franchise_idx, '1'), (b.brand_idx, '3'))))",
-                                      {{"store", store}});
+                                            {{"store", store}});
     if (!allowed.isEmpty()) return true;
     ShowMsg("현재 주문불가 상태입니다.\r본사에 문의해주시기 바랍니다.");
     return false;

@@ -1,5 +1,6 @@
 #include "common/rights.h"
 
+#include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
@@ -9,8 +10,9 @@ bool CheckErpPermission(bool showMessage)
 {
     if (!IsStoreLogin()) return true;
     // Two rows of a store contradict each other and give no right.
-    const db::Rows rows = readRows("select erp_use from directory.edm_store_erp where erp_store_idx = :store",
-                                   {{"store", GetStoreIdx()}});
+    const db::Rows rows =
+        readRowsToShow("select erp_use from directory.edm_store_erp where erp_store_idx = :store",
+                       {{"store", GetStoreIdx()}});
     if (rows.size() == 1 && rows.first().isYes("erp_use")) return true;
     if (showMessage) ShowMsg("ERP 사용권한이 없습니다.\r관계자에게 문의 바랍니다.");
     return false;
@@ -40,6 +42,7 @@ bool IsMenuUsableForUser(const QString& menuItem)
 
 bool IsBrandManagedUser()
 {
+    requireServer(); // "no" shows every store
     return IsBrandSelectByUser() &&
            LookupFieldValue("select us_ctrl_store_type from directory.erp_user where us_idx = :user",
                             {{"user", GetLoginUserIdx()}}) == "2";

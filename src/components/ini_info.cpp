@@ -47,18 +47,30 @@ bool read(const QString& name, QStringList& lines)
     return true;
 }
 
+std::optional<QString> valueIn(const QString& name, const QString& section, const QString& key)
+{
+    QStringList lines;
+    read(name, lines);
+    const Place place = find(lines, section, key);
+    if (place.line < 0) return {};
+    return lines[place.line].section('=', 1).trimmed();
+}
+
 } // namespace
 
-TIniInfo::TIniInfo(const QString& fileName) : FilePath(programFolder() + '/'), FileName(fileName) {}
+TIniInfo::TIniInfo(const QString& fileName) : FilePath(programFolder() + '/'), FileName(fileName)
+{
+    if (const QString installed = installedFolder() + '/'; installed != FilePath) InstalledPath = installed;
+}
 
 QString TIniInfo::ReadString(const QString& section, const QString& key, const QString& standard)
 {
-    QStringList lines;
-    if (!read(FilePath + FileName, lines)) return standard;
-    const Place place = find(lines, section, key);
-    if (place.line >= 0) return lines[place.line].section('=', 1).trimmed();
-    WriteString(section, key, standard);
-    return standard;
+    const std::optional<QString> own = valueIn(FilePath + FileName, section, key);
+    if (own && !own->isEmpty()) return *own;
+    if (!InstalledPath.isEmpty())
+        return valueIn(InstalledPath + FileName, section, key).value_or(own.value_or(standard));
+    if (!own) WriteString(section, key, standard);
+    return own.value_or(standard);
 }
 
 bool TIniInfo::WriteString(const QString& section, const QString& key, const QString& value)

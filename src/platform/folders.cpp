@@ -5,9 +5,14 @@
 #include <QFileInfo>
 #include <QStandardPaths>
 
+QString installedFolder()
+{
+    return qEnvironmentVariable("DAREVODU_FOLDER", QCoreApplication::applicationDirPath());
+}
+
 QString programFolder()
 {
-    const QString wanted = qEnvironmentVariable("DAREVODU_FOLDER", QCoreApplication::applicationDirPath());
+    const QString wanted = installedFolder();
     if (QDir().mkpath(wanted) && QFileInfo(wanted).isWritable()) return wanted;
     const QString own = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
     QDir().mkpath(own);

@@ -17,13 +17,13 @@
 
 static db::Rows readGroups()
 {
-    return readRows(R"(
+    return readRowsToShow(R"(
         select g.*, u.us_name,
                case g.group_type when 'A' then '전체매장' when 'B' then '브랜드별' when 'S' then '매장별' end as group_type_text
         from erp_store_group g join directory.erp_user u on u.us_idx = g.create_user
         where g.franchise_idx = :franchise
         order by g.group_name)",
-                    {{"franchise", GetFranchiseIdx()}});
+                          {{"franchise", GetFranchiseIdx()}});
 }
 
 QString ShowStoreGroupPicker(const QString& list)

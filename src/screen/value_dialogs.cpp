@@ -56,7 +56,7 @@ QPushButton* makeButton(int number, const QString& caption)
 
 db::Rows readMaterial(const QString& franchise, const QString& material)
 {
-    return readRows(
+    return readRowsToShow(
         "select * from ecm_jaje_master where franchise_idx = :franchise and jaje_code = :material",
         {{"franchise", franchise}, {"material", material}});
 }

@@ -89,10 +89,32 @@ TEST_F(Lookups, ACalendarDayIsSavedOnce)
 TEST_F(Lookups, FindNothingWithoutAServer)
 {
     EXPECT_EQ(ExecScalarInt("select null::integer"), 0);
+    EXPECT_EQ(ExecScalarInt("select 12.00"), 12);
     EXPECT_EQ(ExecScalarInt("select 5 where false"), -1);
     test::loseConnection();
     EXPECT_EQ(ExecScalarInt("select 5"), -1);
     EXPECT_EQ(GetStoreName(store), "");
-    EXPECT_EQ(GetChulgoDangaType(store), "1");
+    EXPECT_THROW(readRows("select 5"), db::ConnectionLost);
+    EXPECT_THROW(GetChulgoDangaType(store), db::ConnectionLost) << "it decides a price";
     EXPECT_TRUE(messages.texts.isEmpty());
+}
+
+TEST_F(Lookups, DoNotReconnectInsideASave)
+{
+    db::Transaction transaction(tenant());
+    EXPECT_THROW(tenant().query("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
+    EXPECT_FALSE(IsServerConnected());
+    EXPECT_THROW(GetStoreName(store), db::ConnectionLost);
+    EXPECT_THROW(transaction.commit(), db::ConnectionLost);
+}
+
+TEST_F(Lookups, AFailureIsToldInOneLine)
+{
+    ShowFailure("실패:%1", db::Error("no room\nLINE 1: select"));
+    ShowFailure("실패\r%1", std::logic_error("no value for :a in select :a"));
+    EXPECT_EQ(messages.texts, QStringList({"실패:no room", "실패"}));
+    ShowFailure("%1", db::Error(QString(2500, 'x')));
+    EXPECT_LT(messages.last().size(), 200);
+    ShowFailure("저장에 실패하였습니다.", db::CommitUnknown("lost"));
+    EXPECT_FALSE(messages.last().contains("실패"));
 }

@@ -40,6 +40,23 @@ TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
     EXPECT_FALSE(settings.WriteString("One", "Name", "x"));
 }
 
+TEST(Settings, TheFileBesideAProgramThatMayNotWriteThereIsRead)
+{
+    const QTemporaryDir beside, home;
+    TIniInfo installed("a.ini"), settings("a.ini");
+    installed.FilePath = settings.InstalledPath = beside.path() + '/';
+    settings.FilePath = home.path() + '/';
+    settings.WriteString("One", "Server", "");
+    EXPECT_EQ(settings.ReadString("One", "Size", "small"), "small");
+    installed.WriteString("One", "Server", "far");
+    installed.WriteString("One", "Size", "large");
+    EXPECT_EQ(settings.ReadString("One", "Server"), "far");
+    EXPECT_EQ(settings.ReadString("One", "Size", "small"), "large");
+    settings.WriteString("One", "Size", "small");
+    EXPECT_EQ(settings.ReadString("One", "Size"), "small");
+    EXPECT_EQ(installed.ReadString("One", "Size"), "large");
+}
+
 TEST(Settings, SharedValuesHaveTypesAndDefaults)
 {
     TRkRegEdit registry;

@@ -1,6 +1,6 @@
 #include "components/controls/RkOptionBox.h"
 
-TRkOptionBox::TRkOptionBox(QWidget* parent) : Choice(parent)
+TRkOptionBox::TRkOptionBox(QWidget* parent) : TickButton(parent)
 {
     connect(this, &TRkOptionBox::toggled, this, [this](bool on) {
         if (!on || !KeyRadioType() || !parentWidget()) return;

@@ -1,9 +1,9 @@
 #pragma once
-#include "components/controls/choice.h"
+#include "components/controls/tick_button.h"
 
 // One row of an option editor, with the keys of the option that it stands for. Radio buttons with the same
 // parent and KeyRadioGroup exclude each other.
-class TRkOptionBox : public Choice {
+class TRkOptionBox : public TickButton {
     Q_OBJECT
   public:
     explicit TRkOptionBox(QWidget* parent = nullptr);

@@ -1,6 +1,6 @@
 #include "components/controls/Survey.h"
 
-#include "components/controls/choice.h"
+#include "components/controls/tick_button.h"
 
 #include <QAbstractItemView>
 #include <QComboBox>
@@ -79,7 +79,7 @@ void TSurvey::Item_Add(const QString& code, const QString& text, const QString& 
         list->setCurrentIndex(chosen);
         return;
     }
-    auto* choice = new Choice(this);
+    auto* choice = new TickButton(this);
     choice->setObjectName("Answer" + code);
     choice->setRadio(ViewType == svRadio);
     choice->setAutoExclusive(choice->isRadio());

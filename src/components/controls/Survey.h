@@ -2,7 +2,7 @@
 #include <optional>
 #include <QWidget>
 
-class Choice;
+class TickButton;
 class QComboBox;
 class QLabel;
 class QPlainTextEdit;
@@ -35,7 +35,7 @@ class TSurvey : public QWidget {
     QLabel *number, *subject;
     QVBoxLayout* rows;
     QStringList codes;
-    QList<Choice*> choices;         // svRadio, svCheckBox
+    QList<TickButton*> choices;     // svRadio, svCheckBox
     QPlainTextEdit* memo = nullptr; // svEdit
     QComboBox* list = nullptr;      // svDrop
 };

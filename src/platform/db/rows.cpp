@@ -53,11 +53,6 @@ qint64 Rows::changed() const
     return result_ ? QByteArray(PQcmdTuples(result_.get())).toLongLong() : 0;
 }
 
-QByteArray Rows::command() const
-{
-    return result_ ? PQcmdStatus(result_.get()) : "";
-}
-
 bool Rows::isNull(int row, int column) const
 {
     return PQgetisnull(result_.get(), at(row), column);

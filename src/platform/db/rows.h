@@ -27,7 +27,6 @@ class Rows {
     // The column of that name in any case, or -1.
     int column(QByteArrayView name) const;
     qint64 changed() const;
-    QByteArray command() const; // "COMMIT", "UPDATE 3" ...
 
     bool isNull(int row, int column) const;
     std::string_view bytes(int row, int column) const;

@@ -5,6 +5,7 @@
 
 #include <libpq-fe.h>
 #include <poll.h>
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 
 namespace db {
@@ -38,6 +39,15 @@ PGconn* reach(const char* const* keys, const char* const* values)
         step = PQconnectPoll(connection);
     }
     return connection;
+}
+
+void pause(int milliseconds)
+{
+    const QDeadlineTimer end(milliseconds);
+    waiting::wait([&](int most) {
+        ::poll(nullptr, 0, std::min(most, int(end.remainingTime())));
+        return end.hasExpired();
+    });
 }
 
 void appendCopyText(QByteArray& line, const Value& value)
@@ -86,7 +96,8 @@ Session::~Session()
 
 void Session::open(const Server& server)
 {
-    close();
+    hangUp();
+    if (isInTransaction()) throw ConnectionLost("no connection is opened inside a transaction");
     server_ = server;
     QStringList path;
     for (const QString& schema : server.searchPath)
@@ -127,15 +138,22 @@ void Session::open(const Server& server)
 
 void Session::close()
 {
+    server_ = {};
+    hangUp();
+}
+
+void Session::hangUp()
+{
     if (!connection_) return;
     PQfinish(connection_);
     connection_ = nullptr;
-    depth_ = 0;
     emit lost();
 }
 
 bool Session::reopen()
 {
+    if (server_.host.isEmpty() && server_.database.isEmpty()) return false;
+    if (isInTransaction()) return false;
     try {
         open(Server(server_));
         return true;
@@ -157,7 +175,7 @@ bool Session::isAlive()
     pollfd descriptor{PQsocket(connection_), POLLIN, 0};
     while (::poll(&descriptor, 1, 0) > 0) {
         if (PQconsumeInput(connection_)) continue;
-        close();
+        hangUp();
         return false;
     }
     return true;
@@ -165,7 +183,7 @@ bool Session::isAlive()
 
 void Session::fail(const QString& message)
 {
-    close();
+    hangUp();
     throw ConnectionLost(message.trimmed());
 }
 
@@ -302,6 +320,27 @@ qint64 Session::copyIn(const Name& table, const QStringList& columns,
     return Rows(result).changed();
 }
 
+bool Session::wasCommitted(const QString& transaction)
+{
+    const Params params{{"transaction", transaction}};
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        if (attempt > 0) pause(1000);
+        if (!isOpen() && !reopen()) continue;
+        try {
+            // The old connection may still wait for a commit that never arrived, and hold its locks.
+            query(R"(select pg_terminate_backend(pid, 2000) from pg_stat_activity
+                     where backend_xid = :transaction::xid8::xid)",
+                  params);
+            const QString status = value("select pg_xact_status(:transaction::xid8)", params);
+            if (status == "committed" || status == "aborted") return status == "committed";
+        } catch (const Error& error) {
+            if (error.state() == "22023") return false; // "in the future": a crash left no trace of it
+            qWarning("transaction %s: %s", qPrintable(transaction), error.what());
+        }
+    }
+    throw CommitUnknown("the answer to the commit of transaction " + transaction + " was lost");
+}
+
 Transaction::Transaction(Session& session) : session_(session), level_(session.depth_)
 {
     session_.query(level_ == 0 ? QByteArray("begin") : "savepoint s" + QByteArray::number(level_));
@@ -310,8 +349,9 @@ Transaction::Transaction(Session& session) : session_(session), level_(session.d
 
 Transaction::~Transaction()
 {
-    if (!open_ || !session_.isOpen() || session_.depth_ <= level_) return;
+    if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
+    if (!session_.isOpen()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");
@@ -328,11 +368,17 @@ void Transaction::commit()
 {
     if (session_.depth_ != level_ + 1)
         throw std::logic_error("transactions are committed from the inside out");
-    const Rows result = session_.query(level_ == 0 ? QByteArray("commit")
-                                                   : "release savepoint s" + QByteArray::number(level_));
+    // Either is refused after a statement has failed, where a commit would silently roll back.
+    const QString number = session_.value(level_ == 0 ? QByteArray("select pg_current_xact_id()")
+                                                      : "release savepoint s" + QByteArray::number(level_));
     open_ = false;
     session_.depth_ = level_;
-    if (result.command() == "ROLLBACK") throw Error("the transaction had failed before and was rolled back");
+    if (level_ > 0) return;
+    try {
+        session_.query("commit");
+    } catch (const ConnectionLost&) {
+        if (!session_.wasCommitted(number)) throw;
+    }
 }
 
 } // namespace db

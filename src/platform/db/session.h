@@ -29,6 +29,11 @@ class ConnectionLost : public Error {
     using Error::Error;
 };
 
+// The connection broke during a commit, and the server can't be asked what became of it.
+class CommitUnknown : public ConnectionLost {
+    using ConnectionLost::ConnectionLost;
+};
+
 struct Server {
     QString host; // a name, an address, or the folder of a socket
     int port = 5432;
@@ -46,12 +51,14 @@ class Session : public QObject {
     ~Session() override;
 
     void open(const Server& server);
-    void close();
-    // Opens the same server again after the connection was lost. False when it can't be reached.
+    void close(); // for good: the server and its login are forgotten
+    // Opens the same server again after the connection was lost. False when it can't be reached, and as long
+    // as a transaction lives: the rest of it would be committed alone.
     bool reopen();
     bool isOpen() const;
     // Notices that the server has hung up, without asking it anything.
     bool isAlive();
+    bool isInTransaction() const { return depth_ > 0; }
     const Server& server() const { return server_; }
 
     Rows query(const QByteArray& sql, const Params& params = {});
@@ -77,11 +84,13 @@ class Session : public QObject {
     friend class Transaction;
     pg_result* finish();
     void check(pg_result* result);
+    void hangUp();
     [[noreturn]] void fail(const QString& message);
+    bool wasCommitted(const QString& transaction);
 
     pg_conn* connection_ = nullptr;
     Server server_;
-    int depth_ = 0;
+    int depth_ = 0; // of living transactions, also after their connection is gone
     bool busy_ = false;
 };
 
@@ -92,6 +101,7 @@ class Transaction {
     explicit Transaction(Session& session);
     ~Transaction();
     Transaction(const Transaction&) = delete;
+    // When the answer is lost it connects again and asks: it returns if and only if all is saved.
     void commit();
 
   private:

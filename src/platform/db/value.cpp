@@ -2,16 +2,24 @@
 
 namespace db {
 
+Value::Value(const QString& text)
+{
+    QByteArray bytes = text.toUtf8();
+    bytes.removeIf([](char c) { return c == '\0'; });
+    if (!bytes.isEmpty()) text_ = bytes;
+}
+
 Value::Value(const QStringList& list)
 {
     QByteArray text = "{";
     for (const QString& entry : list) {
         if (text.size() > 1) text += ',';
-        if (entry.isEmpty()) {
+        const Value value(entry);
+        if (value.isNull()) {
             text += "NULL";
             continue;
         }
-        QByteArray quoted = entry.toUtf8();
+        QByteArray quoted = value.text();
         quoted.replace('\\', "\\\\").replace('"', "\\\"");
         text += '"' + quoted + '"';
     }

@@ -22,12 +22,13 @@ struct Name {
     Name(const QString& column, Order direction) : path{column}, order(direction) {}
 };
 
-// A value sent along with a statement. Empty text is NULL.
+// A value sent along with a statement. Empty text is NULL; NUL characters, which no text of the
+// database can hold, are left out.
 class Value {
   public:
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(const QString& text) : text_(text.isEmpty() ? std::nullopt : std::optional(text.toUtf8())) {}
+    Value(const QString& text);
     Value(const char* text) : Value(QString::fromUtf8(text)) {}
     Value(int number) : text_(QByteArray::number(number)) {}
     Value(qint64 number) : text_(QByteArray::number(number)) {}

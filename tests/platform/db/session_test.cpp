@@ -1,8 +1,12 @@
 #include "platform/db/session.h"
 #include "platform/db/statement.h"
+#include "platform/waiting.h"
 #include "support/database.h"
 
+#include <future>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using db::Decimal;
 using db::Name;
@@ -68,6 +72,8 @@ TEST_F(SessionTest, ListsAreConditions)
                              {{"names", names}});
     };
     EXPECT_EQ(found(QStringList{"a,\"b", "d"}), "13");
+    EXPECT_EQ(found(QStringList{QString("c") + QChar(0), "d"}), "23");
+    EXPECT_EQ(session.value("select :text::text", {{"text", QString("a") + QChar(0) + "b"}}), "ab");
     EXPECT_EQ(found(QStringList{}), "");
     EXPECT_EQ(found(db::Value::anyOf({})), "123");
 }
@@ -149,4 +155,90 @@ TEST_F(SessionTest, ALostConnectionIsNoRefusedStatementAndCanBeReopened)
     EXPECT_FALSE(session.isOpen());
     EXPECT_TRUE(session.reopen());
     EXPECT_EQ(session.value("select 1"), "1");
+}
+
+TEST_F(SessionTest, IsNotReopenedInsideATransactionOrAfterItWasClosed)
+{
+    {
+        Transaction transaction(session);
+        EXPECT_THROW(session.query("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
+        EXPECT_FALSE(session.reopen());
+        EXPECT_THROW(transaction.commit(), db::ConnectionLost);
+    }
+    EXPECT_TRUE(session.reopen());
+    session.close();
+    EXPECT_FALSE(session.reopen());
+}
+
+// The line breaks while the commit waits in a trigger for the lock that `owner` holds.
+class LostCommit : public SessionTest {
+  protected:
+    void SetUp() override
+    {
+        owner->script(R"(
+            create table public.saved (id integer);
+            grant all on public.saved to public;
+            create function public.hold() returns trigger language plpgsql
+                as 'begin perform pg_advisory_xact_lock(7); return null; end';
+            create constraint trigger hold after insert on public.saved deferrable initially deferred
+                for each row execute function public.hold();
+            select pg_advisory_lock(7))");
+        // A new socket gets the lowest number that is free.
+        session.close();
+        socket = ::socket(AF_UNIX, SOCK_STREAM, 0);
+        ::close(socket);
+        session.open(database.server());
+    }
+    void TearDown() override { waiting::setWay({}); }
+
+    void save(const std::function<void()>& meanwhile)
+    {
+        Transaction transaction(session);
+        session.exec("insert into public.saved values (1)");
+        bool isCut = false;
+        waiting::setWay([&](const waiting::Sleep& sleep) {
+            while (!sleep(10)) {
+                if (isCut) continue;
+                std::async([&] {
+                    isCut =
+                        owner->value(
+                            "select count(*) from pg_locks where objid = 7 and not granted and "
+                            "database = (select oid from pg_database where datname = current_database())") !=
+                        "0";
+                    if (!isCut) return;
+                    ::shutdown(socket, SHUT_RD);
+                    meanwhile();
+                }).get();
+            }
+        });
+        transaction.commit();
+    }
+    QString saved() { return owner->value("select count(*) from public.saved"); }
+
+    std::unique_ptr<Session> owner = database.owner();
+    int socket = -1;
+};
+
+TEST_F(LostCommit, ThatWentThroughIsASuccess)
+{
+    int lost = 0;
+    QObject::connect(&session, &Session::lost, &session, [&] { ++lost; });
+    save([&] { owner->script("select pg_advisory_unlock(7); begin; lock public.saved; commit"); });
+    EXPECT_EQ(lost, 1);
+    EXPECT_EQ(saved(), "1");
+}
+
+TEST_F(LostCommit, ThatStillHangsIsEndedAndAFailure)
+{
+    EXPECT_THROW(save([] {}), db::ConnectionLost);
+    owner->script("select pg_advisory_unlock(7); begin; lock public.saved; commit");
+    EXPECT_EQ(saved(), "0");
+}
+
+TEST_F(LostCommit, IsUnknownWhileTheServerStaysAway)
+{
+    Session admin;
+    admin.open(test::server("postgres"));
+    admin.exec("alter database :name allow_connections false", {{"name", Name(database.server().database)}});
+    EXPECT_THROW(save([] {}), db::CommitUnknown);
 }

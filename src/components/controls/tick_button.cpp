@@ -1,11 +1,11 @@
-#include "components/controls/choice.h"
+#include "components/controls/tick_button.h"
 
 #include "components/controls/painting.h"
 
 #include <QStyleOptionButton>
 #include <QStylePainter>
 
-Choice::Choice(QWidget* parent) : QAbstractButton(parent)
+TickButton::TickButton(QWidget* parent) : QAbstractButton(parent)
 {
     setCheckable(true);
     setFocusPolicy(Qt::StrongFocus);
@@ -15,49 +15,49 @@ Choice::Choice(QWidget* parent) : QAbstractButton(parent)
     setSizePolicy(policy);
 }
 
-void Choice::setRadio(bool on)
+void TickButton::setRadio(bool on)
 {
     radio = on;
     update();
 }
 
-void Choice::setText(const QString& text)
+void TickButton::setText(const QString& text)
 {
     QAbstractButton::setText(text);
     setShortcut({});
 }
 
-QSize Choice::indicatorSize() const
+QSize TickButton::indicatorSize() const
 {
     return {style()->pixelMetric(radio ? QStyle::PM_ExclusiveIndicatorWidth : QStyle::PM_IndicatorWidth),
             style()->pixelMetric(radio ? QStyle::PM_ExclusiveIndicatorHeight : QStyle::PM_IndicatorHeight)};
 }
 
-QRect Choice::textArea(int width) const
+QRect TickButton::textArea(int width) const
 {
     const int left = margin + indicatorSize().width() + style()->pixelMetric(QStyle::PM_CheckBoxLabelSpacing);
     return {left, margin, qMax(1, width - left - margin), QWIDGETSIZE_MAX};
 }
 
-int Choice::heightForWidth(int width) const
+int TickButton::heightForWidth(int width) const
 {
     const QRect lines = fontMetrics().boundingRect(textArea(width), Qt::TextWordWrap, text());
     return 2 * margin + qMax(qMax(lines.height(), fontMetrics().height()), indicatorSize().height());
 }
 
-QSize Choice::sizeHint() const
+QSize TickButton::sizeHint() const
 {
     const int width = textArea(0).left() + fontMetrics().horizontalAdvance(text()) + margin + 1;
     return {width, heightForWidth(width)};
 }
 
-QSize Choice::minimumSizeHint() const
+QSize TickButton::minimumSizeHint() const
 {
     return {qMin(sizeHint().width(), textArea(0).left() + 12 * fontMetrics().averageCharWidth()),
             heightForWidth(QWIDGETSIZE_MAX)};
 }
 
-void Choice::paintEvent(QPaintEvent*)
+void TickButton::paintEvent(QPaintEvent*)
 {
     QStylePainter painter(this);
     QStyleOptionButton box;

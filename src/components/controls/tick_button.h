@@ -2,10 +2,10 @@
 #include <QAbstractButton>
 
 // A check box or radio button whose text wraps, so that a long answer is read whole.
-class Choice : public QAbstractButton {
+class TickButton : public QAbstractButton {
     Q_OBJECT
   public:
-    explicit Choice(QWidget* parent = nullptr);
+    explicit TickButton(QWidget* parent = nullptr);
 
     bool isRadio() const { return radio; }
     void setRadio(bool on);
