@@ -168,9 +168,9 @@ select distinct store_idx, prod_cd, 1, us_idx, us_idx, today - 50
 from recipe join shop using (brand), login, chain where login.code = 'HEAD';
 
 -- What lay in the centres and stores when the chain was counted, a day before the first delivery. Later vouchers move it.
-insert into erp_center_mat_day_sum (center_code, mat_in_cd, base_day, recalc_qty, recalc_sum)
-select centre, jaje_code, today - 33, sum(weight * 80), sum(buy * 80)
-from article, chain where large <> '로열티' group by centre, jaje_code, today;
+insert into erp_center_mat_day_sum (franchise_idx, center_code, mat_in_cd, base_day, recalc_qty, recalc_sum)
+select franchise_idx, centre, jaje_code, today - 33, weight * 80, buy * 80
+from article, chain where large <> '로열티';
 insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, recalc_qty, recalc_sum)
 select store_idx, jaje_code, today - 33, weight * 8, buy * 8
 from shop join brand on brand.no = shop.brand join article using (franchise), chain

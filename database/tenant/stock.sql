@@ -37,22 +37,24 @@ create table erp_store_balju_month_sum (
 comment on table erp_store_balju_month_sum is 'Movements of head-office materials per franchise, material and month; filled by the database';
 
 create table erp_center_mat_day_sum (
-    center_code text,  -- logistics centre; ref ecm_controlcenter
-    mat_in_cd   text,  -- head-office material code
-    base_day    date,  -- day
-    recalc_qty  numeric not null default 0,  -- stock-taking correction, quantity
-    recalc_sum  numeric not null default 0,  -- stock-taking correction, amount
-    primary key (center_code, mat_in_cd, base_day)
+    center_code   text,  -- logistics centre, if the material has one; ref ecm_controlcenter
+    mat_in_cd     text not null,  -- head-office material code
+    base_day      date not null,  -- day
+    recalc_qty    numeric not null default 0,  -- stock-taking correction, quantity
+    recalc_sum    numeric not null default 0,  -- stock-taking correction, amount
+    franchise_idx text,  -- ref ecm_franchise
+    unique nulls not distinct (franchise_idx, center_code, mat_in_cd, base_day)
 );
 comment on table erp_center_mat_day_sum is 'Stock-taking corrections of a centre per day; filled by the database';
 
 create table erp_center_mat_month_sum (
-    center_code     text,  -- logistics centre; ref ecm_controlcenter
-    mat_in_cd       text,  -- head-office material code
-    base_year_month date,  -- a date standing for its month
+    center_code     text,  -- logistics centre, if the material has one; ref ecm_controlcenter
+    mat_in_cd       text not null,  -- head-office material code
+    base_year_month date not null,  -- a date standing for its month
     recalc_qty      numeric not null default 0,  -- stock-taking correction, quantity
     recalc_sum      numeric not null default 0,  -- stock-taking correction, amount
-    primary key (center_code, mat_in_cd, base_year_month)
+    franchise_idx   text,  -- ref ecm_franchise
+    unique nulls not distinct (franchise_idx, center_code, mat_in_cd, base_year_month)
 );
 comment on table erp_center_mat_month_sum is 'Stock-taking corrections of a centre per month; filled by the database';
 

@@ -58,9 +58,10 @@ TEST_F(WorkRows, PickersComputeWhatTheyOffer)
          "2 220"},
         {"erp_store_transfer_jaje_temp set unit_qty = 3 returning money_sum", ""},
         {"erp_store_transfer_jaje_temp set unit_qty = 3, tax_auto = 'Y' returning money_sum::float", "3000"},
-        // A store's own materials: kind 1 has its tax on top.
-        {"erp_store_transfer_jaje_temp set franchise_idx = null, tax_sw = '1' returning total_sum::float",
-         "3630"},
+        // A store's own materials: kind 1 has its tax on top, and the purchase price counts.
+        {"erp_store_transfer_jaje_temp set franchise_idx = null, tax_sw = '1', buy_price1 = 500 returning "
+         "total_sum::float",
+         "1650"},
         {"erp_pos_etc_sale_pm_temp set qty = 2 returning concat_ws(' ', sal_amt::float, sal_vat::float)",
          "2000 200"},
         {"erp_pos_etc_sale_pm_temp set tax_sw = '3' returning concat_ws(' ', sal_amt::float, sal_vat::float)",

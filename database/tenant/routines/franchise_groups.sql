@@ -58,9 +58,9 @@ begin
         execute format('create or replace view %I as %s', twin.column1 || '_group', branches);
     end loop;
 
-    -- Vouchers wherever they lie. `home` is the schema: a voucher's key tells it apart only within its own.
+    -- Vouchers and their materials wherever they lie. `home` is the schema: a voucher's key tells it apart only within its own.
     for twin in values ('erp_store_balju'), ('erp_store_balju_list'), ('erp_store_banpum'), ('erp_store_banpum_list'),
-                       ('erp_store_disuse'), ('erp_store_disuse_list') loop
+                       ('erp_store_disuse'), ('erp_store_disuse_list'), ('ecm_jaje_master') loop
         select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', member.schema, twin.column1), ' union all ')
         into branches
         from (select current_schema()

@@ -76,11 +76,13 @@ end $$;
 
 create trigger prices_sent after insert on ecm_jaje_master_group_apply for each row execute function note_sent_prices();
 
--- POS goods. Terminals that fetched a row change nothing about the goods.
+-- POS goods. That a terminal fetched a row, or that it moved in the list, changes nothing about the goods.
 create function log_goods() returns trigger language plpgsql set search_path from current as $$
 begin
     if tg_op = 'UPDATE' then
         old.send_yn := new.send_yn;
+        old.seq := new.seq;
+        old.upd_dt := new.upd_dt;
         if new is not distinct from old then return null; end if;
     end if;
     insert into pi_master_history select localtimestamp(0), new.*;

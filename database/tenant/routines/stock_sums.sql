@@ -172,8 +172,8 @@ begin
     from pg_attribute where attrelid = months::regclass and attnum > 0 and not attisdropped;
     execute format(
         'insert into %1$I as t (%2$s, base_year_month, %3$s)
-         select %2$s, (date_trunc(''month'', base_day) + interval ''1 month - 1 day'')::date, %4$s
-         from (%5$s) changed group by 1, 2, 3
+         select %2$s, (date_trunc(''month'', base_day) + interval ''1 month - 1 day'')::date as month, %4$s
+         from (%5$s) changed group by %2$s, month
          on conflict (%2$s, base_year_month) do update set %6$s',
         months, keys, sums, regexp_replace(sums, '\w+', 'sum(sign * \&)', 'g'),
         concat_ws(' union all ', case when tg_op <> 'DELETE' then 'select 1 as sign, * from added' end,

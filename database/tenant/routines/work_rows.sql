@@ -69,11 +69,11 @@ when ((new.unit_qty, new.release_price, new.tax_sw, new.deleting_yn)
 execute function follow_purchase_quantity();
 
 -- Transfers between stores. Materials of head office carry a franchise and its tax kinds, those of a store
--- don't and have the store's.
+-- don't: they have the store's, and go at their purchase price.
 create function follow_transfer_quantity() returns trigger language plpgsql set search_path from current as $$
 begin
     select * into new.money_sum, new.tax_sum, new.total_sum
-    from split_tax(new.unit_qty * new.release_price,
+    from split_tax(new.unit_qty * case when new.franchise_idx is null then new.buy_price1 else new.release_price end,
                    new.tax_sw = case when new.franchise_idx is null then '1' else '0' end, new.tax_sw = '2');
     return new;
 end $$;

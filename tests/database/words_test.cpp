@@ -1,0 +1,123 @@
+// The views and functions that many reports stand on.
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+class Words : public testing::Test {
+  protected:
+    QString rows(const QByteArray& statement)
+    {
+        return session->value("select string_agg(r::text, ' ') from (" + statement + ") r");
+    }
+    const test::Database database;
+    const std::unique_ptr<db::Session> session = database.owner();
+};
+
+TEST_F(Words, GoodsAndPaymentsAddUpToTheBillsOfEachDay)
+{
+    EXPECT_EQ(rows(R"(
+        select count(*) > 100, count(*) filter (where (b.amtsum, b.vat, b.card) is distinct from (l.amtsum, l.vat, p.card))
+        from (select store_idx, count_ymd, sum(amtsum + balance_dc) as amtsum, sum(vat) as vat, sum(card) as card
+              from sale_figure where clr_cd is null group by 1, 2) b
+        full join (select store_idx, count_ymd, sum(amtsum) as amtsum, sum(vat) as vat
+                   from sale_line where is_valid and not is_component group by 1, 2) l using (store_idx, count_ymd)
+        full join (select store_idx, count_ymd, coalesce(sum(amt) filter (where pay_kind = '02'), 0) as card
+                   from payment_line p
+                   where is_valid and (store_idx, sal_ymd, sal_seq) in (select store_idx, sal_ymd, sal_seq
+                                                                        from os_master where clr_cd is null)
+                   group by 1, 2) p using (store_idx, count_ymd))"),
+              "(t,0)");
+}
+
+TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
+{
+    session->script(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) values ('I1', '20240101', 1, null), ('I1', '20240101', 1, '04');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt,
+                              code_dc, clr_cd)
+        values ('I1', '20240101', 1, 1, 'S', '01', 'set', 2, 100, 200, 30, null),
+               ('I1', '20240101', 1, 2, 'B', '02', 'back', -1, -50, -50, null, null),
+               ('I1', '20240101', 1, 3, 'X', '02', 'void', 1, 70, 70, null, '04');
+        insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, clr_cd)
+        values ('I1', '20240101', 1, 1, 'S', 'C', '└ rice', 2, 5, 10, null), ('I1', '20240101', 1, 1, 'S', 'Y', '└ void', 1, 5, 5, '04');
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_month, cancel_yn, allpay_yn, bigo)
+        values ('I1', '20240101', 1, '01', 20, null, 'N', 'B', '20240104'), ('I1', '20240101', 1, '02', 100, '03', 'N', 'B', '20240103'),
+               ('I1', '20240101', 1, '02', 9, '00', 'Y', null, null), ('I1', '20240103', 1, '02', 100, '0', 'Z', 'Z', null))");
+    EXPECT_EQ(
+        rows("select count_ymd, prod_cd, prod_nm, line_prod_cd, prod_l1_cd, qty, totamt, amtsum from "
+             "sale_line "
+             "where store_idx = 'I1' and is_valid order by 1, 2"),
+        "(20240101,B,back,B,02,-1,-50,-50) (20240101,C,rice,S,01,2,10,10) (20240101,S,set,S,01,2,200,170) "
+        "(20240103,B,back,B,02,1,50,50) (20240103,C,rice,S,01,-2,-10,-10) "
+        "(20240103,S,set,S,01,-2,-200,-170)");
+    EXPECT_EQ(
+        rows("select count_ymd, state, is_instalment, amt from payment_line "
+             "where store_idx = 'I1' and pay_kind = '02' and card_company = '백업단말기' order by 1, 2"),
+        "(20240101,cancelled,f,9) (20240101,paid,t,100) (20240103,refunded,t,-100) "
+        "(20240103,returned,f,100)");
+}
+
+TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
+{
+    session->script(R"(
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
+        values ('F1', '10001', 2, '0'), ('F1', '10002', 0, '2');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('O1', 'I1', 'A');
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state) values ('R1', 'I1', 'Y');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, buy_price1, total_sum)
+        values ('1', 'O1', '10001', 'W', 10, 10, 100, 700), ('2', 'O1', '10002', 'W', 10, 10, 100, 1200);
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, buy_price1, total_sum)
+        values ('3', 'R1', '10001', 'R', 1, 2, 100, 140))");
+    EXPECT_EQ(rows("select is_confirmed, box_qty::float, cost::float, cost_with_vat::float, total_sum from "
+                   "shipment_line "
+                   "where franchise_idx = 'F1' order by balju_list_idx"),
+              "(t,5,500,550,700) (t,10,1000,1000,1200) (f,-1,-100,-110,-140)");
+    EXPECT_EQ(
+        rows(
+            "select profit_rate(1000, 800)::float, profit_rate(0, 9), profit_rate(0, 0), profit_rate(0, -9)"),
+        "(20,-1,0,1)");
+}
+
+TEST_F(Words, StockIsWhatMovedUpToADay)
+{
+    session->script(R"(
+        insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty)
+        values ('F1', 'M', '2024-01-31', 100, 900, 0), ('F1', 'M', '2024-02-01', 0, 0, 10),
+               ('F1', 'M', '2024-02-10', 0, 0, 20), ('F1', 'M', '2024-03-02', 0, 0, 40);
+        insert into erp_center_mat_day_sum (franchise_idx, center_code, mat_in_cd, base_day, recalc_qty)
+        values ('F1', null, 'M', '2024-01-05', -1), ('F2', null, 'M', '2024-01-05', 500);
+        insert into erp_center_mat_day_sum (franchise_idx, mat_in_cd, base_day, recalc_qty) values ('F1', 'M', '2024-01-06', -2);
+        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, pos_etc_sale_qty, trans_out_qty)
+        values ('I1', 'M', '2024-02-29', 9, 2, 3);
+        insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, sale_qty, return_qty)
+        values ('I1', 'M', '2024-01-09', 8, 0, 1), ('I1', 'M', '2024-02-11', 0, 2, 0))");
+    const struct {
+        const char *arguments, *stock;
+    } cases[] = {
+        {"'centre', 'F1', '2024-02-10', '2024-03-01'", "(87,20,67,900)"},
+        {"'centre', 'F1', '2024-02-01', '2024-02-01'", "(97,10,87,900)"},
+        {"'centre', 'F1', '2024-01-31', '2024-03-31'", "(-3,70,27,900)"},
+        {"'centre', 'F1', '2024-03-01', '2024-01-01'", ""},
+        {"'store', 'I1', '2024-02-10', '2024-02-29'", "(0,0,4,0)"},
+        {"'own', 'I1', '2024-02-10', '2024-02-29'", "(7,2,5,)"},
+    };
+    for (const auto& [arguments, stock] : cases)
+        EXPECT_EQ(rows(QByteArray("select last_qty, chulgo_qty, late_qty, late_sum from stock_on(") +
+                       arguments + ")"),
+                  stock)
+            << arguments;
+    EXPECT_EQ(session->value("select count(*) from erp_center_mat_month_sum where mat_in_cd = 'M'"), "2");
+}
+
+TEST_F(Words, GoodsThatOnlyMovedInTheListHaveNoHistory)
+{
+    const QByteArray count = "select count(*) from pi_master_history";
+    const int before = session->value(count).toInt();
+    session->exec("update pi_master set seq = coalesce(seq, 0) + 1, upd_dt = sysdate(), send_yn = 'N'");
+    EXPECT_EQ(session->value(count).toInt(), before);
+    const qint64 renamed =
+        session->exec("update pi_master set prod_nm = 'x' where store_idx = 'I24010200001'");
+    EXPECT_EQ(session->value(count).toInt(), before + renamed);
+}
