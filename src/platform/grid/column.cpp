@@ -1,5 +1,7 @@
 #include "platform/grid/column.h"
 
+#include <QRegularExpression>
+
 namespace grid {
 
 QString Format::text(const db::Decimal& number) const
@@ -26,6 +28,26 @@ QString Format::text(const QString& stored) const
         break;
     }
     return stored;
+}
+
+QString expand(const QString& pattern, const std::function<std::optional<QString>(const QByteArray&)>& word)
+{
+    static const QRegularExpression names(R"(%(\w+)%)");
+    QString text;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& name : names.globalMatch(pattern)) {
+        text += pattern.mid(done, name.capturedStart() - done);
+        text += word(name.captured(1).toUtf8()).value_or(name.captured());
+        done = name.capturedEnd();
+    }
+    return text + pattern.mid(done);
+}
+
+QString expand(const QString& pattern, const db::Row& row)
+{
+    return expand(pattern, [&](const QByteArray& name) {
+        return row.has(name) ? std::optional(row.text(name)) : std::nullopt;
+    });
 }
 
 } // namespace grid

@@ -107,10 +107,12 @@ class Column {
         summed = other;
         return *this;
     }
-    // Shown only in the first of the lines that share the value of the break.
-    Column& oncePerGroup()
+    // Shown only in the first of the lines that share the value of a break: of this one, else of the
+    // innermost.
+    Column& oncePerGroup(const char* breakField = "")
     {
         isOncePerGroup = true;
+        group = breakField;
         return *this;
     }
     // Codes read as their names, unknown ones as `other`.
@@ -147,7 +149,7 @@ class Column {
 
     const QByteArray& summedField() const { return summed.isEmpty() ? field : summed; }
 
-    QByteArray field, summed, sorted;
+    QByteArray field, summed, sorted, group;
     QString caption;
     Format format;
     Footer footer;
@@ -166,7 +168,25 @@ using Columns = QList<Column>;
 // Lines with the same value of `field` stand together and end with a row of their sums.
 struct Break {
     QByteArray field;
-    QString label = "소 계";
+    QString label =
+        "소 계"; // may name fields of the group: "%store_nm% 소계"; without one there is no such row
 };
+
+// Totals that are no sums come with the rows: one that has a text in such a field is no line of data, and the
+// text is its label.
+struct Totals {
+    QByteArray total = {};    // these rows stand below the grid, in their order
+    QByteArray subtotal = {}; // these stay where they come
+};
+
+// Rows with the same value of `by` are a page with a tab of its own, and a sheet of the workbook.
+struct Pages {
+    QByteArray by;
+    QString caption; // from fields of its first row: "%brand_nm%집계"
+};
+
+// Each %name% replaced by what `word` says, unless it says nothing; or by that field of a row.
+QString expand(const QString& pattern, const std::function<std::optional<QString>(const QByteArray&)>& word);
+QString expand(const QString& pattern, const db::Row& row);
 
 } // namespace grid

@@ -11,17 +11,21 @@
 #include <QRegularExpressionValidator>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
+#include <QTabBar>
 #include <QVBoxLayout>
 
 namespace grid {
 
-// The row of totals, kept under the columns that it sums.
+// The rows of totals, kept under the columns that they sum.
 class FooterRow : public QWidget {
   public:
-    explicit FooterRow(Grid& grid) : QWidget(&grid), grid_(grid)
+    explicit FooterRow(Grid& grid) : QWidget(&grid), grid_(grid) { setObjectName("footer"); }
+
+    void refresh()
     {
-        setFixedHeight(grid.table_.verticalHeader()->defaultSectionSize() + 1);
-        setObjectName("footer");
+        setFixedHeight(rowHeight() * grid_.model_.footerRows());
+        setVisible(grid_.hasFooter());
+        update();
     }
 
   protected:
@@ -29,37 +33,51 @@ class FooterRow : public QWidget {
     {
         QPainter painter(this);
         painter.fillRect(rect(), ui::colour::header);
-        painter.setPen(ui::colour::line);
-        painter.drawLine(rect().topLeft(), rect().topRight());
         QFont bold = font();
         bold.setBold(true);
         painter.setFont(bold);
-        const int frozen = grid_.frozenColumns_;
-        const QHeaderView& header = *grid_.table_.horizontalHeader();
-        for (int pass = 0; pass < 2; ++pass) { // frozen columns lie on top
-            for (int column = pass == 0 ? frozen : 0; column < (pass == 0 ? header.count() : frozen);
-                 ++column) {
-                if (header.isSectionHidden(column)) continue;
-                int left = header.sectionViewportPosition(column) + 1;
-                if (pass == 1) left = header.sectionPosition(column) + 1;
-                const QRect cell(left, 1, header.sectionSize(column) - 1, height() - 1);
-                if (pass == 1) painter.fillRect(cell, ui::colour::header);
-                painter.setPen(ui::colour::line);
-                painter.drawLine(cell.topRight(), cell.bottomRight());
-                const Column& shown = grid_.model_.columns()[column];
-                QString text = grid_.model_.dataLines() > 0 ? grid_.model_.footerText(column) : QString();
-                Qt::Alignment alignment = shown.format.alignment;
-                if (text.isEmpty() && column == labelColumn()) {
-                    text = grid_.footerLabel_;
-                    alignment = Qt::AlignHCenter;
-                }
-                painter.setPen(palette().color(QPalette::WindowText));
-                painter.drawText(cell.adjusted(4, 0, -4, 0), int(alignment | Qt::AlignVCenter), text);
-            }
+        const int count = grid_.model_.columnCount(), frozen = std::min(grid_.frozenColumns_, count);
+        for (int row = 0; row < grid_.model_.footerRows(); ++row) {
+            paintCells(painter, row, frozen, count);
+            paintCells(painter, row, 0, frozen); // these lie on top
+            painter.setPen(ui::colour::line);
+            painter.drawLine(0, row * rowHeight(), width(), row * rowHeight());
         }
     }
 
   private:
+    int rowHeight() const { return grid_.table_.verticalHeader()->defaultSectionSize() + 1; }
+    QString text(int row, int column) const
+    {
+        return grid_.model_.dataLines() > 0 ? grid_.model_.footerText(column, row) : QString();
+    }
+    void paintCells(QPainter& painter, int row, int first, int end) const
+    {
+        const QHeaderView& header = *grid_.table_.horizontalHeader();
+        const Columns& columns = grid_.model_.columns();
+        const int label = labelColumn();
+        for (int column = first; column < end; ++column) {
+            if (header.isSectionHidden(column)) continue;
+            const int left = column < grid_.frozenColumns_ ? header.sectionPosition(column)
+                                                           : header.sectionViewportPosition(column);
+            if (left > width()) break;
+            QRect cell(left, row * rowHeight() + 1, header.sectionSize(column), rowHeight() - 1);
+            QString shown = text(row, column);
+            Qt::Alignment alignment = columns[column].format.alignment;
+            if (shown.isEmpty() && column == label) { // it takes the room up to the first figure
+                shown = grid_.footerLabel(row);
+                alignment = Qt::AlignHCenter;
+                while (column + 1 < end && columns[column + 1].format.type != Format::Number &&
+                       text(row, column + 1).isEmpty())
+                    cell.setWidth(cell.width() + header.sectionSize(++column));
+            }
+            painter.fillRect(cell, ui::colour::header);
+            painter.setPen(ui::colour::line);
+            painter.drawLine(cell.topRight(), cell.bottomRight());
+            painter.setPen(palette().color(QPalette::WindowText));
+            painter.drawText(cell.adjusted(4, 0, -4, 0), int(alignment | Qt::AlignVCenter), shown);
+        }
+    }
     int labelColumn() const
     {
         const QHeaderView& header = *grid_.table_.horizontalHeader();
@@ -232,6 +250,85 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
 
 void Grid::setColumns(const Columns& columns)
 {
+    described_ = columns;
+    captions_.clear();
+    for (const Column& column : columns)
+        captions_ += column.caption;
+    order_.reset();
+    showColumns(columns);
+}
+
+void Grid::nameColumns(const std::function<QString(const QString&)>& expand)
+{
+    bool isChanged = false;
+    for (int i = 0; i < described_.size(); ++i) {
+        const QString caption = expand(captions_[i]);
+        isChanged |= std::exchange(described_[i].caption, caption) != caption;
+    }
+    if (isChanged) showColumns(described_);
+}
+
+void Grid::setTotals(const Totals& totals)
+{
+    model_.setTotals(totals);
+    footer_->refresh();
+}
+
+void Grid::setAcross(const Across& across)
+{
+    across_ = across;
+    clear();
+}
+
+void Grid::setPages(const Pages& pages)
+{
+    pages_ = pages;
+    if (tabs_) return;
+    tabs_ = new QTabBar(this);
+    tabs_->setObjectName("pages");
+    tabs_->setExpanding(false);
+    tabs_->hide();
+    static_cast<QVBoxLayout*>(layout())->insertWidget(0, tabs_);
+    connect(tabs_, &QTabBar::currentChanged, this, [this] {
+        table_.setCurrentIndex({});
+        showPage();
+        emit currentRowChanged();
+    });
+}
+
+db::Rows Grid::rowsOfPage(int page) const
+{
+    return page < 0 ? allPages_ : allPages_.where(pages_->by, tabs_->tabData(page).toString());
+}
+
+void Grid::showPage()
+{
+    showRows(rowsOfPage(tabs_->currentIndex()));
+}
+
+std::vector<std::unique_ptr<Grid>> Grid::pages() const
+{
+    std::vector<std::unique_ptr<Grid>> pages;
+    for (int i = 0; tabs_ && i < tabs_->count(); ++i) {
+        Grid& page = *pages.emplace_back(std::make_unique<Grid>());
+        page.setWindowTitle(expand(pages_->caption, rowsOfPage(i).first()));
+        page.setColumns(described_);
+        page.setBreaks(model_.breaks());
+        page.setTotals(model_.totals());
+        page.model_.setRowStyle(model_.rowStyle());
+        page.across_ = across_;
+        page.heads_ = heads_;
+        page.key_ = key_;
+        page.footerLabel_ = footerLabel_;
+        page.sortedWithin_ = sortedWithin_;
+        if (!onSort) page.order_ = order_;
+        page.setRows(rowsOfPage(i));
+    }
+    return pages;
+}
+
+void Grid::showColumns(const Columns& columns)
+{
     model_.setColumns(columns);
     const QFontMetrics metrics = fontMetrics();
     const double scale = metrics.height() / 15.0; // widths are given for the usual font
@@ -248,9 +345,9 @@ void Grid::setColumns(const Columns& columns)
             i, std::max({qRound(column.format.width * scale), content, column.isTick ? 0 : caption}));
         table_.setColumnHidden(i, column.isHidden || column.isExportOnly);
     }
-    footer_->setVisible(hasFooter());
+    footer_->refresh();
     header_->refresh();
-    header_->setSortIndicatorShown(false);
+    markOrder();
     setFrozen(frozenColumns_);
 }
 
@@ -262,6 +359,7 @@ QSize Grid::sizeHint() const
 
 bool Grid::hasFooter() const
 {
+    if (!model_.totals().total.isEmpty()) return true;
     return std::any_of(model_.columns().begin(), model_.columns().end(), [](const Column& column) {
         return column.footer != NoFooter || !column.ratioOf.first.isEmpty();
     });
@@ -273,10 +371,36 @@ void Grid::setFooterLabel(const QString& label)
     footer_->update();
 }
 
+QString Grid::footerLabel(int row) const
+{
+    const QString given = model_.footerLabel(row);
+    return given.isEmpty() ? footerLabel_ : given;
+}
+
 void Grid::showOrder(const QByteArray& field, Qt::SortOrder order)
 {
-    header_->setSortIndicator(model_.columnOf(field), order);
-    header_->setSortIndicatorShown(true);
+    order_ = {field, order};
+    markOrder();
+}
+
+void Grid::markOrder()
+{
+    const int section = order_ ? model_.columnOf(order_->field) : -1;
+    for (QHeaderView* header : findChildren<Header*>()) {
+        header->setSortIndicator(section, order_ ? order_->direction : Qt::AscendingOrder);
+        header->setSortIndicatorShown(section >= 0);
+    }
+}
+
+QList<std::pair<QByteArray, QString>> Grid::keyOf(const db::Row& row) const
+{
+    QList<std::pair<QByteArray, QString>> key;
+    for (const QByteArray& field : key_)
+        key.emplaceBack(field, row.text(field));
+    if (key_.isEmpty())
+        for (const Column& column : described_)
+            if (row.has(column.field)) key.emplaceBack(column.field, row.text(column.field));
+    return key;
 }
 
 void Grid::setSortable(bool sortable)
@@ -298,22 +422,59 @@ QByteArray Grid::currentField() const
 
 void Grid::setRows(const db::Rows& rows)
 {
+    if (!pages_) return showRows(rows);
+    const QSignalBlocker quiet(tabs_);
+    const QVariant before = tabs_->tabData(tabs_->currentIndex());
+    allPages_ = rows;
+    while (tabs_->count() > 0)
+        tabs_->removeTab(tabs_->count() - 1);
+    QSet<QString> seen;
+    for (const db::Row& row : rows) {
+        const QString value = row.text(pages_->by);
+        if (seen.contains(value)) continue;
+        seen += value;
+        const int tab = tabs_->addTab(expand(pages_->caption, row).replace('&', "&&"));
+        tabs_->setTabData(tab, value);
+        if (before == value) tabs_->setCurrentIndex(tab);
+    }
+    tabs_->setVisible(!rows.isEmpty());
+    showPage();
+}
+
+void Grid::showRows(const db::Rows& rows)
+{
     const QModelIndex before = table_.currentIndex();
+    const int left = table_.horizontalScrollBar()->value();
     QList<std::pair<QByteArray, QString>> key;
     if (const auto row = currentRow())
         for (const QByteArray& field : key_)
             key.emplaceBack(field, row->text(field));
 
     filling_ = true;
-    model_.setRows(rows);
+    if (across_) {
+        QList<QByteArray> lines = key_;
+        if (key_.isEmpty())
+            for (const Column& column : described_)
+                lines += column.field;
+        lines << model_.totals().total << model_.totals().subtotal;
+        const CrossTable table = crossed(*across_, rows, lines, heads_);
+        model_.setRows({});
+        showColumns(described_ + table.columns);
+        model_.setRows(table.rows);
+    } else {
+        model_.setRows(rows);
+    }
+    if (const int sorted = order_ && !onSort ? model_.columnOf(order_->field) : -1; sorted >= 0)
+        model_.sortBy(sorted, order_->direction, sortedWithin_);
     applySpans();
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     if (line < 0 && !key.isEmpty()) line = std::min(before.row(), lineCount() - 1);
     if (line < 0 && lineCount() > 0) line = 0;
-    if (line >= 0) goTo(line, before.column());
+    if (line >= 0) goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
+    table_.horizontalScrollBar()->setValue(left);
     filling_ = false;
-    footer_->update();
+    footer_->refresh();
     emit filled();
 }
 
@@ -334,10 +495,13 @@ void Grid::widen()
 
 void Grid::applySpans()
 {
-    table_.clearSpans();
-    for (int line = 0; line < lineCount(); ++line)
-        if (const int span = model_.isData(line) ? 1 : model_.labelSpan(line); span > 1)
-            table_.setSpan(line, 0, 1, span);
+    for (QTableView* view : {&table_, frozen_}) {
+        if (!view) continue;
+        view->clearSpans();
+        for (int line = 0; line < lineCount(); ++line)
+            if (const int span = model_.isData(line) ? 1 : model_.labelSpan(line); span > 1)
+                view->setSpan(line, 0, 1, span);
+    }
 }
 
 void Grid::goTo(int line, int column)
@@ -358,20 +522,15 @@ bool Grid::goTo(const QList<std::pair<QByteArray, QString>>& key)
 // The first click on a caption sorts descending, the next turns the order round.
 void Grid::sortBy(int section)
 {
-    const Column& column = model_.columns()[section];
-    if (!sortable_ || column.isTick || column.field.isEmpty()) return;
-    const bool again = header_->isSortIndicatorShown() && header_->sortIndicatorSection() == section;
-    const Qt::SortOrder order = again && header_->sortIndicatorOrder() == Qt::DescendingOrder
-                                    ? Qt::AscendingOrder
-                                    : Qt::DescendingOrder;
+    const Column column = model_.columns()[section];
+    if (!sortable_ || column.isTick || column.field.isEmpty()) return markOrder();
+    const bool isDescending =
+        order_ && model_.columnOf(order_->field) == section && order_->direction == Qt::DescendingOrder;
+    const Qt::SortOrder order = isDescending ? Qt::AscendingOrder : Qt::DescendingOrder;
+    const auto current = currentRow();
+    const int currentColumn = table_.currentIndex().column();
     if (onSort) {
-        const auto keyOf = [this](const db::Row& row) {
-            QStringList values;
-            for (const QByteArray& field : key_)
-                values += row.text(field);
-            return values;
-        };
-        QSet<QStringList> ticked;
+        QSet<QList<std::pair<QByteArray, QString>>> ticked;
         for (const db::Row& row : model_.tickedRows())
             ticked += keyOf(row);
         onSort(column.sorted.isEmpty() ? column.field : column.sorted, order);
@@ -382,6 +541,15 @@ void Grid::sortBy(int section)
         model_.sortBy(section, order, sortedWithin_);
     }
     showOrder(column.field, order);
+
+    // The cursor stays on its row; the columns in view stay too.
+    const int line = current ? model_.find(keyOf(*current)) : -1;
+    if (line < 0 || line == currentLine()) return;
+    const int left = table_.horizontalScrollBar()->value();
+    filling_ = !onSort; // new rows have told everybody of another one
+    goTo(line, currentColumn);
+    filling_ = false;
+    table_.horizontalScrollBar()->setValue(left);
 }
 
 void Grid::copySelection()
@@ -404,6 +572,7 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
     // Both parts show the current row alike.
     if (frozen_ && (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut))
         frozen_->viewport()->update();
+    if (watched == &table_ && event->type() == QEvent::Resize) placeFrozen();
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         if (key->matches(QKeySequence::Copy)) {
@@ -446,6 +615,7 @@ void Grid::setFrozen(int columns)
         connect(frozen_->verticalScrollBar(), &QScrollBar::valueChanged, table_.verticalScrollBar(),
                 &QScrollBar::setValue);
         connect(frozen_, &QTableView::doubleClicked, &table_, &QTableView::doubleClicked);
+        connect(frozen_, &QTableView::clicked, &table_, &QTableView::clicked);
         connect(header, &QHeaderView::sectionClicked, this, &Grid::sortBy);
         table_.viewport()->stackUnder(frozen_);
     }
@@ -464,14 +634,7 @@ void Grid::placeFrozen()
         frozen_->setColumnWidth(i, table_.columnWidth(i));
         width += table_.isColumnHidden(i) ? 0 : table_.columnWidth(i);
     }
-    frozen_->horizontalHeader()->setFixedHeight(header_->height());
-    frozen_->setGeometry(0, 0, width, table_.viewport()->height() + header_->height());
-}
-
-void Grid::resizeEvent(QResizeEvent* event)
-{
-    QWidget::resizeEvent(event);
-    QMetaObject::invokeMethod(this, &Grid::placeFrozen, Qt::QueuedConnection);
+    frozen_->setGeometry(0, 0, width, table_.height());
 }
 
 } // namespace grid

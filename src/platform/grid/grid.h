@@ -1,9 +1,11 @@
 #pragma once
+#include "platform/grid/across.h"
 #include "platform/grid/model.h"
 
 #include <QTableView>
 
 class QScrollBar;
+class QTabBar;
 
 namespace grid {
 
@@ -19,18 +21,29 @@ class Grid : public QWidget {
 
     void setColumns(const Columns& columns);
     void setBreaks(const QList<Break>& breaks) { model_.setBreaks(breaks); }
+    void setTotals(const Totals& totals);
+    void setAcross(const Across& across);
+    void setHeads(const db::Rows& heads) { heads_ = heads; } // of the cross table, before its rows
+    void setPages(const Pages& pages);
+    // Captions anew, as they were described and with each %name% replaced.
+    void nameColumns(const std::function<QString(const QString&)>& expand);
     // Shows new rows. The current line stays on the row with the same key, else on the line in its place.
     void setRows(const db::Rows& rows);
     void clear() { setRows({}); }
     // The fields that tell one row from another.
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
     const QList<QByteArray>& key() const { return key_; }
+    // The values by which a row is found again: those of the key, without one all that is shown of it.
+    QList<std::pair<QByteArray, QString>> keyOf(const db::Row& row) const;
     // The caption of the total row, in its first column without a value.
     void setFooterLabel(const QString& label);
-    const QString& footerLabel() const { return footerLabel_; }
+    QString footerLabel(int row = 0) const;
     bool hasFooter() const;
     // Columns that stay in view when the others are scrolled.
     void setFrozen(int columns);
+
+    // Each page as a grid of its own, with its caption as the window title; none where there are no pages.
+    std::vector<std::unique_ptr<Grid>> pages() const;
 
     Model& model() { return model_; }
     const Model& model() const { return model_; }
@@ -61,10 +74,18 @@ class Grid : public QWidget {
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void resizeEvent(QResizeEvent* event) override;
 
   private:
     friend class FooterRow;
+    struct Order {
+        QByteArray field;
+        Qt::SortOrder direction;
+    };
+    void showColumns(const Columns& columns);
+    void showRows(const db::Rows& rows);
+    void showPage();
+    db::Rows rowsOfPage(int page) const;
+    void markOrder();
     void sortBy(int section);
     void applySpans();
     void widen();
@@ -77,6 +98,14 @@ class Grid : public QWidget {
     Header* header_;
     FooterRow* footer_;
     QScrollBar* scrollBar_;
+    QTabBar* tabs_ = nullptr;
+    Columns described_;
+    QStringList captions_; // of these, while they still name what is searched
+    std::optional<Across> across_;
+    db::Rows heads_;
+    std::optional<Pages> pages_;
+    db::Rows allPages_;
+    std::optional<Order> order_;
     QList<QByteArray> key_;
     QByteArray sortedWithin_;
     QString footerLabel_ = "합계";

@@ -25,6 +25,7 @@ void Header::refresh()
     for (int i = 0; i < count(); ++i)
         rows_ = std::max(rows_, int(parts(i).size()));
     updateGeometry();
+    emit geometriesChanged(); // the table makes room for them
     viewport()->update();
 }
 

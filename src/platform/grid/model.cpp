@@ -26,10 +26,11 @@ void Model::setRows(const db::Rows& rows)
 {
     beginResetModel();
     rows_ = rows;
+    takeTotalsOut();
     replaced_.clear();
     sums_.clear();
-    ticked_.assign(size_t(rows.size()), false);
-    order_.resize(size_t(rows.size()));
+    ticked_.assign(size_t(rows_.size()), false);
+    order_.resize(size_t(rows_.size()));
     std::iota(order_.begin(), order_.end(), 0);
     fields_.clear();
     for (const Column& column : columns_)
@@ -37,6 +38,33 @@ void Model::setRows(const db::Rows& rows)
     arrange();
     endResetModel();
     emit ticksChanged();
+}
+
+void Model::takeTotalsOut()
+{
+    footers_.clear();
+    givenSubtotals_.clear();
+    const int total = rows_.column(totals_.total), subtotal = rows_.column(totals_.subtotal);
+    if (total < 0 && subtotal < 0) return;
+    int data = 0;
+    for (int row = 0; row < rows_.size(); ++row) {
+        if (total >= 0 && !rows_.bytes(row, total).empty())
+            footers_ += rows_[row];
+        else if (subtotal >= 0 && !rows_.bytes(row, subtotal).empty())
+            givenSubtotals_.emplaceBack(data, rows_[row]);
+        else
+            ++data;
+    }
+    if (total >= 0) rows_ = rows_.where(totals_.total, {});
+    if (subtotal >= 0) rows_ = rows_.where(totals_.subtotal, {});
+    if (rows_.isEmpty()) givenSubtotals_.clear();
+}
+
+std::optional<db::Decimal> Model::figure(const db::Row& total, int column) const
+{
+    const Column& shown = columns_[column];
+    if (shown.format.type != Format::Number || !total.has(shown.field)) return {};
+    return db::Decimal::parse(total.text(shown.field));
 }
 
 void Model::replaceRow(int line, const db::Row& row)
@@ -94,8 +122,8 @@ void Model::arrange()
 {
     subtotals_.clear();
     lines_ = order_;
-    repeats_.assign(lines_.size(), false);
-    if (breaks_.isEmpty() || rows_.isEmpty()) return;
+    repeats_.assign(lines_.size(), 0);
+    if ((breaks_.isEmpty() && givenSubtotals_.isEmpty()) || rows_.isEmpty()) return;
 
     QList<int> keys;
     for (const Break& group : breaks_)
@@ -110,8 +138,24 @@ void Model::arrange()
 
     lines_.clear();
     repeats_.clear();
+    int previous = -1, count = 0;
+    const auto append = [&](Subtotal subtotal) {
+        subtotals_.push_back(std::move(subtotal));
+        lines_.push_back(-int(subtotals_.size()));
+        repeats_.push_back(0);
+    };
+    auto given = givenSubtotals_.cbegin();
+    const auto appendGiven = [&] {
+        for (; given != givenSubtotals_.cend() && given->first == count; ++given) {
+            Subtotal subtotal{given->second.text(totals_.subtotal), levels, {}};
+            for (int column = 0; column < columns_.size(); ++column)
+                subtotal.sums += figure(given->second, column);
+            append(subtotal);
+        }
+    };
     const auto close = [&](int level) {
-        Subtotal subtotal{breaks_[level].label, level, {}};
+        if (breaks_[level].label.isEmpty()) return;
+        Subtotal subtotal{expand(breaks_[level].label, rows_[previous]), level, {}};
         const auto& group = sums[size_t(level)];
         for (const Column& column : columns_) {
             std::optional<db::Decimal> value;
@@ -121,11 +165,8 @@ void Model::arrange()
             subtotal.sums += value;
         }
         sums[size_t(level)].clear();
-        subtotals_.push_back(std::move(subtotal));
-        lines_.push_back(-int(subtotals_.size()));
-        repeats_.push_back(false);
+        append(subtotal);
     };
-    int previous = -1;
     for (const int source : order_) {
         int broken = levels; // the outermost level whose value changed
         if (previous >= 0)
@@ -136,7 +177,9 @@ void Model::arrange()
         if (previous >= 0)
             for (int level = levels - 1; level >= broken; --level)
                 close(level);
-        repeats_.push_back(previous >= 0 && broken == levels);
+        appendGiven();
+        ++count;
+        repeats_.push_back(previous >= 0 ? broken : 0);
         lines_.push_back(source);
         for (const QByteArray& field : summed) {
             const int column = rows_.column(field);
@@ -149,6 +192,14 @@ void Model::arrange()
     }
     for (int level = levels - 1; level >= 0; --level)
         close(level);
+    appendGiven();
+}
+
+bool Model::repeats(int line, const Column& column) const
+{
+    const auto named = std::ranges::find(breaks_, column.group, &Break::field);
+    const auto level = named == breaks_.end() ? breaks_.size() - 1 : named - breaks_.begin();
+    return level >= 0 && repeats_[size_t(line)] > level;
 }
 
 const Format& Model::format(int line, int column) const
@@ -173,7 +224,7 @@ QString Model::text(int line, int column) const
     const Column& shown = columns_[column];
     const int source = lines_[size_t(line)];
     if (source >= 0) {
-        if (shown.isOncePerGroup && repeats_[size_t(line)]) return {};
+        if (shown.isOncePerGroup && repeats(line, shown)) return {};
         if (!shown.codes.isEmpty()) {
             const Code* code = codeAt(line, column);
             return code ? code->name : shown.otherCode;
@@ -229,9 +280,14 @@ db::Decimal Model::sum(int column) const
     return sumOfField(columns_[column].summedField());
 }
 
-QString Model::footerText(int column) const
+QString Model::footerText(int column, int row) const
 {
     const Column& shown = columns_[column];
+    if (!footers_.isEmpty()) {
+        const auto value = figure(footers_[row], column);
+        return value ? (shown.formatOf ? shown.formatOf(footers_[row]) : shown.format).text(*value)
+                     : QString();
+    }
     if (!shown.ratioOf.first.isEmpty()) {
         const auto value = ratio(shown, [this](const QByteArray& field) { return sumOfField(field); });
         return value ? shown.format.text(*value) : QString();
@@ -258,8 +314,9 @@ QString Model::longestText(int column) const
             if (const QString sum = columns_[column].format.text(*subtotal.sums[column]);
                 sum.size() > text.size())
                 text = sum;
-    const QString total = footerText(column);
-    return total.size() > text.size() ? total : text;
+    for (int row = 0; row < footerRows(); ++row)
+        if (const QString total = footerText(column, row); total.size() > text.size()) text = total;
+    return text;
 }
 
 void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
@@ -287,7 +344,11 @@ void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
         };
     };
     emit layoutAboutToBeChanged();
-    const auto byColumn = compare(fields_.value(column, -1), columns_[column].format.type == Format::Number);
+    const int other = rows_.column(columns_[column].sorted);
+    bool isNumber = other >= 0 || columns_[column].format.type == Format::Number;
+    for (int source = 0; other >= 0 && isNumber && source < rows_.size(); ++source)
+        isNumber = rows_.isNull(source, other) || rows_.decimal(source, other);
+    const auto byColumn = compare(other >= 0 ? other : fields_.value(column, -1), isNumber);
     const auto byFirst = compare(first.isEmpty() ? -1 : rows_.column(first), false);
     std::iota(order_.begin(), order_.end(), 0);
     std::stable_sort(order_.begin(), order_.end(), [&](int a, int b) {

@@ -18,11 +18,15 @@ class Model : public QAbstractTableModel {
 
     // Lines that look different as a whole; a column's own rule comes first.
     void setRowStyle(std::function<Style(const db::Row&)> rule) { rowStyle_ = std::move(rule); }
+    const std::function<Style(const db::Row&)>& rowStyle() const { return rowStyle_; }
     // How a cell reads.
     const Format& format(int line, int column) const;
     void setBreaks(const QList<Break>& breaks) { breaks_ = breaks; }
+    const QList<Break>& breaks() const { return breaks_; }
+    void setTotals(const Totals& totals) { totals_ = totals; }
+    const Totals& totals() const { return totals_; }
     void setRows(const db::Rows& rows);
-    const db::Rows& rows() const { return rows_; }
+    const db::Rows& rows() const { return rows_; } // without those that are totals
     // Takes the values of one line anew, as after an edit.
     void replaceRow(int line, const db::Row& row);
 
@@ -43,7 +47,14 @@ class Model : public QAbstractTableModel {
     Style style(int line, int column) const;
     // Columns that a subtotal's label covers.
     int labelSpan(int line) const;
-    QString footerText(int column) const;
+    // Below the lines stand the totals that came with the rows, else one row of sums, which has no label
+    // here.
+    int footerRows() const { return std::max(1, int(footers_.size())); }
+    QString footerLabel(int row) const
+    {
+        return footers_.isEmpty() ? QString() : footers_[row].text(totals_.total);
+    }
+    QString footerText(int column, int row = 0) const;
     // The widest text of a column, near enough: the one with the most characters, totals included.
     QString longestText(int column) const;
     db::Decimal sum(int column) const;
@@ -85,7 +96,10 @@ class Model : public QAbstractTableModel {
         int level;
         QList<std::optional<db::Decimal>> sums; // by column
     };
+    void takeTotalsOut();
     void arrange();
+    std::optional<db::Decimal> figure(const db::Row& total, int column) const;
+    bool repeats(int line, const Column& column) const;
     QString storedIn(int source, int column) const;
     const Code* codeAt(int line, int column) const;
     QString typed(int line, int column) const;
@@ -95,13 +109,16 @@ class Model : public QAbstractTableModel {
     Columns columns_;
     QList<int> fields_; // the place of each column in the result
     QList<Break> breaks_;
+    Totals totals_;
+    QList<db::Row> footers_;
+    QList<std::pair<int, db::Row>> givenSubtotals_; // each behind so many rows
     std::function<Style(const db::Row&)> rowStyle_;
     mutable Format format_;
     db::Rows rows_;
     std::vector<int> order_; // rows of the result in the order shown
     std::vector<int> lines_; // a row of the result, or -1 - the place of a subtotal
     std::vector<Subtotal> subtotals_;
-    std::vector<bool> repeats_; // lines that continue the group of the line above
+    std::vector<int> repeats_; // of each line: how many breaks, from the outermost, go on from the line above
     QHash<int, db::Row> replaced_;
     mutable QHash<QByteArray, db::Decimal> sums_; // of fields, until a row changes
     std::vector<bool> ticked_;

@@ -104,14 +104,17 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
         return true;
     };
     if (!grid.hasFooter()) return sheet;
-    office::Row total{.style = office::totalStyle};
-    for (const int column : shown) {
-        const QString text = model.footerText(column);
-        total.cells += office::Cell{.content = content(columns[column].format, text, text)};
+    for (int row = 0; row < model.footerRows(); ++row) {
+        office::Row total{.style = office::totalStyle};
+        for (const int column : shown) {
+            const QString text = model.footerText(column, row);
+            total.cells += office::Cell{.content = content(columns[column].format, text, text)};
+        }
+        if (!total.cells.isEmpty() && std::holds_alternative<std::monostate>(total.cells.first().content))
+            total.cells.first() = {.content = grid.footerLabel(row),
+                                   .style = {.alignment = Qt::AlignHCenter}};
+        sheet.rows += total;
     }
-    if (!total.cells.isEmpty() && std::holds_alternative<std::monostate>(total.cells.first().content))
-        total.cells.first() = {.content = grid.footerLabel(), .style = {.alignment = Qt::AlignHCenter}};
-    sheet.rows = {total};
     return sheet;
 }
 

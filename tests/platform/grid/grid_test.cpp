@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <QElapsedTimer>
 #include <QHeaderView>
+#include <QTest>
 
 using grid::Column;
 
@@ -85,4 +86,81 @@ TEST_F(GridTest, SortsManyRowsAtOnce)
     RecordProperty("milliseconds", int(timer.elapsed()));
     EXPECT_EQ(grid.model().text(0, 1), "100,002");
     EXPECT_EQ(grid.lineCount(), 100000);
+}
+
+static QStringList captions(const grid::Grid& grid)
+{
+    QStringList captions;
+    for (const Column& column : grid.model().columns())
+        captions += column.caption;
+    return captions;
+}
+
+TEST_F(GridTest, LaysLongRowsAcrossAndSortsThemItself)
+{
+    grid.setColumns({Column("name", "상품명")});
+    grid.setKey({"code"});
+    grid.setFrozen(1);
+    grid.setAcross({.by = "store",
+                    .caption = "%store_nm%",
+                    .values = {{"qty", "수량", grid::Count, grid::Sum},
+                               {"amt", "금액", grid::Money, grid::Sum},
+                               Column("each", "단가", grid::Money).ratio("amt", "qty")},
+                    .total = "합계",
+                    .order = {"place"}});
+    grid.resize(760, 200);
+    grid.show();
+    const db::Rows sales = rows(R"(select *, amt / qty as each from (values
+        (1, '국수', 'a', '역삼|2호', 10, 1, 100), (1, '국수', 'A', '강남', 9, 3, 900), (2, '국수', 'a', '역삼|2호', 10, 5, 50),
+        (3, '만두', null, null, null, null, null)) v(code, name, store, store_nm, place, qty, amt))");
+    grid.setRows(sales);
+    test::picture(grid, "grid_across");
+    EXPECT_EQ(captions(grid).mid(3, 5),
+              QStringList({"강남|단가", "역삼/2호|수량", "역삼/2호|금액", "역삼/2호|단가", "합계|수량"}));
+    EXPECT_EQ(texts(grid, 1), QStringList({"3", "", ""}));
+    EXPECT_EQ(texts(grid, 4), QStringList({"1", "5", ""}));
+    EXPECT_EQ(texts(grid, 9).first(), "250") << "the sums are divided";
+    EXPECT_EQ(grid.model().footerText(6), "25");
+    EXPECT_EQ(grid::headOf(grid.model().columns()[4].field), "a");
+    const auto* frozen = grid.table().findChild<QTableView*>();
+    EXPECT_EQ(frozen->viewport()->y(), grid.table().viewport()->y()) << "names beside their figures";
+    EXPECT_GT(frozen->viewport()->y(), 2 * grid.fontMetrics().height());
+
+    QHeaderView* header = grid.table().horizontalHeader();
+    const QPoint caption(header->sectionViewportPosition(4) + 20, header->height() - 8);
+    QTest::mouseClick(header->viewport(), Qt::LeftButton, {}, caption);
+    EXPECT_EQ(grid.currentRow()->text("code"), "1");
+    grid.setRows(sales);
+    EXPECT_EQ(texts(grid, 4), QStringList({"5", "1", ""})) << "new rows take the order chosen";
+    QTest::mouseClick(header->viewport(), Qt::LeftButton, {}, caption);
+    EXPECT_EQ(texts(grid, 4), QStringList({"", "1", "5"}));
+}
+
+TEST_F(GridTest, TotalsMayComeWithTheRows)
+{
+    grid.setColumns({Column("class", "분류"), Column("name", "상품"), Column("amt", "금액", grid::Money)});
+    grid.setTotals({"total", "subtotal"});
+    grid.setRows(rows(R"(select * from (values ('면', '국수', 10, null, null), ('면', '냉면', 20, null, null),
+        ('면', null, 15, null, '면 평균'), ('밥', '덮밥', 60, null, null), ('밥', null, 60, null, '밥 평균'),
+        (null, null, 30, '평균', null), (null, null, 90, '합계', null)) v(class, name, amt, total, subtotal))"));
+    grid.resize(480, 260);
+    test::picture(grid, "grid_totals");
+    EXPECT_EQ(texts(grid, 0), QStringList({"면", "면", "면 평균", "밥", "밥 평균"}));
+    EXPECT_EQ(texts(grid, 2), QStringList({"10", "20", "15", "60", "60"}));
+    EXPECT_EQ(grid.model().dataLines(), 3);
+    ASSERT_EQ(grid.model().footerRows(), 2);
+    EXPECT_EQ(grid.footerLabel(0) + grid.model().footerText(2, 0), "평균30");
+    EXPECT_EQ(grid.footerLabel(1) + grid.model().footerText(2, 1), "합계90");
+}
+
+TEST_F(GridTest, SubtotalsAreNamedByTheirGroupOrLeftOut)
+{
+    grid.setColumns({Column("store", "매장").oncePerGroup("store"), Column("bill", "영수증").oncePerGroup(),
+                     Column("amt", "금액", grid::Money, grid::Sum)});
+    grid.setBreaks({{"store", "%store% 소계"}, {"bill", ""}});
+    grid.setRows(rows(
+        "select * from (values ('A', 1, 1), ('A', 1, 2), ('A', 2, 4), ('B', 2, 8)) v(store, bill, amt)"));
+    EXPECT_EQ(texts(grid, 0), QStringList({"A", "", "", "A 소계", "B", "B 소계"}));
+    EXPECT_EQ(texts(grid, 1), QStringList({"1", "", "2", "", "2", ""}));
+    EXPECT_EQ(texts(grid, 2), QStringList({"1", "2", "4", "7", "8", "8"}));
 }
