@@ -1,21 +1,13 @@
 #include "app/main_window.h"
 
 #include "app/installation.h"
-#include "app/login_dialog.h"
-#include "app/password_change.h"
-#include "common/authentication.h"
 #include "common/dm.h"
-#include "common/first_menu.h"
-#include "common/keys.h"
+#include "common/login.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"
-#include "common/options.h"
 #include "common/rights.h"
 #include "common/scaling.h"
-#include "common/switches.h"
 #include "components/browser.h"
-#include "components/reg_edit.h"
-#include "platform/secret.h"
 #include "platform/text/korean.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
@@ -23,6 +15,7 @@
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QHBoxLayout>
+#include <QInputDialog>
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
@@ -34,8 +27,6 @@
 #include <QVBoxLayout>
 
 namespace {
-
-constexpr auto program = "DarevODU 외식";
 
 constexpr QSize screenSizes[] = {{1024, 768},  {1152, 864},  {1280, 720}, {1280, 768},  {1280, 800},
                                  {1280, 960},  {1280, 1024}, {1360, 768}, {1360, 1024}, {1366, 768},
@@ -63,6 +54,20 @@ void show(QLabel* panel, const QString& text, bool isAlert)
     panel->setText(text);
     panel->setProperty("isAlert", isAlert);
     panel->style()->polish(panel);
+}
+
+// After a switch of accounts none was typed. "" when the user gives none.
+QString passwordOfLogin(QWidget* window)
+{
+    const TByteLogin& login = TByteLogin::instance();
+    if (!login.Password.isEmpty()) return login.Password;
+    QInputDialog dialog(window);
+    dialog.setWindowTitle("SMS충전");
+    dialog.setLabelText("[" + login.Login + "] 비밀번호를 입력해주십시오.");
+    dialog.setTextEchoMode(QLineEdit::Password);
+    dialog.setOkButtonText("확인");
+    dialog.setCancelButtonText("취소");
+    return dialog.exec() == QDialog::Accepted ? dialog.textValue() : QString();
 }
 
 } // namespace
@@ -97,7 +102,7 @@ TfmMain::TfmMain()
 {
     mainWindow = this;
     setObjectName("TfmMain");
-    setWindowTitle(program);
+    setWindowTitle(programTitle);
     setMinimumSize(800, 600);
     setContextMenuPolicy(Qt::NoContextMenu);
 
@@ -129,20 +134,15 @@ TfmMain::TfmMain()
     connect(&MainMenu::instance(), &MainMenu::changed, this, &TfmMain::buildMenu);
     buildMenu();
 
-    TByteLogin& login = TByteLogin::instance();
-    login.OnLogin = [this](const QString& id, const QString& password) {
-        return MainLoginLogin(id, password);
-    };
-    connect(&login, &TByteLogin::OnChange, this, &TfmMain::MainLoginChange);
-    connect(&login, &TByteLogin::userWanted, this, &TfmMain::becomeUser, Qt::QueuedConnection);
+    connect(&login_, &LoginSequence::changing, this, &TfmMain::dropScreens);
+    connect(&login_, &LoginSequence::changed, this, [this](const QString& title, const QString& user) {
+        setWindowTitle(title);
+        loginState_->setText(user);
+    });
     connect(&tenant(), &db::Session::opened, this, &TfmMain::showServerState);
     // Queued: a connection that comes back at once is no news.
     connect(&tenant(), &db::Session::lost, this, &TfmMain::showServerState, Qt::QueuedConnection);
 
-    afterLogin_.setObjectName("AfterLoginAutoStart");
-    afterLogin_.setSingleShot(true);
-    afterLogin_.setInterval(2000);
-    connect(&afterLogin_, &QTimer::timeout, this, &TfmMain::tellNewOrders);
     check_.setObjectName("CheckMessageTimer");
     check_.setSingleShot(true);
     check_.setInterval(30'000);
@@ -156,7 +156,6 @@ TfmMain::TfmMain()
 
 TfmMain::~TfmMain()
 {
-    TByteLogin::instance().OnLogin = {};
     mainWindow = nullptr;
 }
 
@@ -309,40 +308,23 @@ void TfmMain::openSmsCharge()
         ShowMsg("SMS 사용등록이 되지 않았습니다.\r관리자에게 문의해주시기 바랍니다.");
     } else if (korean::length(login.Login) > login.Login.size()) {
         ShowMsg("[" + login.Login + "] 한글을 지원하지 않습니다.");
-    } else if (!PostInBrowser(GetInstallationSetting("SMS_CHARGE_ADDRESS"),
-                              {{"UserId", login.Login},
-                               {"UserPwd", login.Password},
-                               {"UserGubun", IsStoreLogin() ? "S" : "F"}})) {
+    } else if (const QString password = passwordOfLogin(this);
+               !password.isEmpty() && !PostInBrowser(GetInstallationSetting("SMS_CHARGE_ADDRESS"),
+                                                     {{"UserId", login.Login},
+                                                      {"UserPwd", password},
+                                                      {"UserGubun", IsStoreLogin() ? "S" : "F"}})) {
         ShowMsg("작업에 실패하였습니다.");
     }
 }
 
-// --- Login -------------------------------------------------------------------------------------------------
-
 bool TfmMain::start(const QStringList& arguments)
 {
-    TByteLogin& login = TByteLogin::instance();
-    const TRkRegEdit registry;
-    const QStringList kept{registry.ExecReadString("LOGID"), unprotect(registry.ExecReadString("LOGPW"))};
-    for (const char* name : {"LOGID", "LOGPW"})
-        registry.ExecEraseValue(name);
-    const QStringList& silent = arguments.size() < 2 ? kept : arguments;
-    if (login.LoginEvent(silent[0], silent[1]) != 1) DoLogonLogoff();
-    if (login.LoginState()) {
-        if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
-            MainMenu::instance().click("MENU_fmStoreBalju");
-        InitMainFolders(windowTitle());
-        placeWindow();
-    }
-    isFirstShow_ = false;
-    return login.LoginState();
-}
-
-void TfmMain::keepLoginForRestart()
-{
-    const TRkRegEdit registry;
-    registry.ExecWriteString("LOGID", TByteLogin::instance().Login);
-    registry.ExecWriteString("LOGPW", protect(TByteLogin::instance().Password));
+    if (!login_.start(arguments)) return false;
+    if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
+        MainMenu::instance().click("MENU_fmStoreBalju");
+    InitMainFolders(windowTitle());
+    placeWindow();
+    return true;
 }
 
 // In the size that was chosen last, in the middle of the screen.
@@ -361,145 +343,6 @@ void TfmMain::resizeWithin(const QSize& size)
     resize(size.boundedTo(free.size()));
     const QPoint place = free.center() - rect().center();
     move(std::max(free.x(), place.x()), std::max(free.y(), place.y()));
-}
-
-// For the next login dialog.
-static void rememberLogin()
-{
-    const TByteLogin& login = TByteLogin::instance();
-    TIniInfo& settings = TDM::instance().IniInfo;
-    settings.WriteString("SETUP", "DAREVODU_ID_CHECK", login.LogIDSave ? "TRUE" : "FALSE");
-    settings.WriteString("SETUP", "DAREVODU_ID", login.LogIDSave ? login.Login : QString());
-    settings.WriteString("SETUP", "DAREVODU_PASSWORD_CHECK", login.LogPassSave ? "TRUE" : "FALSE");
-    settings.WriteString("SETUP", "DAREVODU_PASSWORD",
-                         login.LogPassSave ? protect(login.Password) : QString());
-}
-
-void TfmMain::DoLogonLogoff()
-{
-    TByteLogin& login = TByteLogin::instance();
-    if (login.LoginState()) {
-        if (ShowMsg(login.UserName + "님, 로그아웃하시겠습니까?", 2) == 1) login.SetLoginState(false);
-        return;
-    }
-    TIniInfo& settings = TDM::instance().IniInfo;
-    const auto isOn = [&](const char* key) {
-        return settings.ReadString("SETUP", key, "TRUE").trimmed().compare("TRUE", Qt::CaseInsensitive) == 0;
-    };
-    login.LogIDSave = isOn("DAREVODU_ID_CHECK");
-    login.Login = login.LogIDSave ? settings.ReadString("SETUP", "DAREVODU_ID") : QString();
-    login.LogPassSave = isOn("DAREVODU_PASSWORD_CHECK");
-    login.Password =
-        login.LogPassSave ? unprotect(settings.ReadString("SETUP", "DAREVODU_PASSWORD")) : QString();
-
-    const bool loggedIn = ShowLoginDialog(isFirstShow_ ? nullptr : this);
-    if (loggedIn) {
-        // A retired item that two franchises still see.
-        if (MenuItem* item = MainMenu::instance().find("pembaPoint")) {
-            item->isVisible = IsPembaPointClient();
-            emit MainMenu::instance().changed();
-        }
-    }
-    rememberLogin();
-}
-
-bool TfmMain::MainLoginLogin(const QString& id, const QString& password)
-{
-    if (!logIn(AuthenticateUser(id, password))) return false;
-    const QString initial = GetInstallationSetting("INITIAL_PASSWORD");
-    usesTempPassword_ = !initial.isEmpty() && password == initial;
-    return true;
-}
-
-bool TfmMain::logIn(const std::optional<Identity>& identity)
-{
-    if (!identity) return false;
-    TByteLogin& login = TByteLogin::instance();
-    login.Kind = identity->kind;
-    login.LoginType = identity->kind == LoginKind::Store ? ltStore : ltFranChise;
-    login.UserText = identity->user;
-    login.UserName = identity->name;
-    login.FranChiseID = identity->franchise;
-    login.StoreID = identity->store;
-    TDM::instance().TenantServer = identity->server;
-    loginTitle_ = identity->title;
-    usesTempPassword_ = false;
-    return true;
-}
-
-void TfmMain::MainLoginChange(bool loggedIn)
-{
-    TByteLogin& login = TByteLogin::instance();
-    MainMenu& menu = MainMenu::instance();
-    CloseAllMdiChildren();
-    for (Screen* screen : QList(screens())) { // whatever they say
-        remove(screen);
-        screen->deleteLater();
-    }
-    menu.rename("MENU_Logon", loggedIn ? "로그아웃" : "로그인");
-    menu.hideTagged();
-    if (!loggedIn) {
-        afterLogin_.stop();
-        WriteLoginLog(false, login.DBIndex, login.UserText);
-        loginState_->clear();
-        setWindowTitle(program);
-        tenant().close();
-        return;
-    }
-    menu.rename("MENU_fmStoreBalju", IsStoreLogin() ? "매장 발주 관리" : "수주 관리");
-    menu.rename("MENU_fmStoreBanpumS", IsStoreLogin() ? "반품 등록" : "반품 관리");
-    loginState_->setText(login.UserName);
-    if (TDM::instance().ConnectTenantServer()) {
-        login.DBIndex = GetNameServerLinkSeq("L", "DAREVODU_LOGIN");
-        WriteLoginLog(true, login.DBIndex, login.UserText);
-    }
-    if (IsCenterLogin()) loginTitle_ = GetCenterName();
-    if (IsConsignorLogin())
-        loginTitle_ = LookupFieldValue(
-            "select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = :consignor",
-            {{"franchise", GetFranchiseIdx()}, {"consignor", GetConsignorCode()}});
-    setWindowTitle(loginTitle_ + ' ' + (IsConsignorLogin() ? "DarevODU 유통" : program));
-    try {
-        ApplyMenuPermissions(login.UserText);
-        OpenFirstMenuAfterLogin();
-    } catch (const db::Error& error) { // the login stands, and its dialog must close
-        ShowMsg("작업에 실패하였습니다.\r" + error.message());
-    }
-    afterLogin_.start();
-}
-
-void TfmMain::OpenFirstMenuAfterLogin()
-{
-    MainMenu& menu = MainMenu::instance();
-    if (!menu.click(GetFirstMenuToOpen()) && !IsConsignorLogin()) menu.click("MENU_fmNotice");
-}
-
-void TfmMain::becomeUser(const QString& user, const QString& menuItem)
-{
-    TByteLogin& login = TByteLogin::instance();
-    login.SetLoginState(false);
-    const std::optional<Identity> identity = IdentifyUser(user);
-    if (!logIn(identity)) return DoLogonLogoff();
-    login.Login = identity->id;
-    login.SetLoginState(true);
-    MainMenu::instance().click(menuItem);
-}
-
-void TfmMain::tellNewOrders()
-{
-    if (IsStoreLogin() || !NewOrderPopupOption.is("Y")) return;
-    const int count = ExecScalarInt(
-        R"(
-        select count(*)
-        from erp_store_balju o
-        join directory.ecm_store_info s on s.store_idx = o.store_idx
-        join directory.ecm_brand b on b.brand_idx = s.brand_idx
-        where b.franchise_idx = :franchise and o.jeonpyo_state = 'Y' and o.reg_date >= current_date
-          and o.reg_date < current_date + 1 and (o.center_code = :center or :center is null))",
-        {{"franchise", GetFranchiseIdx()}, {"center", IsCenterLogin() ? GetCenterCode() : QString()}});
-    if (count > 0)
-        ShowMsg(QString("[ 신규 발주 안내 ]\r\r신규발주가 있습니다.\r전표는 전체 %1건 입니다.")
-                    .arg(db::Decimal(count).toString(0)));
 }
 
 // --- Screens -----------------------------------------------------------------------------------------------
@@ -559,8 +402,20 @@ void TfmMain::showCurrent()
 
 void TfmMain::CloseAllMdiChildren()
 {
+    // At once: they delete their work rows, and the connection may be closed next.
     for (Screen* screen : QList(screens()))
-        screen->close();
+        if (screens().contains(screen) && screen->close()) delete screen;
+}
+
+// Also those that refuse.
+void TfmMain::dropScreens()
+{
+    CloseAllMdiChildren();
+    while (!screens().isEmpty()) {
+        Screen* screen = screens().first();
+        remove(screen);
+        delete screen;
+    }
 }
 
 void TfmMain::closeEvent(QCloseEvent* event)
@@ -616,12 +471,7 @@ void TfmMain::checkMessages()
     ::show(upgrade_, "업데이트 체크", rows.first().text("upgrade_version") != GetAppVersion());
     serverAhead_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
     showServerTime();
-    if (!usesTempPassword_) return;
-    usesTempPassword_ = !ShowPasswordChange(GetLoginUserIdx());
-    if (usesTempPassword_)
-        ShowMsg("초기 발급된 임시 비밀번호를 사용하고 계십니다.\r비밀번호를 변경해주십시오.");
-    else if (TByteLogin::instance().LogPassSave)
-        rememberLogin();
+    login_.askForOwnPassword();
 }
 
 void TfmMain::showServerTime()

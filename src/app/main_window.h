@@ -1,4 +1,5 @@
 #pragma once
+#include "app/login_sequence.h"
 #include "components/post_it.h"
 #include "screen/screen.h"
 
@@ -6,7 +7,6 @@
 #include <QTimer>
 
 class QComboBox;
-struct Identity;
 struct MenuItem;
 class QLabel;
 class QStackedWidget;
@@ -21,12 +21,10 @@ class TfmMain : public QMainWindow, public Workspace {
     ~TfmMain() override;
     static TfmMain& instance();
 
-    // Logs in: silently with an ID and a password, or as the user who was there before a restart; otherwise
-    // by the dialog. False when the user gave up.
+    // Logs in and takes its place on the desktop. False when the user gave up.
     bool start(const QStringList& arguments);
-    // Before the program restarts itself: the next start logs in the same user, once.
-    void keepLoginForRestart();
-    void DoLogonLogoff();
+    void keepLoginForRestart() { login_.keepLoginForRestart(); }
+    void DoLogonLogoff() { login_.DoLogonLogoff(); }
     void CloseAllMdiChildren();
 
     void add(Screen* screen) override;
@@ -49,13 +47,7 @@ class TfmMain : public QMainWindow, public Workspace {
     void openSmsCharge();
     Screen* current() const;
     void showCurrent();
-
-    bool MainLoginLogin(const QString& id, const QString& password);
-    bool logIn(const std::optional<Identity>& identity);
-    void MainLoginChange(bool loggedIn);
-    void OpenFirstMenuAfterLogin();
-    void becomeUser(const QString& user, const QString& menuItem);
-    void tellNewOrders();
+    void dropScreens();
 
     void showServerState();
     void checkMessages();
@@ -71,9 +63,7 @@ class TfmMain : public QMainWindow, public Workspace {
     QComboBox* screenSize_;
     TJovMessagePostIt note_;
 
-    QString loginTitle_; // of the coming login
-    bool isFirstShow_ = true;
-    bool usesTempPassword_ = false;
+    LoginSequence login_{this};
     std::optional<qint64> serverAhead_; // seconds between this clock and the server's
-    QTimer afterLogin_{this}, check_{this}, clock_{this};
+    QTimer check_{this}, clock_{this};
 };

@@ -3,11 +3,11 @@
 #include "app/main_window.h"
 #include "app/menu.h"
 #include "common/authentication.h"
+#include "common/dm.h"
 #include "common/scaling.h"
-#include "platform/db/session.h"
+#include "platform/log.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/look.h"
-#include "platform/ui/message.h"
 #include <QApplication>
 #include <QCoreApplication>
 #include <QCursor>
@@ -24,16 +24,13 @@ class Application : public QApplication {
 
     bool notify(QObject* receiver, QEvent* event) override
     {
-        QString reason;
         try {
             return QApplication::notify(receiver, event);
         } catch (const db::ConnectionLost& error) {
-            reason = "서버가 연결되지 않았습니다.";
+            ShowFailure("서버가 연결되지 않았습니다.", error);
         } catch (const std::exception& error) {
-            reason = QString("작업에 실패하였습니다.\r%1").arg(error.what());
+            ShowFailure("작업에 실패하였습니다.\r%1", error);
         }
-        qWarning("%s: %s", receiver->metaObject()->className(), qUtf8Printable(reason));
-        ShowMsg(reason);
         return true;
     }
 };
@@ -78,6 +75,7 @@ int runProgram(int argc, char** argv)
     startScaling(argc, argv);
     Application application(argc, argv);
     application.setApplicationName("DarevODU");
+    startLogFile();
     ui::applyLook(application);
     ui::showBusyWhileWaiting();
 

@@ -10,6 +10,7 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <QCheckBox>
+#include <QCloseEvent>
 #include <QDesktopServices>
 #include <QLabel>
 #include <QLineEdit>
@@ -182,6 +183,61 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     ASSERT_EQ(window.screens().size(), 1);
     EXPECT_EQ(window.screens().first()->objectName(), "TfmSaleInquiryForToday");
     window.close();
+}
+
+TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
+{
+    TfmMain window;
+    ASSERT_TRUE(window.start({"GROUP", "demo"}));
+    const QString member = admin->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
+    ReLoginAndOpen(member, {});
+    QTRY_COMPARE(GetLoginUserIdx(), member);
+    program.database.owner()->exec("insert into directory.msg_smsinfo (smsinfo_idx, user_idx, top_lev_idx) "
+                                   "values ('NEW', :user, :franchise)",
+                                   {{"user", member}, {"franchise", GetFranchiseIdx()}});
+    bool isAsked = false;
+    const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
+        isAsked = dialog.findChild<QLineEdit*>()->echoMode() == QLineEdit::Password;
+        dialog.close();
+    });
+    test::click(window, "SMSBtn");
+    delete waiting;
+    EXPECT_TRUE(isAsked);
+    EXPECT_EQ(messages.texts, QStringList());
+    window.close();
+}
+
+TEST_F(ProgramTest, AtALogoutScreensGoBeforeTheConnectionWhichStaysAway)
+{
+    struct Worker : Screen {
+        Worker(bool refuses, int& tidied) : refuses(refuses), tidied(tidied) {}
+        ~Worker() override { tidied += tenant().isOpen(); }
+        void closeEvent(QCloseEvent* event) override { event->setAccepted(!refuses); }
+        bool refuses;
+        int& tidied;
+    };
+    int tidied = 0;
+    TfmMain window;
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    openScreen("Willing", [&] { return new Worker(false, tidied); });
+    openScreen("Stubborn", [&] { return new Worker(true, tidied); });
+    window.DoLogonLogoff();
+    EXPECT_EQ(tidied, 2);
+    EXPECT_FALSE(IsServerConnected());
+}
+
+TEST_F(ProgramTest, TheNoticesOpenForAllButConsignorsAndThoseBarredFromThem)
+{
+    QStringList readers;
+    std::vector<MenuItem> items = MainMenu::instance().items();
+    MainMenu::instance().find("MENU_fmNotice")->open = [&] { readers += TByteLogin::instance().Login; };
+    for (const char* id : {"HEAD", "CENTER1", "CONSIGN1", "HEADMENU"}) {
+        TfmMain window;
+        ASSERT_TRUE(window.start({id, "demo"}));
+        window.close();
+    }
+    MainMenu::instance().set(items);
+    EXPECT_EQ(readers, QStringList({"HEAD", "CENTER1"}));
 }
 
 TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
