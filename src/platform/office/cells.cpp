@@ -37,6 +37,7 @@ NumberFormat customFormat(const QString& code)
     static const QRegularExpression silent("\"[^\"]*\"|[\\\\_*].|\\[(?!(h+|m+|s+)\\])[^\\]]*\\]",
                                            QRegularExpression::CaseInsensitiveOption),
         time("[ymdhs]", QRegularExpression::CaseInsensitiveOption), zeros("^0+$");
+    if (code.size() > 255) return {}; // Excel takes none that is longer
     const QString plain = QString(code).remove(silent);
     return {plain.contains(time), plain.contains(zeros) ? int(std::min<qsizetype>(plain.size(), 30)) : 0};
 }

@@ -14,7 +14,6 @@ namespace office {
 
 namespace {
 
-constexpr qint64 maxContent = 200'000'000;
 constexpr qint64 maxToken = 1'000'000; // a tag or a text
 constexpr int maxDepth = 100;
 
@@ -90,7 +89,13 @@ QString plainText(QString text)
     return text;
 }
 
-Package::Package(const QString& path) : zip_(std::make_unique<QuaZip>(path)), left_(maxContent)
+// Real sheets shrink to a tenth or so, very monotonous ones to a fiftieth.
+static qint64 mostContent(const QString& path)
+{
+    return std::clamp<qint64>(QFileInfo(path).size() * 200, 4'000'000, 200'000'000);
+}
+
+Package::Package(const QString& path) : zip_(std::make_unique<QuaZip>(path)), left_(mostContent(path))
 {
     if (!zip_->open(QuaZip::mdUnzip)) failDamaged();
 }

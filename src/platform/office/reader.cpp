@@ -5,13 +5,27 @@
 #include "platform/office/xls.h"
 
 #include <QFile>
-#include <QRegularExpression>
+
 namespace office {
 
 namespace {
 
 constexpr qint64 maxFile = 100'000'000;
 constexpr int maxRow = 1'048'576, maxColumn = 16'384;
+
+// "_x000D_" is the character of that number.
+QString unescaped(QStringView text)
+{
+    const auto isDigit = [](QChar c) { return c.unicode() < 128 && std::isxdigit(c.unicode()); };
+    QString plain;
+    while (!text.isEmpty()) {
+        const bool isEscape = text.size() >= 7 && text.startsWith(u"_x") && text[6] == u'_' &&
+                              std::ranges::all_of(text.sliced(2, 4), isDigit);
+        plain += isEscape ? QChar(text.sliced(2, 4).toUShort(nullptr, 16)) : text[0];
+        text = text.sliced(isEscape ? 7 : 1);
+    }
+    return plain;
+}
 
 // The text between here and the end of the element, without the reading aids of Asian texts.
 QString richText(PartReader& reader, const char* element)
@@ -23,13 +37,7 @@ QString richText(PartReader& reader, const char* element)
         if (reader.begins("rPh") || reader.ends("rPh")) aid = reader.isStartElement();
         if (reader.isCharacters() && taken && !aid) text += reader.text();
     }
-    if (!text.contains("_x")) return text;
-    static const QRegularExpression escape("_x([0-9A-Fa-f]{4})_");
-    for (auto match = escape.match(text); match.hasMatch();
-         match = escape.match(text, match.capturedStart() + 1))
-        text.replace(match.capturedStart(), match.capturedLength(),
-                     QChar(match.captured(1).toUShort(nullptr, 16)));
-    return text;
+    return text.contains("_x") ? unescaped(text) : text;
 }
 
 class XlsxReader {

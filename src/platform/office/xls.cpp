@@ -39,8 +39,10 @@ class Container {
             places += more.chopped(4);
             next = number<quint32>(more, sector_ - 4);
         }
-        for (qsizetype at = 0; at < places.size(); at += 4)
+        for (qsizetype at = 0; at < places.size(); at += 4) {
             if (const auto place = number<quint32>(places, at); place < none) table_ += sector(place);
+            if (table_.size() > file.size()) failDamaged(); // the same sectors again and again
+        }
     }
 
     QByteArray stream(const QString& name) const
@@ -228,15 +230,18 @@ class XlsReader {
                 }
             }
         }
+        qsizetype unread = stream_.size();
         for (const auto& [name, place] : sheets) {
             tables_.begin(name);
-            readSheet(place);
+            unread -= readSheet(place) - place;
+            if (unread < 0) failDamaged(); // sheets that share their records
         }
         return tables_.take();
     }
 
   private:
-    void readSheet(qsizetype at)
+    // Returns where the sheet ends.
+    qsizetype readSheet(qsizetype at)
     {
         int depth = 0; // charts lie within the sheet like sheets of their own
         int row = 0, column = 0;
@@ -284,6 +289,7 @@ class XlsReader {
                     setOther(row, column, kind == 1, record.at<quint8>(8));
             }
         } while (depth > 0);
+        return at;
     }
 
     static bool isCell(int id)

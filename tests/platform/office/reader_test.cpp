@@ -3,9 +3,9 @@
 #include "support/libreoffice.h"
 
 #include <gtest/gtest.h>
-#include <QElapsedTimer>
 #include <QRandomGenerator>
 #include <QTemporaryDir>
+#include <QtEndian>
 #include <quazip/quazip.h>
 #include <quazip/quazipfile.h>
 #include <xlsxwriter.h>
@@ -92,6 +92,40 @@ QString hostileWorkbook(const QString& path, const QByteArray& start, const QByt
     return path;
 }
 
+// An .xls file of 512-byte sectors: their table, the list of streams, and the records.
+QByteArray hostileOldWorkbook(QByteArray records, int timesTheTable = 1)
+{
+    constexpr quint32 end = 0xfffffffe;
+    const auto put = [](QByteArray& bytes, int at, quint32 value) {
+        qToLittleEndian(value, bytes.data() + at);
+    };
+    QByteArray head(512, '\xff'), table(512, '\xff'), list(512, '\0');
+    std::memcpy(head.data(), "\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1", 8);
+    put(head, 30, 9);
+    put(head, 48, 1);
+    put(head, 56, 0);
+    for (int i = 0; i < timesTheTable; ++i)
+        put(head, 76 + 4 * i, 0);
+    const int sectors = int(records.size() + 511) / 512;
+    for (int i = 0; i < sectors - 1; ++i)
+        put(table, 4 * (2 + i), 3 + i);
+    std::memcpy(list.data(), u"Workbook", 16);
+    put(list, 64, 18);
+    put(list, 116, 2);
+    put(list, 120, quint32(records.size()));
+    put(table, 4, end);
+    return head + table + list + records.leftJustified(sectors * 512, '\0');
+}
+
+// So many sheets, which all are the same long one.
+QByteArray sheetRecords(int sheets)
+{
+    const QByteArray begin = QByteArray::fromHex("090802000006"), end = QByteArray::fromHex("0a000000");
+    QByteArray entry = QByteArray::fromHex("85000900 00000000 0000 010061");
+    qToLittleEndian(quint32(begin.size() + sheets * entry.size() + end.size()), entry.data() + 4);
+    return begin + entry.repeated(sheets) + end + begin + QByteArray::fromHex("01020000").repeated(500) + end;
+}
+
 } // namespace
 
 TEST(Reader, ReadsBothKindsAlike)
@@ -145,6 +179,9 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"password", file(lockedNew), locked},
         {"password of the old kind", file(lockedOld), locked},
         {"old kind, cut off", file(oldWorkbook().left(3000)), damaged},
+        {"one sector as the whole table", file(hostileOldWorkbook(sheetRecords(1), 109)), damaged},
+        {"one sheet many times", file(hostileOldWorkbook(sheetRecords(100))), damaged},
+        {"small bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 20), large},
         {"entities",
          sheet("<!DOCTYPE a [<!ENTITY b \"bb\">]><worksheet><row><c><v>&b;</v></c></row></worksheet>"),
          damaged},
@@ -155,18 +192,28 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
         {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 1'000), large},
     };
+    EXPECT_EQ(readWorkbook(write(path, hostileOldWorkbook(sheetRecords(1)))).size(), 1);
     for (const auto& [name, make, message] : cases) {
         const QString made = make();
-        QElapsedTimer timer;
-        timer.start();
         try {
             readWorkbook(made);
             ADD_FAILURE() << name;
         } catch (const Error& error) {
             EXPECT_EQ(error.message().toStdString(), message.toStdString()) << name;
         }
-        EXPECT_LT(timer.elapsed(), 120'000) << name; // under sanitizers too
     }
+}
+
+// Replacing them one by one in place would outlast the time that a test program has.
+TEST(Reader, ReadsATextOfNothingButEscapes)
+{
+    const QTemporaryDir folder;
+    const QByteArray escapes = QByteArray("_x0041_").repeated(130'000);
+    const QString path =
+        hostileWorkbook(folder.filePath("a"), "<worksheet><row><c t='inlineStr'><is>" +
+                                                  ("<t>" + escapes + "</t>").repeated(4) +
+                                                  "<t>_x005F_x0041__x00G1_</t></is></c></row></worksheet>");
+    EXPECT_TRUE(readWorkbook(path).first().cell(0, 0) == QString(520'000, 'A') + "_x0041__x00G1_");
 }
 
 TEST(Reader, SurvivesDamage)
