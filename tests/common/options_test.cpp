@@ -199,6 +199,20 @@ TEST_F(Options, RightsOfAStore)
     EXPECT_EQ(messages.texts.size(), 4);
 }
 
+TEST_F(Options, TheFirstReadingLeavesWhatSomebodySavesAtThatMoment)
+{
+    test::become(LoginKind::HeadOffice, "F1");
+    const ChoiceOption option{"LATE", {"A", "B"}};
+    {
+        // The lock lets the reading pass and holds up the writing of the default.
+        const test::Rival rival(login.database, R"(lock erp_config_setup in share row exclusive mode;
+            insert into erp_config_setup values ('RIVAL', 'F1', '1', 'LATE', 'B'))");
+        option.get();
+    }
+    EXPECT_EQ(option.get(), 1);
+    EXPECT_EQ(optionRows(), "1");
+}
+
 TEST_F(Options, BarredMenus)
 {
     test::become(LoginKind::Store, "F1", "S1", "U");

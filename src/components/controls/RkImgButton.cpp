@@ -71,6 +71,7 @@ void TRkImgButton::paintEvent(QPaintEvent*)
     };
     QFont bold = QApplication::font();
     bold.setBold(true);
+    bold.setPointSizeF(10);
     foot(amount, font(), palette().color(QPalette::WindowText));
     foot(second, bold, palette().color(isEnabled() ? QPalette::Link : QPalette::ButtonText));
     bold.setPointSizeF(qMax(6.0, bold.pointSizeF() - caption.count(u'\n')));

@@ -53,7 +53,7 @@ void TRkImgTableEdit::paintEvent(QPaintEvent*)
     bold.setBold(true);
     painter.setFont(bold);
     if (!isEnabled()) painter.setOpacity(0.6);
-    painter.setPen(palette().color(use ? QPalette::Active : QPalette::Disabled, QPalette::Text));
+    painter.setPen(use ? QColor(0xc0, 0, 0) : palette().color(QPalette::Disabled, QPalette::Text));
     if (designStyle == 1 || designStyle == 2) {
         const Shape shape = designStyle == 1 ? Shape::Box : Shape::Circle;
         drawFitted(painter, drawTable(painter, *this, shape, colorStyle), Qt::AlignCenter | Qt::TextWordWrap,
@@ -108,17 +108,19 @@ QRect TRkImgTableEdit::pulled(const QRect& bounds, Qt::Edges edges, QPoint by) c
 void TRkImgTableEdit::mousePressEvent(QMouseEvent* event)
 {
     const Qt::Edges edges = selected ? edgesAt(event->pos()) : Qt::Edges();
+    const int slack = selected ? 0 : QApplication::startDragDistance();
     if (!selected) emit OnMouseDown(event->button(), event->modifiers());
     if (selected && event->button() == Qt::LeftButton)
-        drag = Drag{event->globalPosition().toPoint(), geometry(), edges};
+        drag = Drag{event->globalPosition().toPoint(), geometry(), edges, slack};
 }
 
 void TRkImgTableEdit::mouseMoveEvent(QMouseEvent* event)
 {
     if (drag) {
         const QPoint by = event->globalPosition().toPoint() - drag->from;
-        drag->begun |= by.manhattanLength() >= QApplication::startDragDistance();
-        if (drag->begun) setGeometry(pulled(drag->bounds, drag->edges, by));
+        if (by.manhattanLength() < drag->slack) return;
+        drag->slack = 0;
+        setGeometry(pulled(drag->bounds, drag->edges, by));
     } else if (selected) {
         const Qt::Edges edges = edgesAt(event->pos());
         const bool across = edges & (Qt::LeftEdge | Qt::RightEdge),

@@ -67,7 +67,7 @@ class TRkImgTableEdit : public QWidget {
         QPoint from;
         QRect bounds;
         Qt::Edges edges; // none: the whole tile
-        bool begun = false;
+        int slack;       // how far the hand may tremble in the click that selects
     };
     QString caption() const;
     Qt::Edges edgesAt(QPoint point) const;

@@ -20,10 +20,15 @@ Tiles selectedTiles(const QWidget* layer, bool tablesOnly = false)
     return found;
 }
 
+void markUpdated(TRkImgTableEdit* tile)
+{
+    if (tile->ResultMode() != TRkImgTableEdit::ibDelete) tile->SetResultMode(TRkImgTableEdit::ibUpdate);
+}
+
 void place(TRkImgTableEdit* tile, const QRect& bounds)
 {
     tile->setGeometry(bounds);
-    tile->SetResultMode(TRkImgTableEdit::ibUpdate);
+    markUpdated(tile);
 }
 
 // The commands come in pairs, along x and along y; with the axes exchanged one piece of code serves both.
@@ -107,7 +112,7 @@ void TRkImgTableEditCtr::CommandTablesDesignChange(QWidget* layer, int style)
 {
     for (auto* tile : selectedTiles(layer, true)) {
         tile->SetDesignStyle(style);
-        tile->SetResultMode(TRkImgTableEdit::ibUpdate);
+        markUpdated(tile);
     }
 }
 
@@ -115,7 +120,7 @@ void TRkImgTableEditCtr::CommandTablesColorChange(QWidget* layer, int colour)
 {
     for (auto* tile : selectedTiles(layer, true)) {
         tile->SetColorStyle(colour);
-        tile->SetResultMode(TRkImgTableEdit::ibUpdate);
+        markUpdated(tile);
     }
 }
 

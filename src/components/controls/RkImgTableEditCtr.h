@@ -2,7 +2,7 @@
 #include "components/controls/RkImgTableEdit.h"
 
 // The layout commands of the table designer. Each works on the selected tiles of a layer, the panel that
-// holds them, and marks those that it changes as updated.
+// holds them, and marks those that it changes as updated, unless they are marked as deleted.
 class TRkImgTableEditCtr {
   public:
     static int GetSelectedCount(const QWidget* layer);

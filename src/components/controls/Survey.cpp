@@ -57,14 +57,15 @@ void TSurvey::SetEditAble(bool on)
 {
     if (memo) {
         memo->setReadOnly(!on);
-        memo->viewport()->setBackgroundRole(on ? QPalette::Base : QPalette::Window);
+        memo->setStyleSheet(on ? "" : "QPlainTextEdit { background: palette(window); }");
         return;
     }
     setEnabled(on);
-    QPalette readable = palette(); // the answer is there to be read
-    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
-        readable.setColor(QPalette::Disabled, role, readable.color(QPalette::Active, role));
-    setPalette(readable);
+    QPalette readable = palette(); // the question stays to be read; its answers turn grey
+    readable.setColor(QPalette::Disabled, QPalette::WindowText,
+                      readable.color(QPalette::Active, QPalette::WindowText));
+    number->setPalette(readable);
+    subject->setPalette(readable);
 }
 
 void TSurvey::Item_Add(const QString& code, const QString& text, const QString& answer)

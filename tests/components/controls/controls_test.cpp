@@ -8,11 +8,11 @@
 #include "components/controls/Survey.h"
 
 #include <gtest/gtest.h>
-#include <QSignalSpy>
-#include <QTest>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QSignalSpy>
 #include <QSpinBox>
+#include <QTest>
 
 using Commands = TRkImgTableEditCtr;
 
@@ -139,6 +139,7 @@ TEST_F(Designer, aSelectedTileIsMovedAndSizedWithTheMouse)
     for (const Case& each :
          {Case{{50, 50}, {30, -20}, {130, 80, 200, 100}}, Case{{2, 50}, {20, 20}, {120, 100, 180, 100}},
           Case{{2, 98}, {-20, 20}, {80, 100, 220, 120}}, Case{{198, 98}, {20, 20}, {100, 100, 220, 120}},
+          Case{{50, 50}, {2, 0}, {102, 100, 200, 100}}, Case{{198, 50}, {3, 0}, {100, 100, 203, 100}},
           Case{{2, 2}, {150, 150}, {169, 134, 131, 66}}}) { // not below the smallest size
         TRkImgTableEdit* tile = add(start);
         QSignalSpy moves(tile, &TRkImgTableEdit::OnPanelMoved);
@@ -172,6 +173,21 @@ TEST_F(Designer, aTileThatMustStayInsideComesBack)
     tile->AutoPosCheck = true;
     tile->move(-30, 900);
     EXPECT_EQ(tile->pos(), QPoint(0, 706 - 50));
+}
+
+TEST_F(Designer, aTableInUseHasARedCaption)
+{
+    TRkImgTableEdit* tile = add({0, 0, 140, 100}, 1, false);
+    const auto hasRed = [&] {
+        const QImage image = tile->grab().toImage();
+        for (int x = 0; x < image.width(); ++x)
+            if (const QColor c = image.pixelColor(x, image.height() / 2); c.red() > 2 * c.green())
+                return true;
+        return false;
+    };
+    EXPECT_FALSE(hasRed());
+    tile->SetUse(true);
+    EXPECT_TRUE(hasRed());
 }
 
 TEST_F(Designer, stylesLimitTheSize)
@@ -244,6 +260,8 @@ TEST_F(Designer, onlyTablesAreRestyledAndDeleted)
     EXPECT_EQ(icon->DesignStyle(), 3);
     EXPECT_EQ(icon->ColorStyle(), 1);
     EXPECT_EQ(Commands::CommandTablesDelete(&layer), 1);
+    Commands::CommandTablesColorChange(&layer, 3);
+    Commands::CommandLeftLayer(&layer);
     EXPECT_EQ(table->ResultMode(), TRkImgTableEdit::ibDelete);
     Commands::CommandAllUnSelect(&layer);
     EXPECT_EQ(Commands::GetSelectedCount(&layer), 0);
@@ -349,6 +367,7 @@ TEST(Survey, isAnsweredOnlyWhileItMayBe)
     question.Item_Add("12", "아니오", "11");
     question.SetEditAble(false);
     auto* no = question.findChild<QAbstractButton*>("Answer12");
+    EXPECT_NE(no->palette().color(QPalette::WindowText), QApplication::palette().color(QPalette::WindowText));
     QTest::mouseClick(no, Qt::LeftButton);
     EXPECT_EQ(question.Return_Result(), QStringList("11"));
     question.SetEditAble(true);
