@@ -35,8 +35,12 @@ void CascadeFilter::refillFrom(int level)
 
 std::optional<db::Value> CascadeFilter::value(const QByteArray& parameter) const
 {
-    for (int i = 0; i < combos_.size(); ++i)
-        if (options_.levels[i].parameter == parameter) return combos_[i]->currentData().toString();
+    for (int i = 0; i < combos_.size(); ++i) {
+        const QComboBox& combo = *combos_[i];
+        if (parameter == options_.levels[i].parameter) return combo.currentData().toString();
+        if (parameter == options_.levels[i].parameter + "_name")
+            return combo.currentIndex() > 0 ? combo.currentText() : QString();
+    }
     return {};
 }
 

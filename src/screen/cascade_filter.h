@@ -6,7 +6,7 @@ class CascadeFilter : public Filter {
     Q_OBJECT
   public:
     struct Level {
-        QByteArray parameter; // of the statements
+        QByteArray parameter; // its code in the statements; with "_name" added, its name
         const char* object;   // name of the combo
         QString label = {};   // its own
     };

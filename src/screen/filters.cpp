@@ -4,10 +4,12 @@
 #include "common/options.h"
 #include "platform/ui/date_edit.h"
 #include "platform/ui/flow_layout.h"
+#include "platform/ui/icons.h"
 #include "platform/ui/message.h"
 #include "platform/ui/tick_combo.h"
 #include "screen/U_OptionSetupDate.h"
 
+#include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHBoxLayout>
@@ -85,8 +87,10 @@ bool FilterBar::check()
 
 void FilterBar::reset()
 {
-    for (Filter* filter : filters_)
+    for (Filter* filter : filters_) {
         filter->reset();
+        refillAfter(filter->name());
+    }
 }
 
 void FilterBar::searched()
@@ -105,13 +109,14 @@ std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
 QString FilterBar::expand(QString pattern) const
 {
     for (const Filter* filter : filters_)
-        pattern.replace('%' + filter->name() + '%', filter->text());
+        for (const auto& [word, text] : filter->words().asKeyValueRange())
+            pattern.replace('%' + word + '%', text);
     return pattern.replace("%today%", QDate::currentDate().toString(Qt::ISODate));
 }
 
 QString FilterBar::codeOf(const QByteArray& name) const
 {
-    const auto* filter = qobject_cast<ChoiceFilter*>(find(name));
+    const Filter* filter = find(name);
     return filter ? filter->code() : QString();
 }
 
@@ -129,8 +134,8 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
 {
     combo_->setMaxVisibleItems(20);
     place(combo_, options.object, options.width);
+    emptiesList = options.emptiesList;
     refill();
-    choose(options.initial);
     connect(combo_, &QComboBox::activated, this, &Filter::changed);
 }
 
@@ -138,6 +143,20 @@ void ChoiceFilter::refill()
 {
     FillCombo(combo_, options_.choices(bar_));
     combo_->setEnabled(combo_->count() > 1);
+    chooseInitial();
+}
+
+void ChoiceFilter::chooseInitial()
+{
+    if (options_.initial.isNull() || !choose(options_.initial)) combo_->setCurrentIndex(0);
+}
+
+QStringList ChoiceFilter::offered() const
+{
+    QStringList codes;
+    for (int i = 0; i < combo_->count(); ++i)
+        if (const QString code = combo_->itemData(i).toString(); !code.isEmpty()) codes += code;
+    return codes;
 }
 
 QString ChoiceFilter::code() const
@@ -179,17 +198,23 @@ bool ChoiceFilter::check()
 
 void ChoiceFilter::reset()
 {
-    if (!options_.resets) return;
-    if (!choose(options_.initial)) combo_->setCurrentIndex(combo_->count() > 0 ? 0 : -1);
+    if (options_.resets) chooseInitial();
 }
 
 // --- on or off
 
-FlagFilter::FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label)
-    : Filter(bar, name, {}), box_(new QCheckBox(label))
+FlagFilter::FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                       bool isTicked)
+    : Filter(bar, name, {}), box_(new QCheckBox(label)), initial_(isTicked)
 {
     place(box_, object, 0);
+    box_->setChecked(isTicked);
     connect(box_, &QCheckBox::clicked, this, &Filter::changed);
+}
+
+bool FlagFilter::isTicked() const
+{
+    return box_->isChecked();
 }
 
 std::optional<db::Value> FlagFilter::value(const QByteArray& parameter) const
@@ -205,7 +230,7 @@ QString FlagFilter::text() const
 
 void FlagFilter::reset()
 {
-    box_->setChecked(false);
+    box_->setChecked(initial_);
 }
 
 // --- several codes
@@ -303,8 +328,8 @@ void TicksFilter::reset()
 // --- typed text
 
 TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
-                       int width)
-    : Filter(bar, name, label), edit_(new QLineEdit)
+                       int width, bool servesOnce)
+    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(servesOnce)
 {
     place(edit_, object, width);
     connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
@@ -328,6 +353,50 @@ QString TextFilter::text() const
 
 void TextFilter::reset()
 {
+    edit_->clear();
+}
+
+void TextFilter::searched()
+{
+    if (servesOnce_) reset();
+}
+
+LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), edit_(new QLineEdit)
+{
+    place(edit_, options.object, 140);
+    const auto pick = [this, find = options.find] {
+        QString code = code_, name = text();
+        if (!find(code, name)) return;
+        code_ = code;
+        edit_->setText(name);
+        emit changed();
+    };
+    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
+    action->setToolTip("찾기");
+    connect(action, &QAction::triggered, this, pick);
+    if (options.picksOnEnter)
+        connect(edit_, &QLineEdit::returnPressed, this, pick);
+    else
+        connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+    connect(edit_, &QLineEdit::textEdited, this, [this] { code_.clear(); });
+}
+
+std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == name()) return code_;
+    if (parameter == name() + "_text") return code_.isEmpty() ? text() : QString();
+    return {};
+}
+
+QString LookupFilter::text() const
+{
+    return edit_->text().trimmed();
+}
+
+void LookupFilter::reset()
+{
+    code_.clear();
     edit_->clear();
 }
 
@@ -431,6 +500,13 @@ QString PeriodFilter::text() const
     return from().toString(Qt::ISODate) + '~' + to().toString(Qt::ISODate);
 }
 
+QHash<QByteArray, QString> PeriodFilter::words() const
+{
+    return {{name(), text()},
+            {options_.from, from().toString(Qt::ISODate)},
+            {options_.to, to().toString(Qt::ISODate)}};
+}
+
 void PeriodFilter::reset()
 {
     OptionUse first{options_.isUsed, options_.firstDay, options_.lastDay};
@@ -438,4 +514,71 @@ void PeriodFilter::reset()
     const QDate today = QDate::currentDate();
     setPeriod(today.addDays(first.first), today.addDays(first.second));
     setUsed(first.use || !use_);
+}
+
+MonthFilter::MonthFilter(FilterBar& bar, const Options& options)
+    : Filter(bar, (options.monthObject ? "month" : "year") + options.suffix, options.label), options_(options)
+{
+    const auto addCombo = [this](const char* object, const Choices& choices, const QString& unit) {
+        auto* combo = new QComboBox;
+        combo->setMaxVisibleItems(20);
+        FillCombo(combo, choices);
+        place(combo, object, 0);
+        layout()->addWidget(new QLabel(unit));
+        connect(combo, &QComboBox::activated, this, &Filter::changed);
+        return combo;
+    };
+    year_ =
+        addCombo(options.yearObject, options.years.isEmpty() ? yearChoices(2011, true) : options.years, "년");
+    if (options.monthObject) {
+        Choices months;
+        for (int month = 1; month <= 12; ++month) {
+            const QString text = QString::number(month).rightJustified(2, '0');
+            months += Choice{text, text};
+        }
+        month_ = addCombo(options.monthObject, months, "월");
+    }
+    reset();
+}
+
+QDate MonthFilter::from() const
+{
+    return QDate(year_->currentData().toInt(), month_ ? month_->currentIndex() + 1 : 1, 1);
+}
+
+QDate MonthFilter::to() const
+{
+    return from().addMonths(month_ ? 1 : 12).addDays(-1);
+}
+
+void MonthFilter::setMonth(QDate day)
+{
+    year_->setCurrentIndex(std::max(0, year_->findData(QString::number(day.year()))));
+    if (month_) month_->setCurrentIndex(day.month() - 1);
+}
+
+std::optional<db::Value> MonthFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == name()) return text();
+    if (parameter == "year" + options_.suffix) return from().toString("yyyy");
+    if (parameter == "from" + options_.suffix) return from().toString("yyyyMMdd");
+    if (parameter == "to" + options_.suffix) return to().toString("yyyyMMdd");
+    return {};
+}
+
+QString MonthFilter::text() const
+{
+    return from().toString(month_ ? "yyyyMM" : "yyyy");
+}
+
+QHash<QByteArray, QString> MonthFilter::words() const
+{
+    return {{name(), text()},
+            {"year" + options_.suffix, from().toString("yyyy")},
+            {"mm" + options_.suffix, from().toString("MM")}};
+}
+
+void MonthFilter::reset()
+{
+    setMonth(QDate::currentDate().addMonths(options_.firstMonth));
 }

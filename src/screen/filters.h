@@ -24,6 +24,9 @@ class Filter : public QWidget {
     // What a statement gets for `:parameter`; nothing when it is not this filter's.
     virtual std::optional<db::Value> value(const QByteArray& parameter) const = 0;
     virtual QString text() const = 0;
+    // What stands for %word% in the name of a file: its text under its name, unless it has more to say.
+    virtual QHash<QByteArray, QString> words() const { return {{name_, text()}}; }
+    virtual QString code() const { return {}; } // the one thing chosen, for the filters that follow it
     // Says what is missing, and false, when no search can start.
     virtual bool check() { return true; }
     virtual void reset() {}
@@ -32,8 +35,12 @@ class Filter : public QWidget {
     virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
 
+    // After a change, what is listed belongs to somebody else and goes. Most changes wait for the next
+    // search.
+    bool emptiesList = false;
+
   signals:
-    void changed();   // by the user: what is listed no longer fits
+    void changed();   // by the user
     void submitted(); // by the user: search now
 
   protected:
@@ -97,10 +104,12 @@ class ChoiceFilter : public Filter {
         QString initial = {};  // code chosen at first; else the first entry
         int width = 120;
         bool resets = true; // with the others
+        bool emptiesList = false;
     };
     ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options);
 
-    QString code() const;
+    QString code() const override;
+    QStringList offered() const; // the codes
     bool choose(const QString& code);
     void fix(const QString& code); // for good: the user can't choose another
     std::optional<db::Value> value(const QByteArray& parameter) const override;
@@ -111,6 +120,7 @@ class ChoiceFilter : public Filter {
     void refill() override;
 
   private:
+    void chooseInitial();
     Options options_;
     QComboBox* combo_;
 };
@@ -119,13 +129,16 @@ class ChoiceFilter : public Filter {
 class FlagFilter : public Filter {
     Q_OBJECT
   public:
-    FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label);
+    FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+               bool isTicked = false);
+    bool isTicked() const;
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
 
   private:
     QCheckBox* box_;
+    bool initial_;
 };
 
 // Several codes at once. Nothing ticked is an empty list: it matches nothing with "= any".
@@ -173,14 +186,39 @@ class TicksFilter : public Filter {
 class TextFilter : public Filter {
     Q_OBJECT
   public:
-    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width);
+    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width,
+               bool servesOnce = false);
     void setText(const QString& text);
+    void searched() override;
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
 
   private:
     QLineEdit* edit_;
+    bool servesOnce_;
+};
+
+// A part of a name, or one thing found through its picker: `:name` is the code picked, `:name_text` what was
+// typed instead. Typing drops the code.
+class LookupFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object;
+        QString label;
+        std::function<bool(QString& code, QString& name)> find; // false: nothing was chosen
+        bool picksOnEnter = false;                              // else Enter searches
+    };
+    LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+    QString code() const override { return code_; }
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QLineEdit* edit_;
+    QString code_;
 };
 
 // Days reach the statements as 'YYYYMMDD', which PostgreSQL also reads as a date.
@@ -219,6 +257,7 @@ class PeriodFilter : public Filter {
     QDate from() const;
     QDate to() const;
     void setPeriod(QDate from, QDate to);
+    QHash<QByteArray, QString> words() const override; // also %from% and %to%
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
@@ -228,4 +267,31 @@ class PeriodFilter : public Filter {
     Options options_;
     QCheckBox* use_ = nullptr;
     QDateEdit *from_, *to_;
+};
+
+// A calendar month or, without a combo for it, a year: `:year`, `:month` ('YYYYMM'), and the first and last
+// day as `:from` and `:to`. Names of files have %year%, %month% and %mm%.
+class MonthFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        QString label = "조회기간";
+        const char* yearObject = "OptionYear";
+        const char* monthObject = "OptionMonth";
+        QByteArray suffix = {}; // tells a second one apart: "_2" makes `:month_2`, %year_2% …
+        int firstMonth = 0;     // at first, as months from this one
+        Choices years = {};     // in place of those since 2011
+    };
+    MonthFilter(FilterBar& bar, const Options& options);
+    QDate from() const;
+    QDate to() const;
+    void setMonth(QDate day);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    QHash<QByteArray, QString> words() const override;
+    void reset() override;
+
+  private:
+    Options options_;
+    QComboBox *year_, *month_ = nullptr;
 };

@@ -30,26 +30,12 @@ class OptionalDayFilter : public Filter {
     QCheckBox* use_ = new QCheckBox("적용");
 };
 
-MakeFilter goodsClasses(const QString& owner)
-{
-    return [owner](FilterBar& bar) {
-        return new CascadeFilter(
-            bar, "class",
-            {.levels = {{"class_1", "OptionLargeGroup", "대분류"},
-                        {"class_2", "OptionMiddleGroup", "중분류"},
-                        {"class_3", "OptionSmallGroup", "소분류"}},
-             .choices = [owner](int level,
-                                const QString& above) { return goodsClassChoices(level, owner, above); },
-             .first = "선택하세요"});
-    };
-}
-
 Picker goodsSelect(const QString& owner)
 {
     return {
         .name = "TfmGoodsSelect",
         .title = "상품 선택",
-        .filters = {goodsClasses(owner), filter::text("search", "OptionGoods", "상품"),
+        .filters = {filter::ownerClasses({}, owner), filter::text("search", "OptionGoods", "상품"),
                     [](FilterBar& bar) { return new OptionalDayFilter(bar); },
                     filter::choice("use", "OptionUse", "사용여부",
                                    {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}})},

@@ -82,7 +82,7 @@ struct Report {
     bool fillsAtOnce = false;             // when the screen opens
     bool refusesStores = false;
     // The filters whose change searches at once ("*": all of them), while a change of the others waits for
-    // the next search. Without any of them a change empties the list.
+    // the next search. Without any of them a change of whose rows are meant empties the list.
     QList<QByteArray> searchedBy = {};
 };
 

@@ -45,7 +45,7 @@ void ReportScreen::build()
     connect(top, &FilterBar::changed, this, [this](const Filter* filter) {
         if (report_->searchedBy.contains("*") || report_->searchedBy.contains(filter->name()))
             search();
-        else if (report_->searchedBy.isEmpty())
+        else if (report_->searchedBy.isEmpty() && filter->emptiesList)
             clearFrom(0);
     });
 
@@ -74,7 +74,9 @@ void ReportScreen::build()
             for (const Action& action : list.actions)
                 addButton(bars_[i], action);
             connect(bars_[i], &FilterBar::submitted, this, [this, i] { follow(i); });
-            connect(bars_[i], &FilterBar::changed, this, [this, i] { clearFrom(i); });
+            connect(bars_[i], &FilterBar::changed, this, [this, i](const Filter* filter) {
+                if (filter->emptiesList) clearFrom(i);
+            });
         }
         auto* grid = new LiveGrid;
         auto* beside = new QHBoxLayout;

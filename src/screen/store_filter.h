@@ -1,9 +1,10 @@
 #pragma once
 #include "screen/filters.h"
 
-// Which stores a search covers. Every other filter about stores (brand, supervisor, open or closed) narrows
+// Which stores a search covers. Every other filter about stores (`isNarrowedBy`) narrows
 // it: statements get the keys of all stores that the login may see and the user wants as `:stores`. `:store`
-// is the picked one, or the store that is logged in.
+// is the picked one, or the store that is logged in. `:named_stores` is `:stores` once a store is picked,
+// typed or logged in, and null before: for totals that otherwise count a brand whole.
 class StoreFilter : public Filter {
     Q_OBJECT
   public:
@@ -23,12 +24,15 @@ class StoreFilter : public Filter {
         OnPick onPick = Wait;
         bool servesOnce = false;  // emptied by the search
         bool forVouchers = false; // the stores whose vouchers the login may see
+        QString required = {};    // said when a search names no store
+        QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
-    bool check() override; // a store or its supervisor, not both
+    QString code() const override;
+    bool check() override;
     void reset() override;
     void searched() override;
     // A picked store belongs to its brand.
@@ -39,11 +43,15 @@ class StoreFilter : public Filter {
     }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
+    QStringList stores() const;
+    bool namesStore() const;
+    static bool isNarrowedBy(const QByteArray& filter);
 
   private:
-    void pick();
-    QStringList stores() const;
+    bool pick();
+    void pickAndGoOn();
     bool isOfMembers() const;
+    bool includesOwn() const;
     Options options_;
     QLineEdit* edit_;
     QString key_;

@@ -43,7 +43,7 @@ static const Picker storeInfoListGroup{
         select s.*, b.brand_nm, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
         from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
         where s.store_idx in (
-                select store_idx from store_scope(:user) where :member = :franchise
+                select store_idx from store_scope(:user) where :member = :franchise or :with_own
                 union all
                 select store_idx from ecm_store_info_group
                 where master_franchise_idx = :franchise and :member is distinct from :franchise
@@ -124,9 +124,10 @@ bool ShowStoreInfoList(QString& brand, QString& store, QString& name)
     return take(pickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
 }
 
-bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name)
+bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name, bool withOwn)
 {
-    return take(pickRow(storeInfoListGroup, name.trimmed(), {{"member", member}, {"brand", brand}}, store),
+    return take(pickRow(storeInfoListGroup, name.trimmed(),
+                        {{"member", member}, {"brand", brand}, {"with_own", withOwn}}, store),
                 brand, store, name);
 }
 

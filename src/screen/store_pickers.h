@@ -15,7 +15,8 @@ bool FindOrPickStore(QString& brand, QString& store, QString& name);
 bool FindStoreByName(QString brand, QString& store, QString& name);
 // For the master of a franchise group: stores of one member, or of all when `member` is empty. A `store`
 // given is at first the only one shown.
-bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name);
+bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name,
+                        bool withOwn = false);
 
 // Ticks stores in a selection list (common/lists.h), of one brand only when it is given. False when the
 // dialog was closed otherwise than by its button; the ticks stay.

@@ -5,31 +5,94 @@
 // The filters that nearly every screen uses, with the options in which the screens differ.
 namespace filter {
 
+// Where a screen names a control otherwise than most. What is left out stays as usual; "" is no text.
+struct Look {
+    const char* object = nullptr;
+    QString label = {};
+    QString first = {}; // the entry that chooses nothing
+};
+
+// -- Whose rows
+
 // The first entry: a brand or, where the login sees all brands, "전체" or "선택" for all of them. By login:
 // head office chooses one of its brands, its centres and consignors begin with "전체".
 enum class BrandFirst { OwnBrands, All, Choose, ByLogin };
-MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands);
-// The member whose rows the master of a franchise group wants to see; it comes before the brand.
-MakeFilter member();
+MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands, const Look& look = {});
+// The member whose rows the master of a franchise group wants to see; it comes before the brand. `:member`
+// is the one chosen, `:members` are all that are meant.
+enum class Members { Alone, WithOwn };
+MakeFilter member(Members members = Members::Alone, const Look& look = {});
 MakeFilter store(const StoreFilter::Options& options = {});
-MakeFilter supervisor(); // only for head office
-MakeFilter openStores(); // open, closed or both
-MakeFilter center();
-MakeFilter centers(); // several at once
-// Large, middle and small class of head office's materials: `:class_1` to `:class_3`. The large ones are
-// those of the brand, where there is a brand filter.
-MakeFilter materialClasses();
-MakeFilter day(bool hasButtons = true);
+// One store, `:store`, without which nothing is searched. A typed name is found or picked.
+MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.",
+                    StoreFilter::OnPick onPick = StoreFilter::Wait);
+// Whose till data, `:owner`: the brand that head office chooses, or the store that is logged in.
+MakeFilter owner(const Look& look = {});
+// The same, but without the tick "본사 선택" head office works on any store of the brand.
+QList<MakeFilter> anyOwner();
+
+// -- These narrow `:stores`, and hand over their own code too
+
+MakeFilter supervisor(const Look& look = {}); // `:supervisor`, marked for the store; only for head office
+MakeFilter inCharge(const Look& look = {});   // `:in_charge`, the person in the store's record
+MakeFilter openStores();                      // `:open`: open, closed or both
+MakeFilter region(const Look& look = {});     // `:region`
+MakeFilter tradeArea(const Look& look = {});  // `:trade_area`
+MakeFilter car(const Look& look = {});        // `:car`, which delivers to the store
+
+// -- Partners and tills
+
+MakeFilter center(const Look& look = {});    // `:center`; centres of one chain may choose others
+MakeFilter ownCenter(const Look& look = {}); // the same, but no centre leaves its own
+MakeFilter centers();                        // `:centers`, several at once
+MakeFilter supplier(const Look& look = {});  // `:supplier`, of head office
+// Typed or picked: `:supplier_text` or `:supplier`.
+MakeFilter supplierByName(const Look& look = {});
+// `:supplier` among those of the picked store; 'NOT_DEFINE' stands for materials without one.
+MakeFilter storeSupplier(bool withUndefined = false, const Look& look = {});
+// `:pos`, among the tills of the stores named; it comes after the store.
+MakeFilter pos(const Look& look = {});
+
+// -- Classes, large to small: `:class_1` to `:class_3`, their names `:class_1_name` …
+
+struct Classes {
+    int levels = 3;
+    QList<const char*> objects = {}; // where the combos have other names than usual
+    QString first = {};
+};
+// Of head office's materials. The large ones are those of the brand, where there is a brand filter.
+MakeFilter materialClasses(const Classes& classes = {});
+// Of the picked store's own materials.
+MakeFilter storeMaterialClasses(const Classes& classes = {});
+// Of the goods that the stores of the brand sell. Stores may give one name different codes.
+enum class ClassOrder { ByName, AsAtTheTill };
+MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrder::ByName);
+// Of the goods of one owner: the one given, else that of the filter before.
+MakeFilter ownerClasses(const Classes& classes = {}, const QString& owner = {});
+
+// -- Time
+
+MakeFilter day(bool hasButtons = true, const Look& look = {});
 MakeFilter period(const PeriodFilter::Options& options = {});
+MakeFilter month(const MonthFilter::Options& options = {});
+MakeFilter year(const QString& label = "조회년도");
+
+// -- Anything else
+
 MakeFilter choice(const QByteArray& name, const ChoiceFilter::Options& options);
 // One of a few codes; the first at first.
 MakeFilter choice(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
                   const QString& initial = {});
-MakeFilter flag(const QByteArray& name, const char* object, const QString& label);
+MakeFilter flag(const QByteArray& name, const char* object, const QString& label, bool isTicked = false);
 MakeFilter checks(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
                   const QStringList& ticked);
 MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width = 110);
-// Stores don't see it.
-MakeFilter notForStores(const MakeFilter& filter);
+// Emptied by the search that it served.
+MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label, int width = 110);
+MakeFilter lookup(const QByteArray& name, const LookupFilter::Options& options);
+
+MakeFilter notForStores(const MakeFilter& filter); // stores don't see it
+MakeFilter disabled(const MakeFilter& filter);     // it stands in its place, without effect
+MakeFilter emptying(const MakeFilter& filter);     // its change empties the list
 
 } // namespace filter

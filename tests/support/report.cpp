@@ -1,6 +1,7 @@
 #include "support/report.h"
 
 #include "platform/db/statement.h"
+#include "screen/store_filter.h"
 
 namespace test {
 
@@ -23,10 +24,9 @@ QString faultsOf(ReportScreen& screen)
         const bool isAsked = std::any_of(asked.begin(), asked.end(), [&](const QByteArray& name) {
             return filter->value(name).has_value();
         });
-        const bool choosesStores =
-            (asked.contains("stores") || asked.contains("store")) &&
-            QByteArrayList{"member", "brand", "supervisor", "open"}.contains(filter->name());
-        if (!isAsked && !choosesStores)
+        const bool choosesStores = asked.intersects({"stores", "named_stores", "store", "owner"}) &&
+                                   (StoreFilter::isNarrowedBy(filter->name()) || filter->name() == "store");
+        if (!isAsked && !choosesStores && filter->isEnabled())
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }
     return faults.join("; ");
