@@ -195,7 +195,8 @@ create table erp_store_balju_list_temp (
     release_weight numeric,  -- weight units per release unit
     minor_cd       text,  -- reason; ref erp_store_banpum_reason_link
     minor_nm       text,  -- name of the reason
-    auto_calc      text  -- 'N' = the amounts are given and not recomputed
+    auto_calc      text,  -- 'N' = the amounts are given and not recomputed
+    royalty_idx    text  -- the royalty that the line charges; ref erp_store_balju_royalty
 );
 create index on erp_store_balju_list_temp (group_temp_idx, balju_list_idx);
 create index on erp_store_balju_list_temp (group_temp_idx, jaje_code);

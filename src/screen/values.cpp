@@ -1,6 +1,7 @@
 #include "screen/values.h"
 
 #include "common/login.h"
+#include "common/money.h"
 #include "platform/db/statement.h"
 
 static std::optional<db::Value> ofLogin(const QByteArray& name)
@@ -9,6 +10,9 @@ static std::optional<db::Value> ofLogin(const QByteArray& name)
     if (name == "user") return GetLoginUserIdx();
     if (name == "own_store") return IsStoreLogin() ? GetStoreIdx() : QString();
     if (name == "own_center") return IsCenterLogin() ? GetCenterCode() : QString();
+    if (name == "amounts") return int(IsMoneyShown(MoneyOf::StoreVouchers));
+    if (name == "prices") return int(IsMoneyShown(MoneyOf::StoreLines));
+    if (name == "purchase_prices") return int(IsMoneyShown(MoneyOf::Purchases));
     return {};
 }
 

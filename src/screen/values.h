@@ -4,8 +4,8 @@
 using ValueSource = std::function<std::optional<db::Value>(const QByteArray& name)>;
 
 // The values that a statement asks for, each from the first source that knows the name. Every statement may
-// also use
-// `:franchise`, `:user` and `:own_store` (empty unless a store is logged in) and `:own_center` of the login.
+// also use `:franchise`, `:user`, `:own_store` (empty unless a store is logged in) and `:own_center` of the
+// login, and the factors of common/money.h.
 db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& sources);
 
 // The rows of a statement in another order; equal ones stay as they were. Adds the columns to `params`.

@@ -77,6 +77,10 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     expect({{lines, "10001 R 2 24 2640"}});
     pick("W", 12);
     expect({{lines, "10001 R 3 36 3960"}});
+    session->exec("update erp_store_balju_list_temp set release_price = 1000");
+    pick("R", 1);
+    expect({{lines, "10001 R 4 48 4400"}}); // an agreed price stays
+    session->exec("update erp_store_balju_list_temp set unit_qty = 3");
     session->exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
     pick("R", 1);
     expect({{lines, "10001 R 4 48 5320"}});
@@ -89,12 +93,24 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money) values
             ('1', 'F1', 'I1', '10001', '2024-01', 1000), ('2', 'F1', 'I1', '10002', '2024-01', 500),
             ('3', 'F1', 'I1', '10001', '2999-01', 7), ('4', 'F1', 'I2', '10001', '2024-01', 7);
-        call sp_store_balju_royalty('G', 'V', 'F1', 'I1', 'U');
-        call sp_store_balju_royalty('G', 'W', 'F1', 'I1', 'U'))");
-    expect({{lines, "10001 R 1 12 1100, 10002 R 1 1 500"},
-            {"string_agg(r_idx || balju_idx, ' ' order by r_idx) from erp_store_balju_royalty where "
-             "franchise_idx = 'F1'",
-             "1V 2V"}});
+        call sp_store_balju_royalty('G', 'V', 'F1', 'I1');
+        call sp_store_balju_royalty('H', 'W', 'F1', 'I1'))");
+    const char* tied =
+        "string_agg(r_idx || balju_idx, ' ' order by r_idx) from erp_store_balju_royalty where "
+        "franchise_idx = 'F1'";
+    expect({{lines, "10001 R 1 12 1100, 10002 R 1 1 500"}, {tied, ""}});
+
+    // The other dialog saves first, with one of the two.
+    session->script(R"(
+        call hold_royalties('H');
+        insert into erp_store_balju (balju_idx) values ('W');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx)
+        select balju_list_idx, 'W' from erp_store_balju_list_temp where group_temp_idx = 'H' and royalty_idx = '1';
+        call tie_royalties('H', 'U');
+        call hold_royalties('G'))");
+    expect({{lines, "10002 R 1 1 500"}, {tied, "1W"}});
+    session->exec("delete from erp_store_balju where balju_idx = 'W'");
+    expect({{tied, ""}});
 }
 
 TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)

@@ -3,12 +3,9 @@
 -- What the store may still order after the voucher; below 0 its credit is exceeded. Without a limit: 0.
 create function fn_balju_yeosin_check(balju_idx text) returns numeric language sql stable
 return coalesce((
-    select e.yeosinhando - receivable(o.store_idx, null, sysdate() + interval '30 days') - o.total_sum
-         - coalesce((select sum(w.total_sum) from erp_store_balju w
-                     where w.store_idx = o.store_idx and w.jeonpyo_state = 'Y' and w.balju_idx <> o.balju_idx), 0)
-    from erp_store_balju o
-    join directory.edm_store_erp e on e.erp_store_idx = o.store_idx and e.yeosin_enabled = 'Y'
-    where o.balju_idx = fn_balju_yeosin_check.balju_idx limit 1), 0);
+    select c.available - o.total_sum
+    from erp_store_balju o, store_credit(o.store_idx, null, o.balju_idx) c
+    where o.balju_idx = fn_balju_yeosin_check.balju_idx and c.is_checked), 0);
 
 -- The text that head office wants a store to read before a new order.
 create function fn_balju_create_msg_check(franchise_idx text, msg_code text, slot_kind text, owner_kind text)
@@ -41,3 +38,7 @@ return coalesce((
                 else '정상' end
     from directory.ecm_store_info s join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
     where s.store_idx = $1 limit 1), '등록되지 않은 매장입니다.');
+
+-- The centre that the logistics partner runs; the maker enters it as an option of the franchise.
+create function pramo_sync_center_code() returns text language sql stable
+return coalesce((select min(data_01) from erp_config_setup where option_name = 'PRAMO_SYNC_CENTER'), 'NULL');

@@ -14,9 +14,10 @@ from (select o.*, b.franchise_idx, s.store_nm, c.center_name,
         and not exists (select from erp_store_balju_add_his h where h.balju_idx = o.balju_idx)) o
 where orders > 1;
 
--- Merges them into the oldest of each store and centre. Lines move as they are: each keeps its price and its trace
--- numbers.
-create procedure sp_balju_group_add(arg_franchise_idx text, arg_chulgo_date text, arg_user_idx text)
+-- Merges them into the oldest regular order of each store and centre, else into the oldest. Lines move as they are:
+-- each keeps its price and its trace numbers.
+create procedure sp_balju_group_add(arg_franchise_idx text, arg_chulgo_date text, arg_user_idx text,
+                                    inout merges integer default 0)
 language plpgsql set search_path from current as $$
 declare
     work constant text := sql_get_seq('I', 'ERPGROUPTEMPLIST_IDX', 5);
@@ -25,7 +26,8 @@ begin
     -- Who is saving or shipping an order finishes first, and nobody begins until all are merged.
     lock table erp_store_balju in share row exclusive mode;
     for merged in
-        select min(balju_idx) as kept, array_agg(balju_idx) as orders,
+        select coalesce(min(balju_idx) filter (where jeonpyo_kind = 'A'), min(balju_idx)) as kept,
+               array_agg(balju_idx) as orders,
                string_agg(distinct nullif(trim(note), ''), ' / ') as note
         from mergeable_order
         where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
@@ -53,5 +55,6 @@ begin
                      coalesce(sum(total_sum), 0) as total
               from erp_store_balju_list where balju_idx = merged.kept) s
         where balju_idx = merged.kept;
+        merges := merges + 1;
     end loop;
 end $$;

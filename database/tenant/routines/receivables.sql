@@ -4,13 +4,23 @@ create function deposit_amount(deposit ecm_ipgeum_record) returns numeric langua
 return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money
                                          else deposit.ipgeum_bank_money end, 0);
 
--- Orders from their confirmation on, less confirmed returns and deposits, of the days before `until_date`; of
+-- The states in which a store's orders are owed: from confirmation on or, where the franchise wants it, from shipment.
+create function owed_states(store_idx text) returns text[] language sql stable
+return case when exists (
+    select from directory.ecm_store_info s
+    join directory.ecm_brand b using (brand_idx)
+    join erp_config_setup c on c.store_idx = b.franchise_idx and c.fran_or_store_or_brand = '1'
+    where s.store_idx = owed_states.store_idx and c.option_name = 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE'
+      and c.data_01 = 'TYPE_B') then array['B', 'C'] else array['A', 'B', 'C'] end;
+
+-- Orders that are owed, less confirmed returns and deposits, of the days before `until_date`; of
 -- one centre or, without one, of all.
 create function receivable(store_idx text, center_code text, until_date timestamp) returns numeric
 language sql stable
 begin atomic
     select coalesce((select sum(o.total_sum) from erp_store_balju o
-                     where o.store_idx = receivable.store_idx and o.jeonpyo_state in ('A', 'B', 'C')
+                     where o.store_idx = receivable.store_idx
+                       and o.jeonpyo_state = any((select owed_states(receivable.store_idx))::text[])
                        and o.chulgo_date < until_date
                        and (o.center_code = receivable.center_code or receivable.center_code is null)), 0)
          - coalesce((select sum(r.total_sum) from erp_store_banpum r
@@ -30,3 +40,21 @@ return receivable(store_idx, null, until_date);
 create function get_misu_sum2_center(franchise_idx text, store_idx text, center_code text, until_date timestamp)
 returns numeric language sql stable
 return receivable(store_idx, center_code, until_date);
+
+-- What a store may still order. Open orders are submitted, and not owed yet; `left_out` is one that is being edited.
+create function store_credit(store text, center text, left_out text)
+returns table (is_checked boolean, credit_limit numeric, receivables numeric, open_orders numeric, available numeric,
+               royalty numeric) language sql stable
+begin atomic
+    select e.yeosin_enabled is not distinct from 'Y', c.*, c.credit_limit - c.receivables - c.open_orders,
+           (select coalesce(sum(r.pay_money), 0) from due_royalty r where r.store_idx = store)
+    from directory.edm_store_erp e,
+    lateral (select coalesce(e.yeosinhando, 0), receivable(store, center, sysdate() + interval '30 days'),
+                    coalesce(sum(o.total_sum), 0)
+             from erp_store_balju o
+             where o.store_idx = store and o.jeonpyo_state in ('Y', 'A') and o.jeonpyo_state <> all(owed_states(store))
+               and o.balju_idx is distinct from left_out and (o.center_code = center or center is null)
+            ) c (credit_limit, receivables, open_orders)
+    where e.erp_store_idx = store
+    order by e.erp_idx limit 1;
+end;

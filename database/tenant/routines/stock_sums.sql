@@ -41,7 +41,7 @@ where (h.form_types, h.jeonpyo_state, l.form_types) in (('1', 'B', '2'), ('4', '
 union all
 -- Transfers have no weight quantity of their own.
 select 'erp_store_transfer', h.transfer_idx, l.transfer_list_idx, 'store', m.owner, h.trans_date, m.kind, l.jaje_code,
-       l.unit_qty * case l.unit_gubun when 'W' then 1 else coalesce(nullif(j.release_weight, 0), 1) end, l.money_sum
+       l.unit_qty * case l.unit_gubun when 'W' then 1 else box_weight(j.release_weight) end, l.money_sum
 from erp_store_transfer h
 join erp_store_transfer_list l using (transfer_idx)
 join directory.ecm_store_info s using (store_idx)

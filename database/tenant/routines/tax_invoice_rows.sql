@@ -61,18 +61,18 @@ end $$;
 -- One voucher.
 create function insert_erpstorebaljub1_prntemp(
     arg_group_idx text, arg_group_no integer, arg_idx_no integer, arg_jeonpyo_idx text, arg_reg_date text,
-    out arg_return_group_no integer, out arg_return_idx_no integer)
+    arg_fran_or_center text default 'FRANCHISE', out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
 'select * from write_tax_invoice(null, null, arg_group_idx, arg_group_no, arg_idx_no, array[arg_jeonpyo_idx],
-                                arg_reg_date, ''FRANCHISE'')';
+                                arg_reg_date, arg_fran_or_center)';
 
 create function insert_erpstorebaljub1_prntmp2(
     arg_master_franchise_idx text, arg_franchise_idx text, arg_group_idx text, arg_group_no integer,
-    arg_idx_no integer, arg_jeonpyo_idx text, arg_reg_date text,
+    arg_idx_no integer, arg_jeonpyo_idx text, arg_reg_date text, arg_fran_or_center text default 'FRANCHISE',
     out arg_return_group_no integer, out arg_return_idx_no integer)
 language sql as
 'select * from write_tax_invoice(arg_master_franchise_idx, arg_franchise_idx, arg_group_idx, arg_group_no,
-                                arg_idx_no, array[arg_jeonpyo_idx], arg_reg_date, ''FRANCHISE'')';
+                                arg_idx_no, array[arg_jeonpyo_idx], arg_reg_date, arg_fran_or_center)';
 
 -- The vouchers of a store that stand in a work list; with a centre as supplier only those of that centre.
 create function insert_erpstorebaljub2_prntemp(

@@ -22,16 +22,15 @@ begin
         -- 'X': offered for a purchase, where the price is agreed with the supplier.
         price_follows_unit := new.chulgodanga_type is distinct from 'X';
     end if;
-    weight := coalesce(weight, 1);
 
     if price_follows_unit and new.unit_gubun <> old.unit_gubun and new.release_price = old.release_price then
         new.release_price := case new.unit_gubun
-            when 'W' then new.release_price / nullif(weight, 0)
-            else trim_scale(round(new.release_price * weight, 8))
+            when 'W' then new.release_price / known_weight(weight)
+            else trim_scale(round(new.release_price * known_weight(weight), 8))
         end;
     end if;
     if new.jaje_qty is not distinct from old.jaje_qty then
-        new.jaje_qty := new.unit_qty * case new.unit_gubun when 'R' then weight else 1 end;
+        new.jaje_qty := new.unit_qty * case new.unit_gubun when 'R' then box_weight(weight) else 1 end;
     end if;
     if is_line then
         if new.auto_calc = 'N' then return new; end if;

@@ -29,12 +29,16 @@ static bool merge(ReportScreen& screen)
         return false;
     }
     if (ShowMsg("발주전표 작업을 하시겠습니까?", 2) != 1) return false;
+    bool isMerged = false;
     try {
         db::Transaction transaction(tenant());
-        tenant().exec("call sp_balju_group_add(:franchise, :day, :user)",
-                      {{"franchise", GetFranchiseIdx()},
-                       {"day", screen.grid().model().row(0).text("chulgo_date")},
-                       {"user", GetLoginUserIdx()}});
+        isMerged = tenant()
+                       .query("call sp_balju_group_add(:franchise, :day, :user)",
+                              {{"franchise", GetFranchiseIdx()},
+                               {"day", screen.grid().model().row(0).text("chulgo_date")},
+                               {"user", GetLoginUserIdx()}})
+                       .first()
+                       .integer("merges") > 0;
         transaction.commit();
     } catch (const db::Error& error) {
         qWarning("orders not merged: %s", error.what());
@@ -42,8 +46,8 @@ static bool merge(ReportScreen& screen)
         return false;
     }
     screen.refresh();
-    ShowMsg("적용작업이 완료되었습니다.");
-    return true;
+    ShowMsg(isMerged ? "적용작업이 완료되었습니다." : "적용할 데이터가 없습니다.");
+    return isMerged;
 }
 
 static Report candidates(bool& isMerged)

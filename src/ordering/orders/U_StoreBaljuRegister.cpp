@@ -5,6 +5,7 @@
 #include "common/lists.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/money.h"
 #include "common/options.h"
 #include "common/order_dates.h"
 #include "common/order_kinds.h"
@@ -40,7 +41,7 @@ constexpr auto lines = R"(
                            where franchise_idx = l.franchise_idx and baesongcourse_code = l.baesong_idx) as baesongcourse_name,
            l.release_price * :prices as grelease_price, l.money_sum * :prices as gmoney_sum,
            l.tax_sum * :prices as gtax_sum, l.total_sum * :prices as gtotal_sum,
-           l.money_sum * :sums as money, l.tax_sum * :sums as tax, l.total_sum * :sums as total
+           l.money_sum * :amounts as money, l.tax_sum * :amounts as tax, l.total_sum * :amounts as total
     from erp_store_balju_list_temp l
     left join ecm_jaje_master m on m.franchise_idx = l.franchise_idx and m.jaje_code = l.jaje_code
     left join ecm_controlcenter z on z.franchise_idx = l.franchise_idx and z.center_code = l.center_code
@@ -57,8 +58,8 @@ constexpr auto writePrice = R"(
 // The quantity in weight units stays.
 constexpr auto writeUnit = R"(
     update erp_store_balju_list_temp
-    set unit_qty = case :value when 'W' then unit_qty * release_weight
-                               else coalesce(trim_scale(unit_qty / nullif(release_weight, 0)), 0) end,
+    set unit_qty = case :value when 'W' then unit_qty * known_weight(release_weight)
+                               else trim_scale(unit_qty / known_weight(release_weight)) end,
         unit_gubun = :value, change_yn = 'Y'
     where group_temp_idx = :group_temp_idx and balju_list_idx = :balju_list_idx)";
 constexpr auto deleteLine = R"(
@@ -68,7 +69,6 @@ constexpr auto deleteLine = R"(
 class TfmStoreBaljuRegister : public QDialog {
   public:
     TfmStoreBaljuRegister(QWidget* owner, const Entry& entry, const std::optional<db::Row>& saved);
-    void done(int result) override;
 
   protected:
     // Enter belongs to the field or cell that has the cursor.
@@ -161,7 +161,7 @@ void TfmStoreBaljuRegister::makeForm(const std::optional<db::Row>& saved)
          field("balju_date", "EditBaljuDate", "발주일", Field::Date, isStore),
          field("balju_time", "EditBaljuTime", "시간", 8, isStore).beside(),
          field("chulgo_date", "EditChulgoDate", "출고일", Field::Date, isShipDayFixed).beside(),
-         field("note", "EditNote", "설명", {}, false)},
+         field("note", "EditNote", "설명", {}, !isEditable_)},
         {required("jeonpyo_code", "번표번호를 확인해주십시오."),
          required("jeonpyo_state", "전표상태를 선택해주십시오."),
          required("jeonpyo_kind", "전표종류를 선택해주십시오."),
@@ -203,7 +203,7 @@ void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)
 
 void TfmStoreBaljuRegister::makeGrid()
 {
-    const bool isHeadOffice = !IsStoreLogin(), isMoneyShown = IsBaljuMoneyShown();
+    const bool isHeadOffice = !IsStoreLogin(), isMoneyShown = IsMoneyShown(MoneyOf::StoreLines);
     const bool isUnitFixed = !IsNotWelfareOrderClient() || IsCollectionReportClient();
     Column quantity("unit_qty", "수량", GetQtyDisplayFormat().wide(60), Sum);
     Column unit = Column("gubun_unit_text", "단위").width(91);
@@ -235,7 +235,7 @@ void TfmStoreBaljuRegister::makeGrid()
              .write = writeQuantity,
              .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
              .given = {{"whole", IsClientE()}, {"work", db::Name("erp_store_balju_list_temp")}}}};
-        if (isHeadOffice && isMoneyShown && !IsClientOrTestA() && IsNotWelfareOrderClient())
+        if (isHeadOffice && isMoneyShown && IsNotWelfareOrderClient())
             edits += CellEdit{"grelease_price", writePrice};
         grid_->setEdits(edits);
         grid_->model().canEdit = [this](int line, const Column&) {
@@ -267,12 +267,11 @@ void TfmStoreBaljuRegister::setStore(const QString& store, const QString& name)
     work_.clear();
     loadLines(entry_);
     if (IsCenterOrderFranchiseKey())
-        tenant().exec("call sp_store_balju_royalty(:group, :voucher, :franchise, :store, :user)",
+        tenant().exec("call sp_store_balju_royalty(:group, :voucher, :franchise, :store)",
                       {{"group", entry_.group},
                        {"voucher", entry_.voucher},
                        {"franchise", GetFranchiseIdx()},
-                       {"store", store},
-                       {"user", GetLoginUserIdx()}});
+                       {"store", store}});
     refresh();
 }
 
@@ -305,8 +304,6 @@ void TfmStoreBaljuRegister::refresh()
 {
     const auto value = [this](const QByteArray& name) -> std::optional<db::Value> {
         if (name == "group") return entry_.group;
-        if (name == "prices") return int(IsBaljuMoneyShown() && !IsClientOrTestA());
-        if (name == "sums") return int(!IsClientOrTestA());
         if (name == "by_code") return GoodsSortOption.is("CODE_SORT");
         return {};
     };
@@ -420,16 +417,6 @@ void TfmStoreBaljuRegister::keyPressEvent(QKeyEvent* event)
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     // Escape gives up a cell; once too often it must not give up the order.
     if (!isEnter && !(event->key() == Qt::Key_Escape && isEditable_)) QDialog::keyPressEvent(event);
-}
-
-// Royalties that came with a new order wait for the next one when it isn't saved.
-void TfmStoreBaljuRegister::done(int result)
-{
-    if (result != Accepted && entry_.isNew && IsCenterOrderFranchiseKey() && IsServerConnected(false))
-        tenant().exec("update erp_store_balju_royalty set balju_idx = null, apply_date = null where "
-                      "balju_idx = :voucher",
-                      {{"voucher", entry_.voucher}});
-    QDialog::done(result);
 }
 
 // The order as it is saved, when the login may see it.

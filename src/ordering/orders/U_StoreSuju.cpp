@@ -1,6 +1,7 @@
 #include "ordering/orders/screens.h"
 
 #include "common/login.h"
+#include "common/money.h"
 #include "common/switches.h"
 #include "ordering/orders/store_orders.h"
 #include "ordering/orders/store_workbook.h"
@@ -23,7 +24,7 @@ static Report storeSuju()
         move("BtnCommand4", "출고-수주 취소", "B", "Y", "출고-수주 취소작업이 %1 건이 되었습니다."),
         printStatements(StatementKind::Order)};
     // A tax invoice is nothing but amounts, which some centres must not see.
-    if (!IsClientOrTestA())
+    if (IsMoneyShown(MoneyOf::StoreVouchers))
         actions += {printTaxInvoices(BillKind::Voucher), printTaxInvoices(BillKind::Store)};
     if (IsClientGroupF())
         actions += Action{"BtnJeonpyoAdd", "전표 합치기", [](ReportScreen& screen) {
@@ -40,7 +41,6 @@ static Report storeSuju()
         .actions = actions,
         .tools = Tool::Refresh | Tool::Preview | Tool::Excel,
         .commands = {{Tool::Preview, openOrder}, {Tool::Excel, exportStoreWorkbook}},
-        .given = shownMoney(),
         .search = "검색",
         .fillsAtOnce = true,
         .searchedBy = {"member", "brand", "course", "centers"},

@@ -46,7 +46,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
              center_code, baesong_idx, chulgodanga_type, release_price, buy_price1, buy_price2,
              unit_qty, jaje_qty, money_sum, tax_sum, total_sum)
         select :group, m.franchise_idx, s.brand_idx, s.store_idx, m.jaje_l1_cd, l.jaje_l1_nm, m.jaje_l2_cd,
-               m.jaje_l3_cd, m.jaje_code, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit, m.unit_gubun,
+               m.jaje_l3_cd, m.jaje_code, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit, u.unit,
                m.tax_sw, m.barcode_no, m.center_code,
                coalesce((select min(baesongcourse_code) from ecm_baesongcourse
                          where franchise_idx = m.franchise_idx and center_code = :course_center),
@@ -54,7 +54,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                :price_column,
                (array[m.release_price1, m.release_price2, m.release_price3, m.release_price4, m.release_price5,
                       m.release_price6, m.release_price7, m.release_price8])[:price::integer]
-                   / case m.unit_gubun when 'R' then 1 else nullif(coalesce(m.release_weight, 1), 0) end,
+                   / case u.unit when 'R' then 1 else m.release_weight end,
                case :kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                case :kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end,
                0, 0, 0, 0, 0
@@ -63,6 +63,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
         cross join lateral (select coalesce(:own_course, e.erp_baesongcourse_idx) as course) c
         join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
+        cross join lateral (select case when known_weight(m.release_weight) is null then 'R' else m.unit_gubun end) u (unit)
         join ecm_jaje_pi_1 l on l.franchise_idx = m.franchise_idx and l.brand_idx = s.brand_idx
                             and l.jaje_l1_cd = m.jaje_l1_cd
         where s.store_idx = :store

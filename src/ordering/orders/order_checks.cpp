@@ -5,6 +5,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/order_dates.h"
+#include "common/order_rules.h"
 #include "common/switches.h"
 #include "common/vouchers.h"
 #include "platform/ui/message.h"
@@ -52,41 +53,50 @@ static bool isInOrderWindow(const Entry& entry)
            entry.shipDay.toString(Qt::ISODate);
 }
 
+// Of the lines being entered; without a centre of all.
+static db::Decimal GetCenterOrderTotal(const QString& group, const QString& center = {})
+{
+    return tenant()
+        .query(R"(select sum(total_sum) as total from erp_store_balju_list_temp
+                             where group_temp_idx = :group and (center_code = :center or :center is null))",
+               {{"group", group}, {"center", center}})
+        .first()
+        .decimal("total");
+}
+
+// What the store owes and has ordered beyond its limit.
+static db::Decimal GetStoreCreditCheckMoney(const QString& store)
+{
+    return tenant()
+        .query(R"(select sum(receivables + open_orders - credit_limit * is_checked::integer) as money
+                             from store_credit(:store, null, null))",
+               {{"store", store}})
+        .first()
+        .decimal("money");
+}
+
 // What the store owes and has ordered, with this order, stays within its limit.
 static bool isWithinCredit(const Entry& entry)
 {
-    const db::Rows rows = readRows(
-        R"(
-        select w.total, e.yeosinhando - receivable(e.erp_store_idx, :center, sysdate() + interval '30 days')
-               - coalesce((select sum(o.total_sum) from erp_store_balju o
-                           where o.store_idx = e.erp_store_idx and o.jeonpyo_state = any(:open_states)
-                             and o.balju_idx <> :voucher and (o.center_code = :center or :center is null)), 0) as rest
-        from directory.edm_store_erp e
-        cross join (select coalesce(sum(total_sum), 0) as total from erp_store_balju_list_temp
-                    where group_temp_idx = :group and (center_code = :center or :center is null)) w
-        where e.erp_store_idx = :store and e.yeosin_enabled = 'Y')",
-        {{"store", entry.store},
-         {"group", entry.group},
-         {"voucher", entry.voucher},
-         {"center", GetFranchiseCenterIdx()},
-         {"open_states", MisuConfirmTypeOption.is("TYPE_B") ? QStringList{"Y", "A"} : QStringList{"Y"}}});
-    if (rows.isEmpty() || IsUnlimitedCreditClient() || IsCenterOrderFranchise()) return true;
-    const db::Decimal total = rows.first().decimal("total");
-    return rows.first().decimal("rest") >= total || (total.isZero() && IsClientGroupD());
+    const auto credit = GetStoreCreditStatus(entry.store, entry.voucher);
+    if (!credit || !credit->isChecked || IsUnlimitedCreditClient() || IsCenterOrderFranchise()) return true;
+    const db::Decimal total = GetCenterOrderTotal(entry.group, GetFranchiseCenterIdx());
+    return credit->available >= total || (total.isZero() && IsClientGroupD());
+}
+
+bool submitsItself(const Entry& entry)
+{
+    return GetStoreCreditCheckMoney(entry.store) + GetCenterOrderTotal(entry.group) <= 0;
 }
 
 // One chain has a calendar of holidays, and days on which each kind of order can be shipped.
 static bool isShipDayOpen(const Entry& entry)
 {
-    const QString day = entry.shipDay.toString(Qt::ISODate);
-    const QString holiday = LookupFieldValue("select fn_balju_holiday_check(:franchise, :day)",
-                                             {{"franchise", GetFranchiseIdx()}, {"day", day}});
+    if (!CheckHolidayOrder(entry.shipDay)) return false;
     const QString first = GetOrderOutgoingDate(entry.store, entry.orderKind);
-    if (holiday != "정상") {
-        ShowMsg("발주등록을 할 수 없습니다(" + holiday + ")");
-    } else if (first.isEmpty()) {
+    if (first.isEmpty()) {
         ShowMsg("출고일을 확인할 수 없습니다.");
-    } else if (day < first) {
+    } else if (entry.shipDay.toString(Qt::ISODate) < first) {
         ShowMsg("접수시간이 경과되었습니다.");
     } else {
         const QString notice =

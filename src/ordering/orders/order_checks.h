@@ -13,6 +13,9 @@ bool isCopyOfCenter(const Entry& entry);
 // credit. The first that fails says why.
 bool checkStoreOrder(const Entry& entry);
 
+// The store's deposits and credit cover this order too, so that nobody has to submit it.
+bool submitsItself(const Entry& entry);
+
 // The delivery with which an order would go now, where the store has delivery days of its own.
 QString deliveryOf(const Entry& entry);
 

@@ -48,6 +48,7 @@ bool insertOrders(const Entry& entry)
     const bool isByCenter = BaljuCenterOption.is("PART_CENTER"),
                isByCourse = BaljuJajeBaesongOption.is("PART_BAESONG");
     db::Transaction transaction(tenant());
+    tenant().exec("call hold_royalties(:group)", {{"group", entry.group}});
     const qint64 lines = tenant().exec(
         R"(
         with line as (
@@ -111,6 +112,7 @@ bool insertOrders(const Entry& entry)
          {"largest_course", isByCenter && (IsClientB() || IsClientEOrTest())},
          {"own_course", hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
          {"given_center", IsClientB() ? entry.givenCenter : QString()}});
+    tenant().exec("call tie_royalties(:group, :user)", {{"group", entry.group}, {"user", GetLoginUserIdx()}});
     transaction.commit();
     return lines > 0;
 }

@@ -1,6 +1,7 @@
 #include "ordering/orders/statement_page.h"
 
 #include "common/lookups.h"
+#include "common/money.h"
 #include "common/options.h"
 #include "common/switches.h"
 #include "platform/text/korean.h"
@@ -259,7 +260,7 @@ void Painter::foot(Canvas band, const db::Row& row, const StatementNotes& notes)
 {
     const QString pageNo = row.text("pageno");
     const bool isLastPage = pageNo.section('/', 0, 0) == pageNo.section('/', 1);
-    const bool showsMoney = isLastPage && (fullPage_ || !IsClientOrTestA());
+    const bool showsMoney = isLastPage && (fullPage_ || IsMoneyShown(MoneyOf::StoreVouchers));
     const bool showsDebt = showsMoney && (fullPage_ || !IsSentenceStatementClient());
 
     constexpr double high = 19, third = width / 3, label = 76;

@@ -5,6 +5,7 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/money.h"
 #include "common/options.h"
 #include "common/switches.h"
 
@@ -82,7 +83,7 @@ void StatementRows::write(const QString& voucher, const QString& master, const Q
                        arg_print_option => :option, arg_fran_or_center => :supplier, arg_sort_name => :order))",
                                    params)
                             .first();
-    if (kind_ == StatementKind::Order && !fullPage_ && IsClientOrTestA()) hidePrices(lastRow_);
+    if (!fullPage_ && !IsMoneyShown(MoneyOf::StoreVouchers)) hidePrices(lastRow_);
     transaction.commit();
     nextGroup_ = end.integer("arg_return_group_no") + 2;
     lastRow_ = end.integer("arg_return_idx_no");

@@ -149,11 +149,6 @@ List orderLines()
     };
 }
 
-db::Params shownMoney()
-{
-    return {{"amounts", int(!IsClientOrTestA())}, {"prices", int(IsBaljuMoneyShown() && !IsClientOrTestA())}};
-}
-
 void openOrder(ReportScreen& screen)
 {
     const auto row = screen.grid().currentRow();

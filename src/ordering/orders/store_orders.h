@@ -20,8 +20,6 @@ MakeFilter shipDays(const char* option, const OptionUse& standard);
 // The orders of these states, and the lines of the one under the cursor.
 List orderList(const Choices& states);
 List orderLines();
-// `:amounts` of vouchers and `:prices` of their lines are 1, or 0 for a login that must not see them.
-db::Params shownMoney();
 
 // "미리보기" of the main toolbar: the current order in its entry dialog.
 void openOrder(ReportScreen& screen);

@@ -11,7 +11,7 @@ using grid::Column, grid::Money, grid::Quantity, grid::Sum;
 static constexpr auto statement = R"(
     with line as (
         select v.store_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty,
-               sum(case l.unit_gubun when 'W' then l.jaje_qty / nullif(m.release_weight, 0) else l.unit_qty end)
+               sum(case l.unit_gubun when 'W' then l.jaje_qty / known_weight(m.release_weight) else l.unit_qty end)
                    as box_jaje_qty,
                sum(l.release_price) * (cardinality(:vouchers::text[]) = 1)::integer * :amounts as release_price,
                sum(l.money_sum) * :amounts as money_sum, sum(l.tax_sum) * :amounts as tax_sum,
@@ -40,7 +40,7 @@ void exportStoreWorkbook(ReportScreen& screen)
         vouchers += row.text("balju_idx");
     }
     if (vouchers.isEmpty() || !IsServerConnected()) return;
-    const db::Params chosen{{"homes", homes}, {"vouchers", vouchers}, {"amounts", int(!IsClientOrTestA())}};
+    const db::Params chosen{{"homes", homes}, {"vouchers", vouchers}};
     const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
         for (const db::Param& param : chosen)
             if (param.name == name) return param.value;

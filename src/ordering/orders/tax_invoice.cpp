@@ -21,13 +21,15 @@ Writer writerOf(BillKind kind, bool isGroupMaster)
 {
     if (kind == BillKind::Voucher) {
         if (isGroupMaster)
-            return {R"(select info1 as master, info2 as member, data_idx as voucher from erp_group_temp
-                       where group_temp_idx = :work order by data_idx desc, info2)",
-                    R"(select * from insert_erpstorebaljub1_prntmp2(
-                       :master, :member, :key, :group, :row, :voucher, :today))"};
-        return {R"(select data_idx as voucher from erp_group_temp
+            return {
+                R"(select info1 as master, info2 as member, data_idx as voucher, :supplier::text as supplier
+                       from erp_group_temp where group_temp_idx = :work order by data_idx desc, info2)",
+                R"(select * from insert_erpstorebaljub1_prntmp2(
+                       :master, :member, :key, :group, :row, :voucher, :today, :supplier))"};
+        return {
+            R"(select data_idx as voucher, :supplier::text as supplier from erp_group_temp
                    where group_temp_idx = :work order by data_idx desc)",
-                "select * from insert_erpstorebaljub1_prntemp(:key, :group, :row, :voucher, :today)"};
+            "select * from insert_erpstorebaljub1_prntemp(:key, :group, :row, :voucher, :today, :supplier)"};
     }
     if (isGroupMaster)
         return {
@@ -58,11 +60,9 @@ void writeInvoices(const QString& key, const QString& groupTempIdx, BillKind kin
 {
     const bool isGroupMaster = IsGroupMasterLogin();
     const Writer writer = writerOf(kind, isGroupMaster);
-    db::Params chosen{{"work", groupTempIdx}};
-    if (kind == BillKind::Store) {
-        chosen += db::Param("supplier", BaljuSupplierOption.is("CENTER") ? "CENTER" : "FRANCHISE");
-        if (isGroupMaster) chosen += db::Param("franchise", GetFranchiseIdx());
-    }
+    db::Params chosen{{"work", groupTempIdx},
+                      {"supplier", BaljuSupplierOption.is("CENTER") ? "CENTER" : "FRANCHISE"}};
+    if (kind == BillKind::Store && isGroupMaster) chosen += db::Param("franchise", GetFranchiseIdx());
     const db::Rows targets = tenant().query(writer.targets, chosen);
     const QString today = QDate::currentDate().toString(Qt::ISODate);
     int nextGroup = 1, lastRow = 0;

@@ -165,9 +165,9 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
         update ecm_jaje_master set release_price2 = 2000, release_price6 = 6000, release_price8 = 8000, buy_price1 = 10,
                                    buy_price2 = 20, release_weight = case jaje_name when '무' then 0 else 4 end,
                                    unit_gubun = case jaje_name when '묵은지' then 'R' else 'W' end)");
-    for (const auto& [kind, prices] : {std::pair{"A", "500 10 20, 2000 10 20, 10 20"},
-                                       {"H", "1500 0 0, 6000 0 0, 0 0"},
-                                       {"I", "2000 20 10, 8000 20 10, 20 10"}}) {
+    for (const auto& [kind, prices] : {std::pair{"A", "500 10 20, 2000 10 20, 2000 10 20"},
+                                       {"H", "1500 0 0, 6000 0 0, 6000 0 0"},
+                                       {"I", "2000 20 10, 8000 20 10, 8000 20 10"}}) {
         entry.orderKind = kind;
         ordering::offerMaterials(entry, {});
         EXPECT_EQ(tenant().value(R"(

@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "common/options.h"
+#include "common/order_rules.h"
 #include "common/vouchers.h"
 #include "ordering/orders/U_StoreBaljuRegister.h"
 #include "support/screen.h"
@@ -113,6 +114,8 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
                   type(dialog, "무", "unit_qty", "9");
                   test::click(dialog, "BtnInsert");
                   test::click(dialog, "BtnDelete");
+                  const auto* note = test::find<QLineEdit>(dialog, "EditNote");
+                  EXPECT_TRUE(note->isReadOnly() || !note->isEnabled());
                   test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2024, 6, 7});
                   test::picture(dialog, "order_entry_confirmed");
                   test::click(dialog, "BtnOK");
@@ -198,6 +201,31 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                              {{"saved", saved}}),
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
+}
+
+TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
+{
+    tenant().exec(
+        "update ecm_jaje_master set release_weight = 0, unit_gubun = 'W' where jaje_name = '묵은지'");
+    edit([&](QWidget& dialog) {
+        add(dialog, {"묵은지"});
+        type(dialog, "묵은지", "unit_qty", "2");
+        test::doubleClick(dialog, "DBAdvGrid1", 3, "gubun_unit_text");
+        EXPECT_EQ(messages.last(), "출고중량이 없는 자재는 단위를 바꿀 수 없습니다.");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 71300 깐마늘 1 R, 누리된장 1 R, 무 1 R, 묵은지 2 R");
+}
+
+TEST_F(OrderEntry, TheCreditLeftIsTheSameWheneverDebtsBegin)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");
+    MisuConfirmTypeOption.set(0);
+    const StoreCredit onConfirmation = GetStoreCreditStatus("I24010200001").value();
+    MisuConfirmTypeOption.set(1);
+    const StoreCredit onShipment = GetStoreCreditStatus("I24010200001").value();
+    EXPECT_LT(onShipment.receivables, onConfirmation.receivables);
+    EXPECT_EQ(onShipment.available, onConfirmation.available);
 }
 
 // Prices and quantities are those of the model, not of today.

@@ -393,6 +393,18 @@ TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
     EXPECT_EQ(shipped(), QDate::currentDate().addDays(3));
 }
 
+TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01'");
+    const auto merge = [] {
+        return tenant().value("call sp_balju_group_add('F11062000001', '2020-03-04', 'U')");
+    };
+    EXPECT_EQ(merge(), "1");
+    EXPECT_EQ(state("T01"), "");
+    EXPECT_EQ(state("T02"), "A");
+    EXPECT_EQ(merge(), "0");
+}
+
 TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 {
     // Beside T01 and T02: goods taken back, another centre, a paid one, another day.

@@ -77,6 +77,7 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
     EXPECT_EQ(texts(two, 0).count("110"), 2);
     EXPECT_TRUE(texts(two, 0).contains("수원센터"));
     EXPECT_EQ(texts(two, 1).count("330"), 2);
+    EXPECT_TRUE(texts(preview({"I1"}, BillKind::Voucher), 0).contains("수원센터"));
 }
 
 TEST_F(TaxInvoices, ShowLongNamesWholeInThePdf)
