@@ -76,6 +76,77 @@ const Measurement period("Screen: 90 days of 300 stores by hour", 0, [](Clock& c
     search(clock, report);
 });
 
+// What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
+// no refunds.
+constexpr double overPlainSum = 1.5;
+const QByteArray inPeriod = " where sal_ymd between :from and :to and store_idx = any(:stores)";
+const QByteArray net =
+    "sal_amt - menu_dc - code_dc - point_dc - coalesce(balance_dc, 0) - coalesce(prom_dc, 0)";
+const QByteArray plainFigures = "count(*), sum(sal_amt + svc + svc_charge), sum(" + net + "), sum(" + net +
+                                R"( - vat),
+    sum(vat), sum(cash), sum(card), sum(gcard + sikgwon), sum(cre_amt), sum(menu_dc + code_dc), sum(point_dc),
+    sum(svc_charge), sum(svc), sum(balance_dc), sum(prom_dc), sum(gc_rep), sum(tot_inwon) from os_master)" +
+                                inPeriod + " and clr_cd is null";
+
+void againstPlainSum(Clock& clock, void (*show)(), const QByteArray& plain)
+{
+    const LargeLogin login;
+    show();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    auto& report = static_cast<ReportScreen&>(*screen);
+    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-89), QDate::currentDate());
+    bench::limitByPsql(clock, psqlScript(plain, report.parameters(plain)), overPlainSum);
+    clock.start();
+    report.search();
+    clock.stop();
+}
+
+void againstPlainSum(Clock& clock, const QByteArray& statement, const QByteArray& plain)
+{
+    db::Session session;
+    session.open(bench::largeChain());
+    const db::Params period{
+        {"from", QDate::currentDate().addDays(-89).toString("yyyyMMdd")},
+        {"to", QDate::currentDate().toString("yyyyMMdd")},
+        {"stores", session.value("select array_agg(store_idx) from directory.ecm_store_info")}};
+    bench::limitByPsql(clock, psqlScript(plain, period), overPlainSum);
+    clock.start();
+    session.query(statement, period);
+    clock.stop();
+}
+
+const Measurement plainHours("Plain sum: screen by hour", 0, [](Clock& clock) {
+    againstPlainSum(clock, ShowSaleInquiryForTimeForm,
+                    "select substr(upd_dt, 12, 2), count(*), sum(" + net +
+                        "), sum(vat), sum(tot_inwon) from os_master" + inPeriod +
+                        " and clr_cd is null group by 1");
+});
+
+const Measurement plainPeriods("Plain sum: screen of two periods", 0, [](Clock& clock) {
+    againstPlainSum(clock, ShowSaleInquiryForComparisonPeriodForm, "select " + plainFigures);
+});
+
+const Measurement plainStores("Plain sum: sixteen figures of 300 stores", 0, [](Clock& clock) {
+    againstPlainSum(clock, "select * from sales_figures(:stores, :from, :to)",
+                    "select * from (select store_idx, " + plainFigures + R"( group by 1) bills
+                     left join (select store_idx, sum(pay_amt) from os_pay)" +
+                        inPeriod + R"(
+                                and pay_kind = '01' and card_no is not null and card_apv_date is not null and cancel_yn = 'N'
+                                group by 1) receipts using (store_idx))");
+});
+
+const Measurement plainGoods("Plain sum: goods of 300 stores", 0, [](Clock& clock) {
+    againstPlainSum(clock, R"(
+        select store_idx, prod_cd, sum(qty), sum(totamt), sum(amtsum), sum(vat), sum(dc) from sale_line
+        where count_ymd between :from and :to and store_idx = any(:stores) and is_valid group by 1, 2)",
+                    R"(
+        select store_idx, prod_cd, sum(qty), sum(qty * unit_price),
+               sum(amt - o.menu_dc - o.code_dc - coalesce(o.point_dc, 0) - coalesce(o.prom_dc, 0)), sum(o.vat),
+               sum(o.menu_dc + o.code_dc)
+        from os_master m join os_order o using (store_idx, sal_ymd, sal_seq))" +
+                        inPeriod + " and m.clr_cd is null and o.clr_cd is null group by 1, 2");
+});
+
 const Report bills{
     .name = "bills",
     .title = "bills",

@@ -16,7 +16,3 @@ select store_idx, count_ymd, sal_ymd, sal_seq, sign, cancel_yn, allpay_yn, refun
 from (select *, sal_ymd as count_ymd, 1 as sign from os_pay
       union all
       select *, refund_ymd, -1 from os_pay where refund_ymd > '') p;
-
--- Cash payments with a cash receipt (income deduction).
-create view cash_receipt as
-select store_idx, count_ymd, amt as soduk from payment_line where is_cash_receipt and is_valid;

@@ -46,19 +46,15 @@ static const Report comparisonPeriod{
         .statement = R"(
             with period(no, first, last) as (values (1, :from::text, :to::text), (2, :before_from, :before_to)),
             figure as (
-                select p.no, f.*,
+                select *,
                        (select sum(rcv_amt) from cs_received where sal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as cre_rcv,
                        (select sum(amt) from rm_master_amt where sal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as dep,
                        (select sum(amt) from rm_master_amt where newsal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as usedep,
                        (select sum(pay_amt) from os_pay where sal_ymd between p.first and p.last and cancel_yn = 'Y' and store_idx = any(:stores)) as salclr
                 from period p
-                cross join lateral (
-                    select sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat, sum(cash) as cash,
-                           sum(card) as card, sum(cre_amt) as cre_amt, sum(gcard) as gcard, sum(gc_rep) as gc_rep,
-                           sum(inwon) as inwon, sum(dc) as dc, sum(point_dc) as point_dc, sum(svc_charge) as svc_charge,
-                           sum(svc) as svc, sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc
-                    from sale_figure
-                    where count_ymd between p.first and p.last and clr_cd is distinct from '04' and store_idx = any(:stores)) f
+                left join (select 1 as no, * from sales_figures(:stores, :from, :to, by_store => false, loose => true)
+                           union all
+                           select 2, * from sales_figures(:stores, :before_from, :before_to, by_store => false, loose => true)) f using (no)
             ), line as (
                 select no, l.*
                 from figure f

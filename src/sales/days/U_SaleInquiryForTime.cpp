@@ -143,10 +143,8 @@ static const Report saleInquiryForTime{
                     {"SUM_SHARE", "누적매출|비율", Percent}},
         .statement = R"(
             with sold as (
-                select substr(upd_dt, 12, 2) as clock, sum(amtsum) as amt, sum(vat) as vat, sum(cnt) as qty, sum(inwon) as inwon
-                from sale_figure
-                where count_ymd between :from and :to and clr_cd is distinct from '04' and store_idx = any(:stores)
-                group by 1
+                select key as clock, amtsum as amt, vat, cnt as qty, inwon
+                from sales_figures(:stores, :from, :to, per => 'hour', by_store => false, loose => true)
             ), whole as (
                 select (select sum(amt) from sold) as amt,
                        (select count(*) from ti_master where store_idx = any(:stores) and virtual = 'N' and floor <= 10) as tables
