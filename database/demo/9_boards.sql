@@ -84,14 +84,6 @@ select idx, case n when 0 then '사진 후기 이벤트' end, case n when 0 then
        case n when 1 then base end, n, n, (n + 1)::text, case n when 0 then '1' else '3' end,
        case n when 0 then head end, franchise_idx, brand_idx, case n when 1 then '김손님' end, day + time '11:00'
 from thread;
-insert into erp_point_board_mng (epbm_cd, epbm_name, epbm_seq) values
-    ('VOICE', '고객의 소리', 1), ('STORY', '이벤트', 2) on conflict do nothing;
-insert into erp_point_board_config
-    (epbc_idx, epbc_type, epbc_seq, epbc_code, epbc_name, epbc_point_default, epbc_default, epbc_limit_count,
-     epbc_limit_editable, epbc_point_use_yn)
-values
-    ('DEMO1', 'STORY', 1, 'S01', '사진 후기', 500, 'Y', 1, 'Y', 'Y'),
-    ('DEMO2', 'VOICE', 1, 'V01', '의견 등록', 100, 'Y', 3, 'N', 'Y');
 insert into erp_point_board_head
     (epbh_idx, story_board_idx, form_type, start_date, end_date, event_type, event_point_use, event_point_value,
      event_close_yn, event_limit)

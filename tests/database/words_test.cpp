@@ -29,6 +29,60 @@ TEST_F(Words, GoodsAndPaymentsAddUpToTheBillsOfEachDay)
               "(t,0)");
 }
 
+TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
+{
+    const auto total = [&](const QByteArray& cut) {
+        return rows("select sum(cnt), sum(amtsum), sum(soduk), sum(ncash) from sales_figures("
+                    "array['I24010200001', 'I24010200002'], '2', '3', " +
+                    cut + ")");
+    };
+    const QString whole = rows(R"(
+        select sum(cnt), sum(amtsum), max(soduk), sum(cash) - max(soduk)
+        from sale_figure, (select sum(pay_amt) as soduk from os_pay
+                           where store_idx in ('I24010200001', 'I24010200002') and pay_kind = '01' and cancel_yn = 'N'
+                             and card_no is not null and card_apv_date is not null and refund_ymd is null) p
+        where store_idx in ('I24010200001', 'I24010200002') and clr_cd is null)");
+    for (const char* cut :
+         {"by_store => false", "'day'", "'month', false", "'weekday'", "'hour', false", "'pos'"})
+        EXPECT_EQ(total(cut), whole) << cut;
+
+    session->exec("insert into os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20240107', null), "
+                  "('I1', '20240107', '04'), ('I1', '20240107', '02'), ('I1', '20240201', null)");
+    EXPECT_EQ(
+        rows("select store_idx, key, cnt from sales_figures('{I1}', '20240101', '20240131', 'weekday')"),
+        "(I1,1,1)");
+    EXPECT_EQ(rows("select store_idx, key, cnt from sales_figures('{I1}', '2024', '2025', 'month', false, "
+                   "loose => true) order by 2"),
+              "(,202401,2) (,202402,1)");
+}
+
+TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
+{
+    session->script(R"(
+        create temp table item (owner text, name text, seq integer, send_yn text default 'Y');
+        insert into item (owner, name, seq) values ('o''1', 'a', 10), ('o''1', 'b', 20), ('o2', 'x', 25), ('o''1', 'c', 30),
+                                                   (null, 'p', 5), (null, 'q', 5), (null, 'r', null))");
+    const struct {
+        const char *owner, *name;
+        int step;
+        const char* list;
+    } cases[] = {
+        {"o'1", "a", -1, "f (a,10,Y) (b,20,Y) (c,30,Y)"}, {"o'1", "c", 1, "f (a,10,Y) (b,20,Y) (c,30,Y)"},
+        {"o'1", "x", 1, "f (a,10,Y) (b,20,Y) (c,30,Y)"},  {"o'1", "c", -1, "t (a,10,Y) (c,20,N) (b,30,N)"},
+        {"", "q", 1, "t (p,1,N) (r,2,N) (q,3,N)"},
+    };
+    for (const auto& [owner, name, step, list] : cases) {
+        QString seen = session->value(
+            "select move_place('item', 'seq', :step, array['owner', :owner], array['name', :name])",
+            {{"step", step}, {"owner", owner}, {"name", name}});
+        seen +=
+            ' ' + session->value("select string_agg((name, seq, send_yn)::text, ' ' order by seq) from item "
+                                 "where owner is not distinct from :owner",
+                                 {{"owner", owner}});
+        EXPECT_EQ(seen, list) << name;
+    }
+}
+
 TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
 {
     session->script(R"(

@@ -17,6 +17,7 @@ Commands:
   add-tenant NAME              add a tenant, here or with --on on a server of its own
   add-franchise NAME LOGIN     add a franchise with a brand, a store and the login of its head office
   upgrade                      bring the database up to this version of the program
+  jobs                         do what runs by itself; for cron, every minute, in each database
   password                     change the password with which the program asks the directory
   cluster start|stop FOLDER    start or stop a private server in a folder, which needs no password
 
@@ -103,6 +104,10 @@ int run(QCommandLineParser& options)
         for (const QString& change : db::Installation(here()).upgrade(database))
             say(change);
         say(database + " is up to date.");
+    } else if (command == "jobs") {
+        takes(0);
+        const QStringList failures = db::Installation(here()).runJobs(database);
+        if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
         takes(0);
         db::Session session;

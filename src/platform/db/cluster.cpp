@@ -139,12 +139,14 @@ bool Cluster::start()
     // pg_ctl takes the server's options as one text that a shell reads.
     QString options =
         QString("-c unix_socket_directories='%1' -c listen_addresses='%2' -c port=%3 -c max_connections=%4 "
-                "-c jit=off -c shared_buffers=256MB -c work_mem=32MB -c random_page_cost=1.1 "
+                "-c shared_buffers=256MB "
                 "-c max_wal_size=2GB -c log_min_messages=error -c timezone=%5")
             .arg(socketFolder(), options_.tcpPort ? "127.0.0.1" : QString())
             .arg(options_.tcpPort ? options_.tcpPort : 5432)
             .arg(options_.connections)
             .arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
+    for (const auto& [setting, value] : plannerSettings)
+        options += QString(" -c %1=%2").arg(setting, value);
     if (!options_.durable) options += " -c fsync=off -c synchronous_commit=off -c full_page_writes=off";
     run("pg_ctl", {"-D", data(), "-l", folder_ + "/server.log", "-w", "-t", "60", "-o", options, "start"},
         "The database server does not start.");

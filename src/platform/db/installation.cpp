@@ -1,5 +1,7 @@
 #include "platform/db/installation.h"
 
+#include "platform/db/cluster.h"
+
 #include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QDir>
@@ -143,6 +145,9 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     admin.exec("drop database if exists :name", {{"name", Name(unfinished)}});
     admin.exec("create database :name owner :owner template template0 encoding 'UTF8' locale 'C.UTF-8'",
                {{"name", Name(unfinished)}, {"owner", Name(owner)}});
+    for (const auto& [setting, value] : plannerSettings)
+        admin.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
+                   {{"name", Name(unfinished)}});
     {
         Session session;
         open(session, unfinished);
@@ -240,6 +245,7 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
     if (session.query("select from directory.ecm_nameserver where server_idx = :tenant", {{"tenant", tenant}})
             .isEmpty())
         throw Error("there is no tenant " + tenant);
+    Transaction transaction(session);
     const qint64 added =
         session.exec(R"(
         with franchise as (
@@ -266,7 +272,14 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
         select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
         from franchise)",
                      {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
-    return added == 1;
+    if (added == 0) return false;
+    // A tenant on a server of its own gets these rows from the jobs there.
+    if (hasSchema(session, tenant)) {
+        enter(session, tenant);
+        session.exec("call job_provision()");
+    }
+    transaction.commit();
+    return true;
 }
 
 QStringList Installation::upgrade(const QString& database)
@@ -303,6 +316,32 @@ QStringList Installation::upgrade(const QString& database)
     noteFiles(session);
     transaction.commit();
     return applied;
+}
+
+QStringList Installation::runJobs(const QString& database)
+{
+    Session session;
+    open(session, database);
+    if (session.value("select pg_try_advisory_lock(hashtext('jobs'), 0)") != "t") return {};
+    QStringList failures;
+    for (const Row job : session.query(R"(
+            select nspname, proname from pg_proc p join pg_namespace n on n.oid = p.pronamespace
+            where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
+            order by nspname, proname)",
+                                       {{"owner", owner}})) {
+        try {
+            Transaction transaction(session);
+            becomeOwner(session);
+            enter(session, job.text("nspname"));
+            session.exec("call :job()", {{"job", Name(job.text("proname"))}});
+            transaction.commit();
+        } catch (const ConnectionLost&) {
+            throw;
+        } catch (const Error& error) {
+            failures += QString("%1.%2: %3").arg(job.text("nspname"), job.text("proname"), error.message());
+        }
+    }
+    return failures;
 }
 
 void Installation::createSchema(Session& session, const QString& schema)

@@ -46,6 +46,10 @@ class Installation {
     // Returns the changes. It takes no time when the files are those that the database was built from.
     QStringList upgrade(const QString& database);
 
+    // Calls what runs by itself: the procedures named job_… of all schemas, each in a transaction of its own.
+    // Returns those that failed, with their reasons. Does nothing while another run is still at work.
+    QStringList runJobs(const QString& database);
+
   private:
     void open(Session& session, const QString& database) const;
     bool exists(const QString& database) const;

@@ -233,3 +233,31 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
 }
+
+TEST(Installation, PreparesNewStoresAndRunsEveryJob)
+{
+    const Built built;
+    Installation installation(test::server("postgres"));
+    installation.addTenant(built.name, "another");
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    const auto maker = built.session("darevodu"), tenant = built.session("tenant");
+    EXPECT_EQ(tenant->value("select source from pg_settings where name = 'jit'"), "database");
+    // Terminals with their first option, expense items, message slots.
+    const QByteArray prepared = R"(
+        select concat_ws(' ', (select count(*) from ss_option_pos where op_set_yn = 'Y'),
+                         (select count(*) from erp_maintenance_fee_info), (select count(*) from erp_message_master)))";
+    EXPECT_EQ(tenant->value(prepared), "1 3 1");
+
+    maker->script(R"(
+        delete from tenant.erp_maintenance_fee_info where maintenance_idx = '002';
+        insert into tenant.ss_master (store_idx, pos_no) select store_idx, '002' from tenant.ss_master;
+        insert into directory.ecm_store_info (store_idx, brand_idx) select 'I2', brand_idx from directory.ecm_brand;
+        set role darevodu_owner;
+        create procedure tenant.job_a() language plpgsql
+        as $$ begin delete from erp_message_master; delete from ss_master; raise 'out of paper'; end $$)");
+    const QStringList failures = installation.runJobs(built.name);
+    ASSERT_EQ(failures.size(), 1);
+    EXPECT_TRUE(failures[0].startsWith("tenant.job_a: ") && failures[0].contains("out of paper"));
+    EXPECT_EQ(tenant->value(prepared), "3 5 1");
+    EXPECT_EQ(built.session("another")->value(prepared), "0 0 0");
+}

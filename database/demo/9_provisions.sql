@@ -1,0 +1,2 @@
+-- Whatever else every store and brand has.
+call job_provision();
