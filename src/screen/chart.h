@@ -3,16 +3,33 @@
 
 #include <QWidget>
 
-// Bars beside each other for each row of a list.
+class QBoxLayout;
+class QChart;
+class QCheckBox;
+
+// The rows of a list as a picture.
 struct Chart {
     struct Series {
         QByteArray field;
-        QString name;
+        QString name = {};   // in the legend
+        bool isShown = true; // at first, where the user chooses
     };
-    const char* name; // object name
+    enum Kind { Bars, LyingBars, Lines };
+    // A check box above the chart.
+    struct Switch {
+        const char* name = nullptr;
+        QString caption = {};
+    };
+    const char* name;   // object name
+    QString title = {}; // may name fields of the first row: "%m_seq%. %m_title%"
+    Kind kind = Bars;
     QByteArray label; // field with the text under the bars
     QList<Series> series;
-    QByteArray place = {}; // field with the place of a row among the bars; rows without one are left out
+    QByteArray place = {};    // field with the place of a row among the bars; rows without one are left out
+    QByteArray each = {};     // a chart of its own for each value of this field, one below the other
+    bool marks = false;       // every bar says its value
+    Switch marksSwitch = {};  // turns them on and off
+    Switch seriesSwitch = {}; // a box for each series, named like this with "_" and its field
 };
 
 // Draws what the grid shows, whenever it is filled.
@@ -21,7 +38,11 @@ class ChartView : public QWidget {
     ChartView(const Chart& chart, const grid::Grid& grid, QWidget* parent = nullptr);
 
   private:
-    void draw(const db::Rows& rows);
-    const Chart chart_;
-    class QChartView* view_;
+    void addSwitches(QBoxLayout* layout);
+    void draw();
+    QChart* chartOf(const QList<db::Row>& rows) const;
+
+    Chart chart_; // as it is switched
+    const grid::Grid& grid_;
+    QBoxLayout* views_;
 };

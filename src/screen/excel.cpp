@@ -12,6 +12,18 @@
 #include <QFileInfo>
 #include <QUrl>
 
+QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet)
+{
+    QList<ExcelSheet> sheets;
+    for (std::unique_ptr<grid::Grid>& made : sheet.grid->pages()) {
+        const std::shared_ptr page = std::move(made);
+        const db::Rows& rows = page->model().rows();
+        sheets += {page->windowTitle(), page.get(),
+                   rows.isEmpty() ? QString() : grid::expand(sheet.heading, rows.first()), page};
+    }
+    return sheets.isEmpty() ? QList{sheet} : sheets;
+}
+
 static QList<office::Sheet> contentsOf(const QList<ExcelSheet>& sheets)
 {
     QList<office::Sheet> contents;
@@ -72,6 +84,20 @@ bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const 
                        bool overwrite, bool open)
 {
     return report(fileName, contentsOf({{sheetName, &grid}}), overwrite, open);
+}
+
+bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite,
+                           bool open)
+{
+    return report(fileName, contentsOf(sheets), overwrite, open);
+}
+
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
+{
+    if (!sheets.isEmpty())
+        return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
+    ShowMsg("엑셀전환 할 자료가 없습니다.");
+    return false;
 }
 
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,

@@ -5,8 +5,16 @@
 struct ExcelSheet {
     QString name;
     const grid::Grid* grid;
-    QString heading = {}; // a row above the captions
+    QString heading = {};                        // a row above the captions
+    std::shared_ptr<const grid::Grid> page = {}; // keeps a grid that was made for this sheet
 };
+
+// The sheet itself or, of a grid with pages, one for each: named like its tab, and with fields of its first
+// row in the heading.
+QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet);
+
+// To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport);
 
 // Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, opens it and
 // says where it lies. Nothing is left behind when it fails.
@@ -16,6 +24,10 @@ bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheet
 // program.
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
                        bool overwrite = false, bool open = true);
+
+// The same with several sheets.
+bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite = false,
+                           bool open = true);
 
 // The same with a sheet for each value of the field `key`, named by the field `name` and in its order, each
 // with its own totals.

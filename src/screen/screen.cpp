@@ -1,13 +1,22 @@
 #include "screen/screen.h"
 
 #include "platform/ui/message.h"
-#include <QEvent>
+
+#include <QKeyEvent>
 
 namespace {
 Workspace*& current()
 {
     static Workspace* workspace = nullptr;
     return workspace;
+}
+
+// In a text Ctrl+Delete takes a word, not the row that the toolbar would.
+bool isForText(const QKeyEvent& key, const QWidget* focused)
+{
+    return key.keyCombination() == (Qt::CTRL | Qt::Key_Delete) && focused &&
+           std::ranges::any_of(std::array{"QLineEdit", "QAbstractSpinBox", "QTextEdit", "QPlainTextEdit"},
+                               [&](const char* kind) { return focused->inherits(kind); });
 }
 } // namespace
 
@@ -31,6 +40,11 @@ void Screen::takeFocus()
 
 bool Screen::event(QEvent* event)
 {
+    if (event->type() == QEvent::ShortcutOverride &&
+        isForText(*static_cast<QKeyEvent*>(event), focusWidget())) {
+        event->accept();
+        return true;
+    }
     const bool handled = QWidget::event(event);
     if (event->type() == QEvent::Show) takeFocus();
     if (event->type() == QEvent::Close && event->isAccepted()) Workspace::instance().remove(this);

@@ -5,6 +5,20 @@
 
 namespace test {
 
+static QStringList faultsOfLeaders(ReportScreen& screen, int list)
+{
+    const QList<List>& lists = screen.report().lists;
+    QStringList faults;
+    if (const int leader = screen.leaderOf(list); leader >= 0 && lists[leader].key.isEmpty())
+        faults += QString("%1 has details but no key").arg(lists[leader].name);
+    for (const QByteArray& name : db::parameterNames(lists[list].statement))
+        for (int leader = screen.leaderOf(list); leader >= 0; leader = screen.leaderOf(leader))
+            if (screen.grid(leader).model().rows().column(name) >= 0 && screen.filters(list).value(name))
+                faults += QString("a field of %1 hides the filter %2")
+                              .arg(lists[leader].name, QString::fromUtf8(name));
+    return faults;
+}
+
 QString faultsOf(ReportScreen& screen)
 {
     const QList<List>& lists = screen.report().lists;
@@ -13,7 +27,12 @@ QString faultsOf(ReportScreen& screen)
     for (int i = 0; i < lists.size(); ++i) {
         for (const QByteArray& name : db::parameterNames(lists[i].statement))
             asked += name;
-        if (i > 0 && screen.grid(i).lineCount() == 0) screen.follow(i);
+        if (lists[i].heads)
+            for (const QByteArray& name : db::parameterNames(lists[i].heads))
+                asked += name;
+        screen.showTabOf(i);
+        if (lists[i].filled != List::BySearch && screen.grid(i).lineCount() == 0) screen.follow(i);
+        faults += faultsOfLeaders(screen, i);
         const grid::Model& model = screen.grid(i).model();
         if (model.rows().columns() == 0) continue; // nothing led here
         for (const grid::Column& column : model.columns())
@@ -29,6 +48,7 @@ QString faultsOf(ReportScreen& screen)
         if (!isAsked && !choosesStores && filter->isEnabled())
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }
+    screen.showTabOf(0);
     return faults.join("; ");
 }
 

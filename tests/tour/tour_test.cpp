@@ -1,5 +1,6 @@
 #include "app/main_window.h"
 #include "common/main_menu.h"
+#include "screen/report_windows.h"
 #include "support/program.h"
 #include "support/report.h"
 
@@ -83,6 +84,12 @@ class Tour : public testing::TestWithParam<const char*> {
                 if (!showsSomething(*screen)) problem = "empty window";
                 if (auto* report = qobject_cast<ReportScreen*>(screen)) problem += test::faultsOf(*report);
                 savePicture(window);
+                if (auto* tabs = qobject_cast<ReportTabs*>(screen))
+                    for (int i = 0; i < tabs->count(); ++i) {
+                        tabs->showTab(i);
+                        if (tabs->tools().testFlag(Tool::Refresh)) tabs->command(Tool::Refresh);
+                        problem += test::faultsOf(tabs->tab(i));
+                    }
             }
         } catch (const std::exception& error) {
             problem = error.what();

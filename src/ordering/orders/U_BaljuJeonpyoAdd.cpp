@@ -3,14 +3,8 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/options.h"
-#include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/excel.h"
-#include "screen/report.h"
-
-#include <QDialog>
-#include <QTabWidget>
-#include <QVBoxLayout>
+#include "screen/report_windows.h"
 
 using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 
@@ -84,10 +78,7 @@ static Report candidates(bool& isMerged)
 
 static void exportMerged(ReportScreen& screen)
 {
-    const auto work = screen.grid().currentRow();
-    if (work && screen.grid(1).lineCount() > 0)
-        ExportGridToExcel(QString("전표합치기_(%1)").arg(work->text("group_temp_idx")), "목록",
-                          screen.grid(1));
+    if (screen.grid(1).lineCount() > 0) screen.exportList(1);
 }
 
 static Report history()
@@ -138,8 +129,10 @@ static Report history()
                           where h.group_temp_idx = :group_temp_idx
                           order by s.store_nm, h.balju_idx, m.jaje_name)",
                       .band = 1,
-                      .actions = {{"BtnOpenList", "조회", [](ReportScreen& screen) { screen.follow(1); }},
-                                  {"BtnExcel", "엑셀 출력", exportMerged}},
+                      .excel = "전표합치기_(%group_temp_idx%)",
+                      .sheet = "목록",
+                      .excelToReport = true,
+                      .actions = {searchList("BtnOpenList", 1), {"BtnExcel", "엑셀 출력", exportMerged}},
                   }},
     };
 }
@@ -147,19 +140,8 @@ static Report history()
 bool ShowOrderSlipAdd(QWidget* owner)
 {
     bool isMerged = false;
-    const Report reports[]{candidates(isMerged), history()};
-    QDialog dialog(owner);
-    dialog.setObjectName("TfmBaljuJeonpyoAdd");
-    dialog.setWindowTitle("발주전표 합치기");
-    auto* rows = new QVBoxLayout(&dialog);
-    auto* tabs = new QTabWidget;
-    for (const Report& report : reports) {
-        auto* screen = new ReportScreen(report);
-        screen->setObjectName(report.name);
-        tabs->addTab(screen, report.title);
-    }
-    rows->addWidget(tabs, 1);
-    rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.close(); }), 0, Qt::AlignRight);
+    ReportDialog dialog(Reports{"TfmBaljuJeonpyoAdd", "발주전표 합치기", {candidates(isMerged), history()}},
+                        owner);
     dialog.resize(1180, 660);
     dialog.exec();
     return isMerged;

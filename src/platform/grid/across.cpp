@@ -150,7 +150,7 @@ CrossTable crossed(const Across& across, const db::Rows& rows, const QList<QByte
         const int dividend = rows.column(column.ratioOf.first), divisor = rows.column(column.ratioOf.second);
         for (QStringList& line : lines) {
             const auto number = [&](int field) { return db::Decimal::parse(line[field]).value_or(0); };
-            if (dividend >= 0 && divisor >= 0)
+            if (dividend >= 0 && divisor >= 0 && !number(divisor).isZero())
                 line[values[i]] = db::Decimal::divide(number(dividend) * column.ratioFactor, number(divisor),
                                                       column.format.mostPlaces)
                                       .toString();

@@ -81,10 +81,10 @@ static const Report comparisonPeriod{
         .fixedOrder = true,
         .excel = "대비기간 별 매출조회(%period%)",
         .sheet = "%period%",
-        .chart = Chart{.name = "Chart1",
-                       .label = "label",
-                       .series = {{"now", "조회기간"}, {"before", "대비기간"}},
-                       .place = "bar"},
+        .charts = {{.name = "Chart1",
+                    .label = "label",
+                    .series = {{"now", "조회기간"}, {"before", "대비기간"}},
+                    .place = "bar"}},
     }},
 };
 

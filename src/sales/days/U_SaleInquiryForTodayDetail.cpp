@@ -164,6 +164,7 @@ static const Report customerDeposit{
                         and exists (select from cs_balance c
                                     where c.store_idx = b.store_idx and c.cust_cd = b.cust_cd and c.cancel_yn = 'N')
                       order by m.cust_nm)",
+                  .key = {"store_idx", "cust_cd"},
               },
               {
                   .name = "DBAdvGrid2",

@@ -79,6 +79,7 @@ static const Report saleBillService{
                       join directory.ecm_store_info s on s.store_idx = l.store_idx
                       where l.sign = 1 and l.sal_ymd between :from and :to and l.store_idx = any(:stores) and l.bill_clr_cd is null
                       group by s.store_nm, s.store_idx order by s.store_nm)",
+                  .key = {"store_idx"},
               },
               {
                   .name = "DBAdvGrid3",
@@ -91,6 +92,7 @@ static const Report saleBillService{
                       from service_line
                       where store_idx = :store_idx and sign = 1 and sal_ymd between :from and :to and is_paid
                       group by svc_cd order by svc_cd)",
+                  .key = {"svc_cd"},
               },
               {
                   .name = "DBAdvGrid4",
@@ -103,6 +105,7 @@ static const Report saleBillService{
                       from service_line
                       where store_idx = :store_idx and svc_cd = :svc_cd and sign = 1 and sal_ymd between :from and :to and is_paid
                       group by receipt order by receipt)",
+                  .key = {"bill_no"},
               },
               {
                   .name = "DBAdvGrid2",
