@@ -44,8 +44,7 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
         for (const db::Row& row : rows)
             moved += moveVoucher(voucherOf(change, row), change.from, change.to, change.dated);
     } catch (const db::Error& error) {
-        qWarning("%s: %s", change.name, error.what());
-        ShowMsg("작업중 오류가 발생하였습니다.\r작업을 종료합니다.");
+        ShowFailure("작업중 오류가 발생하였습니다.\r작업을 종료합니다.", error);
         if (moved == 0) return;
     }
     if (moved == 0) return void(ShowMsg(change.caption + " 작업이 불가능합니다."));
@@ -65,8 +64,7 @@ Action changeState(const StateChange& change)
                     else
                         moveTicked(screen, change, ticked);
                 } catch (const db::Error& error) {
-                    qWarning("%s: %s", change.name, error.what());
-                    ShowMsg("작업에 실패하였습니다.");
+                    ShowFailure("작업에 실패하였습니다.", error);
                 }
             }};
 }

@@ -35,8 +35,7 @@ static bool merge(ReportScreen& screen)
                        .integer("merges") > 0;
         transaction.commit();
     } catch (const db::Error& error) {
-        qWarning("orders not merged: %s", error.what());
-        ShowMsg("작업에 실패하였습니다.");
+        ShowFailure("작업에 실패하였습니다.", error);
         return false;
     }
     screen.refresh();

@@ -274,8 +274,7 @@ void TfmEcmJajeMasterSelect::takeUsualQuantities()
         transaction.commit();
         ShowMsg(QString("%1 건이 적용되었습니다.").arg(changed));
     } catch (const db::Error& error) {
-        qWarning("usual quantities of %s: %s", qPrintable(entry_.store), error.what());
-        ShowMsg("적용에 실패하였습니다.");
+        ShowFailure("적용에 실패하였습니다.", error);
     }
     grid_->refresh();
 }
@@ -292,8 +291,7 @@ void TfmEcmJajeMasterSelect::save()
                       {{"voucher", entry_.voucher}, {"group", entry_.group}});
         transaction.commit();
     } catch (const db::Error& error) {
-        qWarning("lines of %s: %s", qPrintable(entry_.voucher), error.what());
-        ShowMsg("작업에 실패하였습니다.");
+        ShowFailure("작업에 실패하였습니다.", error);
         return;
     }
     hasAdded_ = true;

@@ -406,8 +406,7 @@ bool TfmStoreBaljuRegister::save()
             ShowMsg("전표가 변경되어 저장하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
         }
     } catch (const db::Error& error) {
-        qWarning("order %s: %s", qPrintable(entry_.voucher), error.what());
-        ShowMsg("저장에 실패하였습니다:" + error.message());
+        ShowFailure("저장에 실패하였습니다:%1", error);
     }
     return false;
 }

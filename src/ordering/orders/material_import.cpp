@@ -178,8 +178,7 @@ void MaterialImport::apply()
                       {{"group", group_}, {"codes", codes}, {"quantities", quantities}});
         transaction.commit();
     } catch (const db::Error& error) {
-        qWarning("import of %s: %s", qPrintable(path_), error.what());
-        ShowMsg("저장에 실패하였습니다.");
+        ShowFailure("저장에 실패하였습니다.", error);
         return;
     }
     apply_->setEnabled(false);
