@@ -86,10 +86,11 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
             QCoreApplication::postEvent(button, event);
     });
     struct Watch : QObject {
-        int paints = 0;
+        int paints = 0, buttonPaints = 0;
         bool eventFilter(QObject* object, QEvent* event) override
         {
             paints += event->type() == QEvent::Paint && object->objectName() == "fmLoading";
+            buttonPaints += event->type() == QEvent::Paint && object->objectName() == "SMSBtn";
             return false;
         }
     } watch;
@@ -97,6 +98,7 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
     tenant().query("select pg_sleep(1)");
     user.join();
     EXPECT_GE(watch.paints, 5);
+    EXPECT_GE(watch.buttonPaints, 1) << "a menu may have covered it";
     EXPECT_EQ(timers, 0) << "nothing else may run meanwhile";
     QTest::qWait(200);
     EXPECT_EQ(clicks, 0);

@@ -1,5 +1,6 @@
 #include "platform/ui/busy.h"
 
+#include "platform/ui/desktop.h"
 #include "platform/ui/look.h"
 #include "platform/waiting.h"
 
@@ -100,6 +101,13 @@ class BusyTime : public QObject {
   private:
     void advance()
     {
+        if (!sincePainted_.isValid()) offerPings(false);
+        // What a menu or another program uncovers: the desktop's word of it waits in the event loop.
+        if (!sincePainted_.isValid() || sincePainted_.hasExpired(500)) {
+            for (QWidget* window : QApplication::topLevelWidgets())
+                if (window->isVisible()) window->repaint();
+            sincePainted_.start();
+        }
         if (!picture_) {
             QWidget* window = QApplication::activeWindow();
             if (!window || !window->isVisible()) return;
@@ -121,10 +129,12 @@ class BusyTime : public QObject {
         } else {
             qApp->removeEventFilter(this);
         }
+        if (sincePainted_.isValid()) offerPings(true);
         since_.invalidate();
+        sincePainted_.invalidate();
     }
 
-    QElapsedTimer since_;
+    QElapsedTimer since_, sincePainted_;
     QTimer end_;
     QPointer<TfmLoading> picture_;
 };

@@ -19,7 +19,8 @@ class TfmLoading : public QWidget {
 
 namespace ui {
 
-// From now on the busy picture moves while a statement runs for longer than a moment. No other code runs
+// From now on the busy picture moves while a statement runs for longer than a moment, and the windows are
+// painted again and again. No other code runs
 // meanwhile, so that nothing can start a second statement; what the user clicked or typed is dropped.
 void showBusyWhileWaiting();
 
