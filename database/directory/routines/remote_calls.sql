@@ -11,7 +11,8 @@ where n.nspname in ('directory', 'message') and p.prokind = 'f' and not p.proret
 create view remote_call as
 select null::text as place, null::text as name, null::text[] as arguments, null::text as result;
 
-create function answer_remote_call() returns trigger language plpgsql as $$
+-- A link's session always stands in UTC.
+create function answer_remote_call() returns trigger language plpgsql set timezone from current as $$
 begin
     if new.place not in ('directory', 'message') then
         raise 'no function % can be called', new.name;

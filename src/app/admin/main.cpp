@@ -50,6 +50,14 @@ db::Server admitted(db::Server server)
     return server;
 }
 
+// A private server is started with the time zone of its machine.
+bool isPrivate(const db::Server& server)
+{
+    db::Session session;
+    session.open(server);
+    return session.value("select source from pg_settings where name = 'TimeZone'") == "command line";
+}
+
 int run(QCommandLineParser& options)
 {
     QStringList words = options.positionalArguments();
@@ -67,7 +75,10 @@ int run(QCommandLineParser& options)
     if (command == "create") {
         takes(0);
         const db::Server place = here();
-        if (!db::Installation(place).create(database, tenant)) {
+        db::Installation installation(place);
+        if (options.isSet("time-zone") || !isPrivate(place))
+            installation.timeZone = options.value("time-zone");
+        if (!installation.create(database, tenant)) {
             say(database + " exists already; nothing was changed.");
             return 0;
         }
@@ -137,13 +148,16 @@ int main(int argc, char** argv)
     QCoreApplication::setApplicationVersion(ODU_VERSION);
     QCommandLineParser options;
     options.setApplicationDescription(help);
-    options.addOptions({{"host", "Server, or the folder of its socket (localhost).", "host", "localhost"},
-                        {"port", "Port (5432).", "port", "5432"},
-                        {"user", "Login that may do everything there (postgres).", "user", "postgres"},
-                        {"database", "Database of the installation (darevodu).", "database", "darevodu"},
-                        {"tenant", "Tenant of the first franchises (tenant).", "tenant", "tenant"},
-                        {"on", "Server of the new tenant, as clients reach it.", "host[:port]"},
-                        {"on-database", "Its database there (the tenant's name).", "database"}});
+    options.addOptions(
+        {{"host", "Server, or the folder of its socket (localhost).", "host", "localhost"},
+         {"port", "Port (5432).", "port", "5432"},
+         {"user", "Login that may do everything there (postgres).", "user", "postgres"},
+         {"database", "Database of the installation (darevodu).", "database", "darevodu"},
+         {"tenant", "Tenant of the first franchises (tenant).", "tenant", "tenant"},
+         {"time-zone", "Time zone of a new installation (Asia/Seoul; on a private server the machine's).",
+          "zone", "Asia/Seoul"},
+         {"on", "Server of the new tenant, as clients reach it.", "host[:port]"},
+         {"on-database", "Its database there (the tenant's name).", "database"}});
     options.addPositionalArgument("command", "See above.");
     options.addHelpOption();
     options.addVersionOption();

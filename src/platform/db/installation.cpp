@@ -148,6 +148,9 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     for (const auto& [setting, value] : plannerSettings)
         admin.exec("alter database :name set " + QByteArray(setting) + " = '" + value + '\'',
                    {{"name", Name(unfinished)}});
+    if (!timeZone.isEmpty())
+        admin.exec("alter database :name set timezone to :zone",
+                   {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
     {
         Session session;
         open(session, unfinished);
@@ -202,6 +205,7 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     Installation(directory).open(home, directory.database);
     if (!exists(database)) {
         const QString link = database + "_link";
+        timeZone = home.value("show timezone");
         createLogin(home, link);
         const QString password = renewPassword(home, link);
         build(database, [&](Session& session) {

@@ -16,6 +16,9 @@ class Installation {
     // Beside the program, or where it was built.
     static QString defaultFiles();
 
+    // Of the databases that it creates: it decides when a day begins. Without one the server's holds.
+    QString timeZone;
+
     // The chain of restaurants in the folder `demo/`: its stores, the days that it looks back from today, and
     // the bills of a store and day.
     struct Demo {

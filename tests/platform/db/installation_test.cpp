@@ -184,7 +184,11 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     };
     Place home(folder.filePath("home"), freePort()), away(folder.filePath("away"), freePort());
 
-    Installation(home.address).create("chain");
+    Installation first(home.address);
+    first.timeZone = "Nowhere/Land";
+    EXPECT_THROW(first.create("chain"), db::Error);
+    first.timeZone = "Pacific/Chatham";
+    first.create("chain");
     db::Server directory = home.address;
     directory.database = "chain";
     Installation there(away.address);
@@ -197,6 +201,12 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     main.open(directory);
     const db::Row place =
         main.query("select * from directory.ecm_nameserver where server_idx = 'busan'").first();
+    db::Server remote = away.address;
+    remote.database = "busan";
+    db::Session far;
+    far.open(remote);
+    EXPECT_EQ(main.value("show timezone"), "Pacific/Chatham");
+    EXPECT_EQ(far.value("show timezone"), "Pacific/Chatham");
     db::Session tenant;
     tenant.open({.host = place.text("server_ip"),
                  .port = place.integer("server_port"),
