@@ -167,8 +167,8 @@ void LoginSequence::OpenFirstMenuAfterLogin()
 void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
 {
     TByteLogin& login = TByteLogin::instance();
-    login.SetLoginState(false);
     const std::optional<Identity> identity = IdentifyUser(user);
+    login.SetLoginState(false);
     if (!logIn(identity)) return DoLogonLogoff();
     login.Login = identity->id;
     login.SetLoginState(true);

@@ -53,10 +53,11 @@ class TfmPasswordChange : public FormDialog {
         form().setValue("us_code", id);
         setMayLeave(id.isEmpty());
         save = [this, key](Form& form) {
-            if (tenant().exec(R"(update directory.erp_user
-                    set us_pass = directory.password_hash(:password), us_update_date = sysdate()
+            const QString hash = tenant().value("select directory.password_hash(:password)",
+                                                {{"password", form.value("us_pass")}});
+            if (tenant().exec(R"(update directory.erp_user set us_pass = :hash, us_update_date = :now
                     where franchise_idx = :franchise and us_idx = :user)",
-                              key + db::Params{{"password", form.value("us_pass")}}) == 1)
+                              key + db::Params{{"hash", hash}, {"now", GetServerDate()}}) == 1)
                 return true;
             ShowMsg(failure);
             return false;

@@ -39,23 +39,20 @@ db::Server ownDatabase()
     return server;
 }
 
-// The reason why a known login may not be used, or "".
-QString refusal(const db::Row& row, LoginKind kind)
+QString refusalText(const db::Row& admission)
 {
-    const QString call = "\r관리자에게 문의해주시기 바랍니다.", greeting = row.text("us_name") + "님,\r\r",
+    const QString call = "\r관리자에게 문의해주시기 바랍니다.",
+                  greeting = admission.text("us_name") + "님,\r\r",
                   request = "\r\r관리자에게 문의하여 주시기 바랍니다.";
-    const bool isStore =
-        kind != LoginKind::HeadOffice && kind != LoginKind::Center && kind != LoginKind::Consignor;
-    const bool isService = row.text("option_nm1") == "SERVICE";
-    if (isStore && !row.isYes("store_use")) return greeting + "매장이 승인되지 않았습니다." + request;
-    if (isStore && row.text("delete_yn") != "N") return greeting + "매장이 삭제되었습니다." + request;
-    if (isStore && !isService) return row.text("option_nm4") + " ERP가 아닙니다." + call;
-    if (!row.isYes("us_use_yn")) return greeting + "LogOn이 승인되지 않았습니다." + request;
-    if (!isService) return row.text("option_nm4") + " ERP가 아닙니다." + call;
-    if (row.text("server_use_yn") == "N") return "서버가 중지상태입니다." + call;
-    if (row.text("server_state") == "2") return "서버가 점검상태입니다." + call;
-    if (row.text("franchise_use") == "N") return "프랜차이즈가 중지상태입니다." + call;
-    return {};
+    const QHash<QString, QString> texts{
+        {"store closed", greeting + "매장이 승인되지 않았습니다." + request},
+        {"store deleted", greeting + "매장이 삭제되었습니다." + request},
+        {"not approved", greeting + "LogOn이 승인되지 않았습니다." + request},
+        {"other service", admission.text("service") + " ERP가 아닙니다." + call},
+        {"server stopped", "서버가 중지상태입니다." + call},
+        {"maintenance", "서버가 점검상태입니다." + call},
+        {"franchise stopped", "프랜차이즈가 중지상태입니다." + call}};
+    return texts.value(admission.text("refusal"));
 }
 
 // A tenant without an address lies in the database of the directory.
@@ -147,75 +144,58 @@ bool PrepareNameServerSession()
 
 namespace {
 
-// The only user that `password` or, without one, the key fits.
-std::optional<Identity> identify(const QString& id, const QString& password, const QString& user)
+// `question` answers with a row of directory.admission.
+std::optional<Identity> identify(db::Session& session, const QByteArray& question, const db::Params& params)
 {
-    TDM& dm = TDM::instance();
-    if (!PrepareNameServerSession() || !dm.ConnectNameServer()) return {};
     db::Rows rows;
     try {
-        rows = dm.NameServer.query(R"(
-            select u.us_idx, u.us_code, u.us_name, u.us_use_yn, u.us_fran_or_store, u.franchise_idx,
-                   u.us_store_idx, f.franchise_nm, f.franchise_use, s.store_nm, s.store_use, s.delete_yn,
-                   i.erp_caption, coalesce(i.erp_caption_use, 'N') as erp_caption_use,
-                   n.server_ip, n.server_port, n.server_sid, n.server_id, n.server_pwd, n.server_use_yn,
-                   n.server_state, o.option_nm1, o.option_nm4
-            from directory.erp_user u
-            left join directory.ecm_store_info s on s.store_idx = u.us_store_idx
-            left join directory.erp_user_info i on i.us_idx = u.us_idx
-            join directory.ecm_franchise f on f.franchise_idx = u.franchise_idx
-            join directory.ecm_nameserver n on n.server_idx = f.brand_nameserver
-            join directory.ecm_nameserver_ext e on e.server_idx = n.server_idx
-            join directory.system_option_list o
-              on o.option_type = 'POS_DIVISION' and o.option_cd = n.server_franchise_or_stand
-            where case when :user::text is not null then u.us_idx = :user
-                       when upper(u.us_code) = upper(:id) then directory.is_password(u.us_idx, :password)
-                  end)",
-                                   {{"id", id}, {"password", password}, {"user", user}});
+        rows = session.query(question, params);
     } catch (const db::Error& error) {
         qWarning("login: %s", error.what());
     }
-    dm.NameServer.close();
-    if (rows.size() != 1) return {};
+    if (rows.isEmpty() || rows.first().isNull("us_idx")) return {};
 
     const db::Row row = rows.first();
-    Identity identity{.kind = LoginKind(row.integer("us_fran_or_store")),
-                      .id = row.text("us_code"),
-                      .user = row.text("us_idx"),
-                      .name = row.text("us_name"),
-                      .franchise = row.text("franchise_idx"),
-                      .store = row.text("us_store_idx"),
-                      .server = tenantServer(row, dm.DirectoryServer)};
-    if (const QString reason = refusal(row, identity.kind); !reason.isEmpty()) {
-        ShowMsg(reason);
+    if (!row.isNull("refusal")) {
+        ShowMsg(refusalText(row));
         return {};
     }
-    identity.title = row.text(row.text("erp_caption_use") != "N"  ? "erp_caption"
-                              : identity.kind == LoginKind::Store ? "store_nm"
-                                                                  : "franchise_nm");
-    return identity;
+    return Identity{.kind = LoginKind(row.integer("us_fran_or_store")),
+                    .id = row.text("us_code"),
+                    .user = row.text("us_idx"),
+                    .name = row.text("us_name"),
+                    .franchise = row.text("franchise_idx"),
+                    .store = row.text("us_store_idx"),
+                    .title = row.text("title"),
+                    .server = tenantServer(row, TDM::instance().DirectoryServer)};
 }
 
 } // namespace
 
 std::optional<Identity> AuthenticateUser(const QString& id, const QString& password)
 {
-    return identify(id, password, {});
+    TDM& dm = TDM::instance();
+    if (!PrepareNameServerSession() || !dm.ConnectNameServer()) return {};
+    const std::optional<Identity> identity =
+        identify(dm.NameServer, "select * from directory.log_in(:id, :password)",
+                 {{"id", id}, {"password", password}});
+    dm.NameServer.close();
+    return identity;
 }
 
 std::optional<Identity> IdentifyUser(const QString& user)
 {
-    return identify({}, {}, user);
+    return identify(tenant(), R"(
+        select a.* from linked_user l, directory.admit_within_group(l.other_idx) a
+        where l.us_idx = :me and l.other_idx = :user)",
+                    {{"me", GetLoginUserIdx()}, {"user", user}});
 }
 
 void ReLoginAndOpen(const QString& user, const QString& menuItem)
 {
-    const int links = ExecScalarInt(R"(
-        select count(*) from erp_user_auto_login
-        where (master_user_idx = :me and franchise_user_idx = :user)
-           or (franchise_user_idx = :me and master_user_idx = :user))",
-                                    {{"me", GetLoginUserIdx()}, {"user", user}});
-    if (links > 0) emit TByteLogin::instance().userWanted(user, menuItem);
+    if (ExecScalarInt("select count(*) from linked_user where us_idx = :me and other_idx = :user",
+                      {{"me", GetLoginUserIdx()}, {"user", user}}) > 0)
+        emit TByteLogin::instance().userWanted(user, menuItem);
 }
 
 void WriteLoginLog(bool loggedIn, const QString& key, const QString& user)

@@ -22,7 +22,7 @@ void LeaveOwnDatabase(); // stops it unless another program still uses it
 // Asks the directory. Nothing when the login is not known, or after a message why it may not be used.
 std::optional<Identity> AuthenticateUser(const QString& id, const QString& password);
 
-// The same for a user whom the current one may become without a password.
+// The same for a user whom the current one may become without a password; ask before logging out.
 std::optional<Identity> IdentifyUser(const QString& user);
 
 // Logs out and in again as a user whom a link of the franchise group allows the current one to become; then

@@ -110,15 +110,7 @@ void MainMenu::hideTagged()
 void ApplyMenuPermissions(const QString& user)
 {
     if (!IsServerConnected(false)) return;
-    QStringList blocked;
-    for (const db::Row& row : readRows(R"(
-             select upper(esc_menu) as menu from esc_admin
-             where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user
-               and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
-                                       {{"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
-                                        {"side", IsStoreLogin() ? "2" : "1"},
-                                        {"user", user}}))
-        blocked += row.text("menu");
+    const QStringList blocked = WithheldMenuItems(user, IsStoreLogin() ? GetStoreIdx() : QString());
     MainMenu::Rights rights;
     rights.kind = TByteLogin::instance().Kind;
     rights.mayUseErp = CheckErpPermission(false);

@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/main_menu.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
 
@@ -29,15 +30,37 @@ bool CheckErpMasterControl(const QString& store, bool showMessage)
     return false;
 }
 
+static QStringList itemsBelow(const MenuItem& group)
+{
+    QStringList names;
+    for (const MenuItem& item : group.items)
+        names << item.name.toUpper() << itemsBelow(item);
+    return names;
+}
+
+QStringList WithheldMenuItems(const QString& user, const QString& store)
+{
+    QStringList names;
+    for (const db::Row& row : readRows(R"(
+             select upper(esc_menu) as item, esc_master_or_sub from esc_admin
+             where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user
+               and esc_use_yn = 'N')",
+                                       {{"owner", store.isEmpty() ? GetFranchiseIdx() : store},
+                                        {"side", store.isEmpty() ? "1" : "2"},
+                                        {"user", user}})) {
+        const MenuItem* item = MainMenu::instance().find(row.text("item"));
+        if (item && item->isGroup())
+            names << row.text("item") << itemsBelow(*item);
+        else if (row.text("esc_master_or_sub") == "S")
+            names << row.text("item");
+    }
+    return names;
+}
+
 bool IsMenuUsableForUser(const QString& menuItem)
 {
-    return ExecScalarInt(R"(select count(*) from esc_admin
-        where esc_fran_or_store = :side and esc_store_idx = :owner and esc_user_idx = :user
-          and upper(esc_menu) = upper(:menu) and esc_use_yn = 'N' and esc_master_or_sub = 'S')",
-                         {{"side", IsStoreLogin() ? "2" : "1"},
-                          {"owner", IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx()},
-                          {"user", GetLoginUserIdx()},
-                          {"menu", menuItem}}) == 0;
+    return !WithheldMenuItems(GetLoginUserIdx(), IsStoreLogin() ? GetStoreIdx() : QString())
+                .contains(menuItem.toUpper());
 }
 
 bool IsBrandManagedUser()

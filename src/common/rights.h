@@ -10,6 +10,9 @@ bool CheckErpMasterControl(const QString& store = {}, bool showMessage = true);
 
 // The user has not been barred from the menu item.
 bool IsMenuUsableForUser(const QString& menuItem);
+// In upper case: the items withheld from a user of head office or of `store`, and all that lies below a
+// withheld group.
+QStringList WithheldMenuItems(const QString& user, const QString& store);
 
 // The user looks after single brands, and searches only when one is chosen. Which stores a login may see is
 // answered by the database: store_scope(:user, ...).

@@ -28,7 +28,7 @@ class ProgramTest : public testing::Test {
   protected:
     test::Program program;
     test::Messages& messages = program.messages;
-    std::unique_ptr<db::Session> admin = program.database.session();
+    std::unique_ptr<db::Session> admin = program.database.owner();
 };
 
 TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
@@ -177,6 +177,8 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     ReLoginAndOpen(key("HEAD"), "MENU_fmSaleInquiryForToday");
     QCoreApplication::processEvents();
     EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "no link leads there";
+
+    EXPECT_FALSE(IdentifyUser(key("STORE9"))) << "of the group, but not linked";
 
     ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));

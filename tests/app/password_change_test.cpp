@@ -64,8 +64,7 @@ TEST_F(PasswordChange, TakesNothingButAGoodPassword)
 TEST_F(PasswordChange, CanBeLeftWhenItFails)
 {
     test::whenDialogOpens([&](QWidget& dialog) {
-        login.database.session()->exec(
-            "update directory.erp_user set franchise_idx = 'gone' where us_code = 'HEAD'");
+        test::asMaker("update directory.erp_user set franchise_idx = 'gone' where us_code = 'HEAD'");
         test::type(dialog, "EditPassNew", "a");
         test::type(dialog, "EditPassConfirm", "a");
         test::click(dialog, "BtnOK");

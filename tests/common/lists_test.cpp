@@ -9,7 +9,7 @@ class Lists : public testing::Test {
   protected:
     void SetUp() override
     {
-        tenant().script(R"(
+        test::asMaker(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B3', 'F2');
             insert into directory.ecm_store_info (store_idx, brand_idx)
             values ('S1', 'B1'), ('S2', 'B1'), ('S3', 'B2'), ('S4', 'B3');)");

@@ -3,6 +3,7 @@
 #include "common/franchise_group.h"
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
+#include "common/rights.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -65,6 +66,30 @@ TEST(FranchiseGroup, TheMasterChoosesAmongItsMembers)
     EXPECT_EQ(GetFranchiseGroupRole(), "S") << "a new login reads it anew";
     EXPECT_EQ(names(groupFranchiseChoices("선택")), "가온들푸드");
     EXPECT_TRUE(IsMenuHiddenForFranchise("MENU_FRANGROUP_LOGIN"));
+}
+
+TEST(MenuRights, AWithheldGroupKeepsWhatIsAddedToIt)
+{
+    test::Login login("HEAD");
+    const auto nothing = [] {};
+    MainMenu& menu = MainMenu::instance();
+    menu.set({{"Sales",
+               "매출",
+               1,
+               {{"Today", "금일", 1, "", nothing},
+                {"Analysis",
+                 "분석",
+                 1,
+                 {{"New", "월간", 1, "", nothing},
+                  {"Deeper", "비교", 1, {{"Newer", "연간", 1, "", nothing}}}}}}}});
+    tenant().exec("insert into esc_admin values (:franchise, :user, 'Analysis', '1', 'M', 'N')",
+                  {{"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
+    ApplyMenuPermissions(GetLoginUserIdx());
+    EXPECT_FALSE(menu.find("Analysis")->isVisible);
+    for (const QString item : {"Today", "New", "Newer"}) {
+        EXPECT_EQ(menu.click(item), item == "Today") << qPrintable(item);
+        EXPECT_EQ(IsMenuUsableForUser(item), item == "Today") << qPrintable(item);
+    }
 }
 
 TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)

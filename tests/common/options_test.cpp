@@ -13,7 +13,7 @@ class Options : public testing::Test {
   protected:
     void SetUp() override
     {
-        tenant().script(R"(
+        test::asMaker(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm)
             values ('B1', 'F1', '나'), ('B2', 'F1', '가'), ('B3', 'F1', '다'), ('B4', 'F2', '라');
             insert into directory.ecm_store_info (store_idx, brand_idx)
@@ -146,7 +146,7 @@ TEST_F(Options, BrandsFollowTheUser)
 TEST_F(Options, EveryListOfChoicesCanBeRead)
 {
     test::become(LoginKind::Center, "F1", "002");
-    tenant().script(R"(
+    test::asMaker(R"(
         insert into ecm_controlcenter (franchise_idx, center_code, center_name) values ('F1', '001', '가'), ('F1', '002', '나');
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name)
         values ('F1', '001', '02', '월수'), ('F1', '001', '04', '월수');
@@ -271,7 +271,7 @@ TEST_F(Options, MaintenanceModeNeedsItsWord)
 TEST_F(Options, ADemonstrationIsNoLiveServer)
 {
     EXPECT_FALSE(IsLiveNameServer());
-    tenant().exec("update directory.ecm_nameserver_ext set is_demo = 'N'");
+    test::asMaker("update directory.ecm_nameserver_ext set is_demo = 'N'");
     EXPECT_TRUE(IsLiveNameServer());
     test::loseConnection();
     EXPECT_FALSE(IsLiveNameServer());

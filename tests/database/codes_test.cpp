@@ -49,8 +49,10 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
     };
     for (const auto& [insert, code] : cases)
         EXPECT_EQ(session->value(QByteArray("insert into ") + insert), code) << insert;
-    EXPECT_TRUE(session->value("insert into directory.erp_user (us_name) values ('KIM') returning us_idx")
-                    .startsWith("I"));
+    EXPECT_TRUE(
+        session
+            ->value("insert into directory.erp_user (franchise_idx) values ('F11062000001') returning us_idx")
+            .startsWith("I"));
     EXPECT_TRUE(session->value("insert into erp_user_auto_login default values returning mst_sub_idx")
                     .startsWith("I"));
     session->exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '20000')");

@@ -6,7 +6,7 @@ class Ordering : public testing::Test {
   protected:
     Ordering()
     {
-        session->script(R"(
+        database.owner()->script(R"(
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
                 ('I1', 'B1', 'Y'), ('I2', 'B1', 'N'), ('I3', 'B2', 'Y');

@@ -8,16 +8,17 @@ class StatementRows : public testing::Test {
     const test::Database database;
     const std::unique_ptr<db::Session> session = database.session();
 
-    StatementRows() { test::buildSmallChain(*session); }
+    StatementRows() { test::buildSmallChain(database); }
 
     // The chain goes on under the key of a franchise with rules of its own.
     void moveTo(const char* franchise)
     {
-        session->exec(
+        const auto maker = database.owner();
+        maker->exec(
             "insert into directory.ecm_franchise (franchise_idx) values (:key) on conflict do nothing",
             {{"key", franchise}});
-        session->exec("update directory.ecm_brand set franchise_idx = :key where brand_idx = 'B1'",
-                      {{"key", franchise}});
+        maker->exec("update directory.ecm_brand set franchise_idx = :key where brand_idx = 'B1'",
+                    {{"key", franchise}});
         session->exec("update ecm_jaje_master set franchise_idx = :key where franchise_idx = 'F1'",
                       {{"key", franchise}});
     }

@@ -43,7 +43,16 @@ void become(LoginKind kind, const QString& franchise, const QString& store, cons
     login.SetLoginState(true);
 }
 
-Rival::Rival(const Database& database, const QByteArray& sql) : session_(database.session())
+void asMaker(const QByteArray& sql)
+{
+    db::Server server = test::server(tenant().server().database);
+    server.searchPath = tenant().server().searchPath;
+    db::Session session;
+    session.open(server);
+    session.script(sql);
+}
+
+Rival::Rival(const Database& database, const QByteArray& sql) : session_(database.owner())
 {
     session_->script("begin; " + sql);
     commit_ = std::thread([this] {

@@ -22,6 +22,10 @@ class Login {
 // Takes another identity, also one that the demo chain doesn't know.
 void become(LoginKind kind, const QString& franchise, const QString& store = {}, const QString& user = {});
 
+// Sets the scene in the database of the login, as the maker would: the program adds no stores or brands, and
+// changes no rows of other tenants.
+void asMaker(const QByteArray& sql);
+
 // Another user, who was a moment faster: the change is committed while the window's own save waits for it.
 class Rival {
   public:

@@ -2,12 +2,12 @@
 
 namespace test {
 
-void buildSmallChain(db::Session& session)
+void buildSmallChain(const Database& database)
 {
-    session.script(R"(
+    database.owner()->script(R"(
         insert into directory.ecm_franchise
-            (franchise_idx, franchise_nm, franchise_biz_no, franchise_ceoname, franchise_addr)
-        values ('F1', '다래푸드', '1234567890', '김대표', '서울 중구 1');
+            (franchise_idx, franchise_nm, franchise_biz_no, franchise_ceoname, franchise_addr, brand_nameserver)
+        values ('F1', '다래푸드', '1234567890', '김대표', '서울 중구 1', 'tenant');
         insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
         insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, biz_no, tel_no, addr, addr_detail)
         values ('S1', 'B1', '강남점', '2223344444', '02-555-1234', '서울 강남구', '2층');

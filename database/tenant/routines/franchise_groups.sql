@@ -22,6 +22,16 @@ select g.master_franchise_idx, u.us_idx, u.franchise_idx, u.us_store_idx, u.us_c
 from ecm_franchise_group g join directory.erp_user u using (franchise_idx)
 where g.is_use = 'Y';
 
+-- Whom a user may become without a password: master and member user of a link, while the group has that member.
+create view linked_user as
+select way.us_idx, way.other_idx
+from erp_user_auto_login l
+join ecm_franchise_group g using (master_franchise_idx, franchise_idx)
+join directory.erp_user master on (master.us_idx, master.franchise_idx) = (l.master_user_idx, g.master_franchise_idx)
+join directory.erp_user member on (member.us_idx, member.franchise_idx) = (l.franchise_user_idx, g.franchise_idx),
+lateral (values (master.us_idx, member.us_idx), (member.us_idx, master.us_idx)) as way (us_idx, other_idx)
+where g.is_use = 'Y';
+
 -- The remaining tables lie in the schemas of the members (dbuser_id). Run it when a member with a schema of its
 -- own joins; which franchises belong to the group is read from the rows at any time.
 create procedure refresh_group_views() language plpgsql set search_path from current as $$

@@ -1,9 +1,9 @@
 #include "master/company/U_AdminSetup.h"
 
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
+#include "common/rights.h"
 #include "components/controls/RkOptionBox.h"
 
 #include <QApplication>
@@ -16,9 +16,6 @@
 
 namespace {
 
-constexpr auto barred = R"(
-    select esc_menu from esc_admin
-    where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user and esc_use_yn <> 'Y')";
 constexpr auto forget = R"(
     delete from esc_admin
     where esc_store_idx = :owner and esc_fran_or_store = :side and esc_user_idx = :user and esc_menu = any(:items))";
@@ -39,13 +36,17 @@ class RightsDialog : public QDialog {
     void showStored();
     void store(const TRkOptionBox& box);
 
+    const QString user_, store_;
     const bool isStore_;
     const db::Params whose_;
     QList<TRkOptionBox*> boxes_;
+    QHash<const TRkOptionBox*, QString> above_; // the group that it stands in
 };
 
 RightsDialog::RightsDialog(const QString& user, const QString& store)
     : QDialog(QApplication::activeWindow()),
+      user_(user),
+      store_(store),
       isStore_(!store.isEmpty()),
       whose_{{"owner", isStore_ ? store : GetFranchiseIdx()}, {"side", isStore_ ? "2" : "1"}, {"user", user}}
 {
@@ -103,6 +104,7 @@ void RightsDialog::addItems(const MenuItem& parent, const QString& group, QGridL
             const int indent = group.isEmpty() ? 0 : 1;
             rows.addWidget(box, rows.rowCount(), indent, 1, 2 - indent);
             boxes_ += box;
+            above_[box] = group;
         }
         if (!item.isGroup()) continue;
         addItems(item, box ? item.name : group, rows);
@@ -113,12 +115,10 @@ void RightsDialog::addItems(const MenuItem& parent, const QString& group, QGridL
 void RightsDialog::showStored()
 {
     if (!IsServerConnected()) return;
-    QStringList items;
-    for (const db::Row& row : readRows(barred, whose_))
-        items += row.text("esc_menu");
+    const QStringList withheld = WithheldMenuItems(user_, store_);
     for (TRkOptionBox* box : boxes_) {
-        box->SetKeySetCheck(!items.contains(box->KeyOptionIdx));
-        box->setEnabled(box->KeyOptionIdx == box->KeySetGBCD || !items.contains(box->KeySetGBCD));
+        box->SetKeySetCheck(!withheld.contains(box->KeyOptionIdx.toUpper()));
+        box->setEnabled(!withheld.contains(above_[box].toUpper()));
     }
 }
 

@@ -12,8 +12,9 @@ namespace db {
 namespace {
 
 constexpr auto owner = "darevodu_owner"; // of everything; nobody logs in with it
-constexpr auto program =
-    "darevodu_program"; // what every login may do in the directory and the message service
+// What a login may do in the directory and the message service: see public/rights.sql.
+constexpr auto program = "darevodu_program"; // tenants and the links of other servers
+constexpr auto visitor = "darevodu_visitor"; // the program before anybody has logged in
 
 // Roles belong to the whole server: another database may have brought them. True when it is new.
 bool createRole(Session& session, const QString& name, const QByteArray& options)
@@ -31,13 +32,29 @@ bool createRole(Session& session, const QString& name, const QByteArray& options
     return true;
 }
 
-bool createLogin(Session& session, const QString& name)
+bool isMember(Session& session, const QString& login, const char* group)
 {
-    if (createRole(session, name, "login in role " + QByteArray(program))) return true;
-    if (session.value("select pg_has_role(:name, :program, 'member')",
-                      {{"name", name}, {"program", program}}) != "t")
+    return session.value("select pg_has_role(oid, :group, 'member') from pg_roles where rolname = :login",
+                         {{"login", login}, {"group", group}}) == "t";
+}
+
+bool createLogin(Session& session, const QString& name, const char* group = program)
+{
+    if (createRole(session, name, "login in role " + QByteArray(group))) return true;
+    if (!isMember(session, name, group))
         throw Error("the server has a login " + name + " that is not of this program");
     return false;
+}
+
+// The login that every PC has in its settings. Older installations gave it the rights of a tenant.
+void createDirectoryLogin(Session& session)
+{
+    createRole(session, visitor, "nologin");
+    if (isMember(session, "directory", program)) {
+        session.exec("revoke :program from directory", {{"program", Name(program)}});
+        session.exec("grant :visitor to directory", {{"visitor", Name(visitor)}});
+    }
+    createLogin(session, "directory", visitor);
 }
 
 QString renewPassword(Session& session, const QString& login)
@@ -166,7 +183,7 @@ bool Installation::create(const QString& database, const QString& tenant, const 
 {
     if (exists(database)) return false;
     build(database, [&](Session& session) {
-        createLogin(session, "directory");
+        createDirectoryLogin(session);
         const QString password = createTenantLogin(session, tenant);
         becomeOwner(session);
         run(session, "public/changes.sql");
@@ -176,6 +193,7 @@ bool Installation::create(const QString& database, const QString& tenant, const 
         createRoutines(session, "public");
         for (const QString& schema : schemas)
             createRoutines(session, schema);
+        run(session, "public/rights.sql");
         registerTenant(session, tenant, password);
         noteRelease(session);
         noteFiles(session);
@@ -292,6 +310,7 @@ QStringList Installation::upgrade(const QString& database)
     open(session, database);
     if (session.value("select digest from public.installed_files") == digest()) return {};
     Transaction transaction(session);
+    if (isMember(session, "directory", program)) createDirectoryLogin(session);
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
     QStringList schemas, applied;
@@ -317,6 +336,7 @@ QStringList Installation::upgrade(const QString& database)
         importDirectory(session);
     for (const QString& schema : schemas)
         createRoutines(session, schema);
+    if (schemas.contains("directory")) run(session, "public/rights.sql");
     noteFiles(session);
     transaction.commit();
     return applied;
@@ -351,13 +371,15 @@ QStringList Installation::runJobs(const QString& database)
 void Installation::createSchema(Session& session, const QString& schema)
 {
     const QString folder = folderOf(schema);
-    const Params names{{"schema", Name(schema)}, {"reader", Name(folder == "tenant" ? schema : program)}};
-    session.exec("create schema :schema", {{"schema", Name(schema)}});
-    session.exec("grant usage on schema :schema to :reader", names);
-    session.exec("alter default privileges in schema :schema grant select, insert, update, delete on tables "
-                 "to :reader",
-                 names);
-    session.exec("alter default privileges in schema :schema grant usage on sequences to :reader", names);
+    const Params name{{"schema", Name(schema)}};
+    session.exec("create schema :schema", name);
+    if (folder == "tenant") // its login has the same name
+        for (const char* grant :
+             {"grant usage on schema :schema to :schema",
+              "alter default privileges in schema :schema grant select, insert, update, delete on tables to "
+              ":schema",
+              "alter default privileges in schema :schema grant usage on sequences to :schema"})
+            session.exec(grant, name);
     enter(session, schema);
     for (const QString& script : scripts(folder))
         run(session, script);

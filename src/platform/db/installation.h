@@ -5,9 +5,9 @@ namespace db {
 
 // Builds databases from the files of the folder `database/` and keeps them up to date.
 //
-// A database has the schemas `directory` and `message` and one for each tenant. Each tenant's schema, and the
-// directory, has a login of the same name: with it the program reads and writes data, but changes no
-// structure and reads no password's hash.
+// A database has the schemas `directory` and `message` and one for each tenant. Each tenant's schema has a
+// login of the same name: with it the program reads and writes data, but changes no structure. The login
+// `directory` only finds out who a user is.
 class Installation {
   public:
     // `server` names a login that may do everything there; `files` is the folder with the SQL files.

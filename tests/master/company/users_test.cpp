@@ -127,8 +127,8 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
 TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
 {
     open("HEAD", UsersOf::HeadOffice);
-    tenant().exec("delete from directory.erp_user where us_idx = :user",
-                  {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
+    login->database.owner()->exec("delete from directory.erp_user where us_idx = :user",
+                                  {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
     edit(Tool::Save, {{"EditUsName", "아무개"}});
     EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
 }

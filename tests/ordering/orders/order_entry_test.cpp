@@ -269,7 +269,7 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
 // A drink comes with its crate: as many of one as of the other, wherever it was typed.
 TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
 {
-    tenant().script(R"(
+    test::asMaker(R"(
         update ecm_jaje_master set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
         update ecm_jaje_master_sub set franchise_idx = 'F18121900001';
         update ecm_jaje_pi_1 set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';

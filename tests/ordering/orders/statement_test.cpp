@@ -9,10 +9,10 @@
 #include "support/small_chain.h"
 
 #include <gtest/gtest.h>
-#include <QTemporaryDir>
-#include <QTest>
 #include <QComboBox>
 #include <QSpinBox>
+#include <QTemporaryDir>
+#include <QTest>
 
 using test::texts;
 
@@ -26,7 +26,7 @@ class Statements : public testing::Test {
     {
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
         print::divertJobs(folder.path(), {"사무실", "창고"});
-        test::buildSmallChain(tenant());
+        test::buildSmallChain(login.database);
         test::become(LoginKind::HeadOffice, "F1");
     }
 
@@ -121,7 +121,7 @@ TEST_F(Statements, NameTheAccountToPayInto)
 
 TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
 {
-    tenant().script(R"(
+    test::asMaker(R"(
         update directory.ecm_brand set franchise_idx = 'F11062000001' where brand_idx = 'B1';
         delete from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_code in (
             select jaje_code from ecm_jaje_master where franchise_idx = 'F1');

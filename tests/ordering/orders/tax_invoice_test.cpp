@@ -22,7 +22,7 @@ class TaxInvoices : public testing::Test {
     TaxInvoices()
     {
         print::divertJobs(folder.path(), {"사무실"});
-        test::buildSmallChain(tenant());
+        test::buildSmallChain(login.database);
         test::become(LoginKind::HeadOffice, "F1");
     }
 

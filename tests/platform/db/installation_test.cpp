@@ -52,7 +52,7 @@ void write(const QString& path, const QByteArray& text)
 
 } // namespace
 
-TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
+TEST(Installation, AddsTenantsAndFranchises)
 {
     const Built built;
     EXPECT_TRUE(built.isNew);
@@ -61,65 +61,39 @@ TEST(Installation, KeepsTenantsApartAndStructureAndPasswordsToItself)
     EXPECT_TRUE(installation.addTenant(built.name, "another"));
     EXPECT_FALSE(installation.addTenant(built.name, "another"));
 
-    const auto directory = built.session("directory"), tenant = built.session("tenant"),
+    const auto maker = built.session("darevodu"), tenant = built.session("tenant"),
                another = built.session("another");
     // Without a search path of its own a login stands in its schema.
     tenant->exec("insert into erp_store_balju (balju_idx) values (sql_get_seq('I', 'ERPSTOREBALJU', 5))");
     EXPECT_EQ(another->value("select count(*) from erp_store_balju"), "0");
-    EXPECT_EQ(directory->value("select string_agg(server_id, ' ' order by server_id) from ecm_nameserver"),
+    maker->exec("set search_path to directory, public");
+    EXPECT_EQ(maker->value("select string_agg(server_id, ' ' order by server_id) from ecm_nameserver"),
               "another tenant");
 
     EXPECT_TRUE(installation.addFranchise(built.name, "another", "새봄", "saebom", "Start!"));
     EXPECT_FALSE(installation.addFranchise(built.name, "another", "새봄", "SAEBOM", "x"));
     EXPECT_EQ(
-        directory->value(
+        maker->value(
             "select brand_nameserver || store_nm || directory.is_password(us_idx, 'start!') "
             "from erp_user join ecm_franchise using (franchise_idx) join ecm_brand using (franchise_idx) "
             "join ecm_store_info using (brand_idx) where us_code = 'SAEBOM'"),
         "another새봄true");
 
     // The master of a franchise group reads the orders of its members.
-    directory->script(R"(
+    maker->script(R"(
         insert into ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F2');
         insert into ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B2'))");
-    built.session("darevodu")
-        ->exec(
-            "insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use) "
-            "values ('F1', 'F2', 'another', 'Y')");
+    maker->exec(
+        "insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use) "
+        "values ('F1', 'F2', 'another', 'Y')");
     another->exec("insert into erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
     another->exec(
         "insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('1', '1'), ('2', '2')");
-    built.session("darevodu")->exec("call tenant.refresh_group_views()");
+    maker->exec("call tenant.refresh_group_views()");
     EXPECT_EQ(tenant->value("select string_agg(master_franchise_idx || franchise_idx || balju_idx, ' ') "
                             "from erp_store_balju_group join erp_store_balju_list_group "
                             "using (master_franchise_idx, franchise_idx, balju_idx)"),
               "F1F22");
-
-    directory->exec("insert into erp_user (us_idx, us_pass) values ('U1', password_hash('Geheim'))");
-    EXPECT_EQ(tenant->value("select directory.is_password('U1', 'gEHEIM')"), "t");
-    EXPECT_EQ(tenant->value("select directory.is_password('U1', 'geheimer')"), "f");
-    const struct {
-        const std::unique_ptr<db::Session>& login;
-        const char* statement;
-    } refused[] = {
-        {tenant, "select us_pass from directory.erp_user"},
-        {directory, "select us_pass from erp_user"},
-        {tenant, "select server_pwd from directory.ecm_nameserver"},
-        {tenant, "select * from another.erp_store_balju"},
-        {tenant,
-         "update ecm_franchise_group set dbuser_id = 'another'"}, // or it would read and move its vouchers
-        {tenant, "alter table erp_store_balju add x integer"},
-        {tenant, "create table mine (x integer)"},
-        {tenant, "drop function sysdate()"},
-    };
-    for (const auto& [login, statement] : refused) {
-        try {
-            login->exec(statement);
-            ADD_FAILURE() << statement;
-        } catch (const db::Error& error) {
-            EXPECT_EQ(error.state(), "42501") << statement;
-        }
-    }
 }
 
 TEST(Installation, UpgradesAsAWholeOrNotAtAll)
@@ -152,6 +126,8 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     EXPECT_EQ(next.upgrade(built.name), (QStringList{"another 0001_colour", "tenant 0001_colour"}));
     EXPECT_EQ(tenant->value("select balju_idx || colour from news"), "keptred");
     EXPECT_EQ(another->value("select count(*) from news"), "0");
+    EXPECT_EQ(tenant->exec("insert into directory.elg_demon_log default values"), 1); // and so are the rights
+    EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
     EXPECT_EQ(next.upgrade(built.name), QStringList());
 
     // A database that is built from the new files has the change already.
@@ -217,9 +193,13 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00001"));
     EXPECT_TRUE(main.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00002"));
     EXPECT_TRUE(tenant.value("select sql_get_seq('I', 'ERPSTOREBALJU', 5)").endsWith("00001"));
-    tenant.exec("insert into directory.erp_user (us_name, us_code, us_pass) "
-                "values ('김', 'KIM', directory.password_hash('pw'))");
-    tenant.exec("update directory.erp_user set us_name = '이' where us_code = 'KIM'");
+    main.exec("insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'busan'), "
+              "('F2', 'tenant')");
+    const QByteArray addUser = R"(
+        insert into directory.erp_user (franchise_idx, us_name, us_code, us_pass, us_fran_or_store, us_use_yn)
+        values (:franchise, '김', 'KIM', directory.password_hash('pw'), '1', 'Y'))";
+    tenant.exec(addUser, {{"franchise", "F1"}});
+    tenant.exec("update directory.erp_user set us_name = :name where us_code = 'KIM'", {{"name", "이"}});
     const QByteArray user =
         "select us_idx || us_name || us_ctrl_store_type from directory.erp_user where us_code = 'KIM'";
     EXPECT_TRUE(tenant.value(user).endsWith("00003이0")) << tenant.value(user).toStdString();
@@ -229,7 +209,6 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     main.exec("insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1')");
     main.exec("insert into directory.ecm_store_info (store_idx, store_nm, brand_idx) values ('I1', "
               "'해운대점', 'B1')");
-    main.exec("update directory.erp_user set franchise_idx = 'F1', us_fran_or_store = '1'");
     EXPECT_EQ(tenant.value("select store_nm from store_scope((select us_idx from directory.erp_user))"),
               "해운대점");
 
@@ -242,6 +221,20 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_EQ(there.upgrade("busan"), QStringList());
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
+
+    // The link is held like a login of its tenants.
+    EXPECT_EQ(
+        tenant.value(
+            "select server_pwd from directory.admit_within_group((select us_idx from directory.erp_user))"),
+        place.text("server_pwd"));
+    EXPECT_THROW(tenant.exec("select directory.log_in('KIM', 'pw')"), db::Error);
+    main.exec("update directory.erp_user set franchise_idx = 'F2', us_code = 'LEE'");
+    EXPECT_EQ(tenant.exec("update directory.erp_user set us_pass = 'mine'"), 0);
+    EXPECT_THROW(tenant.exec(addUser, {{"franchise", "F2"}}), db::Error);
+    EXPECT_EQ(
+        tenant.value(
+            "select server_id from directory.admit_within_group((select us_idx from directory.erp_user))"),
+        "");
 }
 
 TEST(Installation, PreparesNewStoresAndRunsEveryJob)

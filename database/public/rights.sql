@@ -1,0 +1,126 @@
+-- Who may do what in the directory and the message service. Runs after all routines, with every upgrade.
+--
+-- Tenants (darevodu_program) read every table, call every routine and write nothing; the login in the settings of
+-- every PC (darevodu_visitor) may do nothing at all. The three lists below are the exceptions.
+
+set local search_path to directory, message, public, pg_temp;
+
+-- What a tenant writes, and in which rows (directory/routines/tenants.sql). With `select` it reads only these.
+-- No update changes the primary key or the columns named last.
+create temp table writing (name regclass, commands text, own_rows text, fixed text) on commit drop;
+insert into writing values
+    ('ecm_franchise',              'update',               'is_own_franchise(franchise_idx)',
+                                                           'brand_nameserver franchise_use'),
+    ('ecm_brand',                  'update',               'is_own_franchise(franchise_idx)', 'franchise_idx'),
+    ('ecm_store_info',             'update',               'is_own_or_member(franchise_of_store(store_idx))',
+                                                           'brand_idx delete_yn'),
+    ('edm_store_erp',              'update',               'is_own_or_member(franchise_of_store(erp_store_idx))',
+                                                           'erp_store_idx'),
+    ('erp_user',                   'insert update',        'is_own_franchise(franchise_idx)', ''),
+    ('erp_user_info',              'insert update',        'is_own_user(us_idx)', ''),
+    ('edm_login',                  'insert update',        'is_own_user(employee_idx)', ''),
+    ('elg_demon_log',              'insert',               'user_index is null or is_own_franchise(user_index)', ''),
+    ('erp_store_consent_list',     'insert update',        'is_own_party(fsv_idx)', ''),
+
+    ('edm_ksanp',                  'insert update',        'is_own_franchise(franchise_idx)', ''),
+    ('edm_store_duzon',            'select insert update', 'is_own_party(dzn_store_idx)', ''),
+    ('edm_store_duzon_iu',         'select insert update', 'is_own_party(dzn_store_idx)', ''),
+    ('edm_duzon_icubu_payment',    'select insert update', 'is_own_franchise(franchise_idx)', ''),
+
+    ('esv_claim_manager',          'insert update',        'is_own_party(fsv_code_idx) or fsv_gubun = ''V'' and is_own_claim(claim_idx)',
+                                                           'fsv_code_idx fsv_gubun fsv_to_code_idx fsv_to_gubun'),
+    ('esv_claim_list',             'insert update',        'is_own_party(fsv_code_idx) and is_own_claim(claim_idx)',
+                                                           ''),
+    ('esv_claim_manager_temp',     'insert update delete', 'is_own_claim(claim_idx)', ''),
+    ('esv_cust_smart_phone_info',  'update',               'is_own_franchise(sms_franchise_idx)', ''),
+
+    ('msg_smsinfo',                'update',               'is_own_franchise(top_lev_idx)',
+                                                           'user_idx prdt_cd sendable_yn event_cnt'),
+    ('msg_lmsinfo',                'update',               'is_own_franchise(top_lev_idx)', 'user_idx prdt_cd'),
+    ('msg_mmsinfo',                'update',               'is_own_franchise(top_lev_idx)', 'user_idx prdt_cd'),
+    ('msg_tarncash_change_log',    'insert',               'is_own_franchise(mex_franchise_idx)', ''),
+    ('msg_emoticon',               'insert delete',        'is_own_franchise(top_lev_idx)', ''),
+    ('msg_mms_contents',           'insert',               'is_own_franchise(top_lev_idx)', ''),
+    ('msg_auto_option_detail',     'update',               'is_own_franchise(msg_top_lev_idx)',
+                                                           'msg_user_idx msg_smsinfo_idx'),
+    ('send_new_temp',              'insert delete',        'is_own_user(send_user_idx)', ''),
+    ('sc_tran',                    'delete',               'is_own_user(tr_id)', ''),
+    ('mms_msg',                    'delete',               'is_own_user(id)', ''),
+    ('kakao_al_pos',               'update',               'is_own_party(store_idx) and (pay_user_idx is null or is_own_user(pay_user_idx))',
+                                                           'store_idx fran_or_vendor'),
+
+    ('remote_call',                'insert',               null, '');
+
+-- What no tenant reads: these columns, or without any the whole.
+create temp table secret_columns (name regclass, columns text) on commit drop;
+insert into secret_columns values
+    ('erp_user',       'us_pass us_jumin_no'),
+    ('ecm_nameserver', 'server_pwd'),
+    ('admission',      null);
+
+-- Routines that are not for tenants: for the program before a login, or (null) for the installation alone.
+create temp table calling (name regproc, caller regrole) on commit drop;
+insert into calling values
+    ('log_in', 'darevodu_visitor');
+insert into calling (name)
+select oid from pg_proc where proname ^@ 'job_' and pronamespace::regnamespace::text in ('directory', 'message');
+
+-- The rest carries the lists out.
+
+grant usage on schema directory, message to darevodu_program;
+grant usage on schema directory to darevodu_visitor;
+revoke all on all tables in schema directory, message from darevodu_program, darevodu_visitor, directory;
+revoke all on all routines in schema directory, message from public;
+grant select on all tables in schema directory, message to darevodu_program;
+grant execute on all routines in schema directory, message to darevodu_program;
+-- The logs of months to come.
+alter default privileges in schema directory, message revoke all on tables from darevodu_program;
+alter default privileges in schema directory, message grant select on tables to darevodu_program;
+
+create function pg_temp.columns_but(name regclass, left_out text, with_key boolean) returns text language sql
+return (select string_agg(quote_ident(attname), ', ') from pg_attribute
+        where attrelid = name and attnum > 0 and not attisdropped and attname <> all (string_to_array(left_out, ' '))
+          and (with_key or not exists (select from pg_constraint
+                                       where conrelid = name and contype = 'p' and attnum = any (conkey))));
+
+do $$
+declare
+    rule record;
+    command text;
+begin
+    for rule in select * from pg_policies where schemaname in ('directory', 'message') loop
+        execute format('drop policy %I on %I.%I', rule.policyname, rule.schemaname, rule.tablename);
+        execute format('alter table %I.%I disable row level security', rule.schemaname, rule.tablename);
+    end loop;
+
+    for rule in select * from writing loop
+        foreach command in array string_to_array(rule.commands, ' ') loop
+            execute format('grant %s %s on %s to darevodu_program', command,
+                           case command when 'update' then '(' || pg_temp.columns_but(rule.name, rule.fixed, false) || ')' end,
+                           rule.name);
+            continue when rule.own_rows is null;
+            execute format('create policy %I on %s for %s %s (%s)', 'own_' || command, rule.name, command,
+                           case command when 'insert' then 'with check' else 'using' end, rule.own_rows);
+        end loop;
+        continue when rule.own_rows is null;
+        execute format('alter table %s enable row level security', rule.name);
+        if rule.commands !~ 'select' then
+            execute format('create policy all_select on %s for select using (true)', rule.name);
+        end if;
+    end loop;
+
+    for rule in select * from secret_columns loop
+        execute format('revoke select on %s from darevodu_program', rule.name);
+        continue when rule.columns is null;
+        execute format('grant select (%s) on %s to darevodu_program',
+                       pg_temp.columns_but(rule.name, rule.columns, true), rule.name);
+    end loop;
+
+    for rule in select * from calling loop
+        execute format('revoke execute on routine %s from darevodu_program', rule.name);
+        continue when rule.caller is null;
+        execute format('grant execute on routine %s to %s', rule.name, rule.caller);
+    end loop;
+end $$;
+
+drop function pg_temp.columns_but;

@@ -1,0 +1,180 @@
+#include "platform/db/installation.h"
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+// Beside the demo chain another tenant with the franchise FX, its brand BX, store SX and user UX.
+class Rights : public testing::Test {
+  protected:
+    Rights()
+    {
+        db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
+        maker->script(R"(
+            set search_path to tenant, directory, message, public;
+            update ecm_nameserver set server_pwd = 'key of ' || server_idx;
+            insert into ecm_franchise (franchise_idx, brand_nameserver) values ('FX', 'another');
+            insert into ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
+            insert into ecm_store_info (store_idx, brand_idx) values ('SX', 'BX');
+            insert into edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'SX');
+            insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_fran_or_store, us_use_yn)
+            values ('UX', 'FX', 'OTHER', 'Readable', '1', 'Y'))");
+    }
+    std::unique_ptr<db::Session> open(const QString& login) const
+    {
+        db::Server server = database.server();
+        server.user = login;
+        server.searchPath = QStringList{login, "directory", "message", "public"};
+        auto session = std::make_unique<db::Session>();
+        session->open(server);
+        return session;
+    }
+    // The rows that it reached; none when it lacks the right.
+    static qint64 reach(db::Session& session, const QByteArray& statement)
+    {
+        try {
+            const db::Rows rows = session.query(statement);
+            return statement.startsWith("select") ? rows.size() : rows.changed();
+        } catch (const db::Error& error) {
+            EXPECT_EQ(error.state(), "42501") << error.what();
+            return 0;
+        }
+    }
+
+    const test::Database database;
+    const std::unique_ptr<db::Session> maker = database.owner();
+};
+
+TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
+{
+    maker->script(R"(
+        insert into esv_cust_smart_phone_info (sms_franchise_idx) values ('FX');
+        insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx) values ('CM', 'maker', 'V', 'FX');
+        insert into msg_smsinfo (smsinfo_idx, top_lev_idx) values ('X', 'FX');
+        insert into msg_lmsinfo (lmsinfo_idx, top_lev_idx) values ('X', 'FX');
+        insert into msg_mmsinfo (mmsinfo_idx, top_lev_idx) values ('X', 'FX');
+        insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_top_lev_idx) values ('X', 'FX');
+        insert into sc_tran (tr_id) values ('UX');
+        insert into mms_msg (id) values ('UX');
+        insert into kakao_al_pos (pos_idx, store_idx) values ('X', 'SX'))");
+    const auto owner = open("another"), stranger = open("tenant");
+    for (const char* statement : {
+             "update ecm_franchise set franchise_nm = 'x' where franchise_idx = 'FX'",
+             "update ecm_brand set brand_nm = 'x' where brand_idx = 'BX'",
+             "update ecm_store_info set store_nm = 'x' where store_idx = 'SX'",
+             "update edm_store_erp set yeosinhando = 1 where erp_store_idx = 'SX'",
+             "update erp_user set us_pass = password_hash('x') where us_idx = 'UX'",
+             "insert into erp_user (franchise_idx) values ('FX')",
+             "insert into erp_user_info (us_idx) values ('UX')",
+             "insert into edm_login (login_idx, employee_idx) values ('X', 'UX')",
+             "update edm_login set logout_date = sysdate() where login_idx = 'X'",
+             "insert into elg_demon_log (user_index) values ('FX')",
+             "insert into erp_store_consent_list (fsv_idx) values ('SX')",
+             "update erp_store_consent_list set check_count = check_count + 1 where fsv_idx = 'SX'",
+             "insert into edm_ksanp (franchise_idx) values ('FX')",
+             "insert into edm_store_duzon (dzn_store_idx) values ('SX')",
+             "insert into edm_store_duzon_iu (dzn_store_idx) values ('SX')",
+             "insert into edm_duzon_icubu_payment (franchise_idx) values ('FX')",
+             "select dzn_password from edm_store_duzon where dzn_store_idx = 'SX'",
+             "select dzn_password from edm_store_duzon_iu where dzn_store_idx = 'SX'",
+             "select dzn_password from edm_duzon_icubu_payment where franchise_idx = 'FX'",
+             "insert into esv_claim_manager (claim_idx, fsv_code_idx) values ('CX', 'FX')",
+             "insert into esv_claim_list (claimlist_idx, claim_idx, fsv_code_idx) values ('X', 'CM', 'FX')",
+             "update esv_claim_manager set sub_title_count = 1 where claim_idx = 'CM'",
+             "insert into esv_claim_manager_temp (claim_idx) values ('CX')",
+             "delete from esv_claim_manager_temp",
+             "update esv_cust_smart_phone_info set sms_send_yn = 'N' where sms_franchise_idx = 'FX'",
+             "update msg_smsinfo set callback_no = '1' where top_lev_idx = 'FX'",
+             "update msg_lmsinfo set use_cnt = 0 where top_lev_idx = 'FX'",
+             "update msg_mmsinfo set use_cnt = 0 where top_lev_idx = 'FX'",
+             "insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'FX')",
+             "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'FX')",
+             "delete from msg_emoticon where emo_idx = 'X'",
+             "insert into msg_mms_contents (mms_idx, top_lev_idx) values ('X', 'FX')",
+             "update msg_auto_option_detail set ma_use_yn = 'Y' where msg_top_lev_idx = 'FX'",
+             "insert into send_new_temp (send_user_idx) values ('UX')",
+             "delete from send_new_temp where send_user_idx = 'UX'",
+             "delete from sc_tran where tr_id = 'UX'",
+             "delete from mms_msg where id = 'UX'",
+             "update kakao_al_pos set pay_user_idx = 'UX' where pos_idx = 'X'",
+             "select from admit_within_group('UX') where server_pwd is not null",
+         }) {
+        EXPECT_EQ(reach(*stranger, statement), 0) << statement;
+        EXPECT_EQ(reach(*owner, statement), 1) << statement;
+    }
+}
+
+TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
+{
+    const auto tenant = open("tenant"), directory = open("directory");
+    for (const char* statement : {
+             "select us_pass from erp_user",
+             "select us_jumin_no from erp_user",
+             "select server_pwd from ecm_nameserver",
+             "select server_pwd from admission",
+             "select count(*) from another.erp_store_balju",
+             "update ecm_nameserver set server_ip = 'elsewhere'",
+             "update erp_update set update_info_path = 'elsewhere'",
+             "update ecm_franchise set brand_nameserver = 'another'",
+             "update erp_user set franchise_idx = 'FX'", // and then log in there
+             "update erp_user set us_idx = 'taken' where us_code = 'HEAD'",
+             "update ecm_store_info set store_idx = 'FX' where store_nm = '강남점'",
+             "update tenant.ecm_franchise_group set franchise_nm = 'x'", // it would name its own members
+             "insert into ecm_store_info (store_idx) values ('new')",
+             "insert into message.sc_tran (tr_msg) values ('unpaid')",
+             "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'ALL')",
+             "insert into remote_call (place, name, arguments) values ('directory', 'log_in', '{HEAD,demo}')",
+             "delete from erp_user",
+             "delete from edm_login",
+         })
+        for (db::Session* login : {tenant.get(), directory.get()})
+            EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
+    for (const char* statement : {"alter table erp_store_balju add x integer",
+                                  "create table mine (x integer)", "drop function sysdate()"})
+        EXPECT_THROW(tenant->exec(statement), db::Error) << statement;
+
+    // The login in the settings of every PC reads and writes nothing, also of what is added later.
+    EXPECT_EQ(maker->value(R"(
+        select string_agg(oid::regclass::text, ' ') from pg_class
+        where relowner = 'darevodu_owner'::regrole and relkind in ('r', 'v')
+          and has_any_column_privilege('directory', oid, 'select, insert, update'))"),
+              "");
+    EXPECT_EQ(reach(*directory, "select admit_within_group('UX')"), 0);
+}
+
+TEST_F(Rights, AGroupMasterReachesStoresAndAccountsOfActiveMembers)
+{
+    const auto master = open("tenant");
+    maker->exec("insert into ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id) "
+                "values ('F24010200001', 'FX', 'another')");
+    for (const bool isActive : {true, false}) {
+        maker->exec("update ecm_franchise_group set is_use = :use", {{"use", isActive ? "Y" : "N"}});
+        for (const char* statement :
+             {"update ecm_store_info set store_nm = 'x' where store_idx = 'SX'",
+              "update edm_store_erp set seats = '9' where erp_store_idx = 'SX'",
+              "select from admit_within_group('UX') where server_pwd = 'key of another'"})
+            EXPECT_EQ(reach(*master, statement), isActive) << statement;
+        EXPECT_EQ(reach(*master, "update erp_user set us_name = 'x' where us_idx = 'UX'"), 0);
+    }
+}
+
+TEST_F(Rights, TheConnectionIsForThoseWhoMayLogIn)
+{
+    const auto directory = open("directory");
+    const auto logIn = [&](const char* id, const QString& password) {
+        return directory->value("select concat(server_pwd, refusal) from log_in(:id, :password)",
+                                {{"id", id}, {"password", password}});
+    };
+    const auto stored = [&] { return maker->value("select us_pass from erp_user where us_idx = 'UX'"); };
+    EXPECT_EQ(logIn("head", "Demo"), "key of tenant");
+    EXPECT_EQ(logIn("HEADOFF", "demo"), "not approved");
+    EXPECT_EQ(logIn("NOBODY", "demo"), "");
+
+    // An account that was taken over with its password as it is typed.
+    EXPECT_EQ(logIn("OTHER", "wrong"), "");
+    EXPECT_EQ(logIn("OTHER", ""), "");
+    EXPECT_EQ(stored(), "Readable");
+    EXPECT_EQ(logIn("OTHER", "readable"), "key of another");
+    EXPECT_TRUE(stored().startsWith("$2"));
+    EXPECT_EQ(logIn("OTHER", "READABLE"), "key of another");
+    EXPECT_EQ(logIn("OTHER", stored()), "");
+}
