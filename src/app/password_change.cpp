@@ -45,7 +45,7 @@ class TfmPasswordChange : public FormDialog {
         : FormDialog("TfmPasswordChange", "비밀번호 관리", fields, {}, QApplication::activeWindow())
     {
         setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
-        failure = "변경에 실패하였습니다.";
+        texts.failed = "변경에 실패하였습니다.";
         const db::Params key{{"user", user}, {"franchise", GetFranchiseIdx()}};
         const QString id = LookupFieldValue(
             "select us_code from directory.erp_user where franchise_idx = :franchise and us_idx = :user",
@@ -59,7 +59,7 @@ class TfmPasswordChange : public FormDialog {
                     where franchise_idx = :franchise and us_idx = :user)",
                               key + db::Params{{"hash", hash}, {"now", GetServerDate()}}) == 1)
                 return true;
-            ShowMsg(failure);
+            ShowMsg(texts.failed);
             return false;
         };
         for (QLabel* label : findChildren<QLabel*>())
@@ -90,8 +90,8 @@ class TfmPasswordChange : public FormDialog {
     void setMayLeave(bool may)
     {
         mayLeave_ = may;
-        findChild<QPushButton*>("BtnOK")->setEnabled(!may);
-        findChild<QPushButton*>("BtnCancel")->setEnabled(may);
+        okButton->setEnabled(!may);
+        cancelButton->setEnabled(may);
     }
     bool mayLeave_ = false;
 };

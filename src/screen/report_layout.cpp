@@ -73,7 +73,9 @@ void ReportScreen::build()
             addBand(tab < 0 ? *bands : *static_cast<QSplitter*>(tabs_->widget(tab)), band);
         }
         band->addWidget(buildList(i));
-        if (list.editor) band->addWidget(lists_[i].editor = new RowEditorPanel(*list.editor, *this, i));
+        if (!list.editor) continue;
+        QWidget* editor = lists_[i].editor = new RowEditorPanel(*list.editor, *this, i);
+        list.editor->isBelow ? lists_[i].box->layout()->addWidget(editor) : band->addWidget(editor);
     }
     for (int i = 0; i < lists_.size(); ++i) {
         connectList(i);

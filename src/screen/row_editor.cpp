@@ -2,36 +2,39 @@
 
 #include "common/dm.h"
 #include "common/franchise_group.h"
-#include "common/login.h"
-#include "platform/db/table.h"
+#include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/report.h"
 
-#include <QPushButton>
+#include <QApplication>
 #include <QVBoxLayout>
+
+static ValueSource valuesOf(const ReportScreen& screen, int list)
+{
+    return [&screen, list](const QByteArray& name) -> std::optional<db::Value> {
+        return valueIn(screen.parameters(':' + name, list), name);
+    };
+}
 
 static QList<Check> checksOf(const RowEditor& editor)
 {
-    const auto isCodeFree = [&editor](const Form& form) {
-        return tenant()
-            .query("select from :table where franchise_idx = :franchise and :column = :code",
-                   {{"table", db::Name(editor.table)},
-                    {"column", db::Name(editor.code)},
-                    {"franchise", GetFranchiseIdx()},
-                    {"code", form.value(editor.code)}})
-            .isEmpty();
-    };
-    return QList<Check>{required(editor.code, "신규등록 버튼을 클릭하세요.")} + editor.checks +
-           QList<Check>{
-               whenNew({editor.code, isCodeFree, editor.codeTaken + "\r신규버튼을 다시 클릭해 주세요."})};
+    const char* code = editor.stored.code;
+    const CodeRule& rule = editor.stored.codes;
+    const Check parents =
+        whenNew({{}, [](const Form& form) { return form.rows().hasParents(); }, editor.noParent});
+    if (rule.by != CodeRule::Proposed) return QList{parents} + editor.checks;
+    return QList{required(code, "신규등록 버튼을 클릭하세요."), parents} + editor.checks +
+           QList{whenNew(unique(code, editor.codeTaken + "\r신규버튼을 다시 클릭해 주세요.",
+                                StoredRows::Among{.allParents = rule.acrossParents}))};
 }
 
 QByteArray fieldsOf(const RowEditor& editor)
 {
     QByteArrayList columns;
     for (const Field& field : editor.fields)
-        if (field.type.kind != Field::Secret) columns += field.column;
+        if (field.type.kind != Field::Secret && field.type.kind != Field::Picture && field.part.isEmpty())
+            columns += field.column;
     return columns.join(", ");
 }
 
@@ -39,14 +42,18 @@ grid::Columns columnsOf(const RowEditor& editor, int shown)
 {
     grid::Columns columns{{"ROWNUM", "순번", grid::Count}};
     for (const Field& field : editor.fields) {
-        if (field.isUnlisted || field.type.kind == Field::Secret) continue;
+        if (field.isUnlisted || field.type.kind == Field::Secret || field.type.kind == Field::Picture)
+            continue;
         grid::Column column(field.column, field.label);
-        if (field.column == editor.code)
-            column
-                .styled([](const db::Row&) { return grid::Style{.text = ui::colour::accent, .bold = true}; })
-                .format = grid::Centre;
-        for (const Choice& choice : field.type.choices)
-            column.codes += grid::Code{choice.code, choice.text};
+        if (field.type.kind == Field::Number) column.format = field.places ? grid::Quantity : grid::Money;
+        if (field.column == editor.stored.code) {
+            column.format = grid::Centre;
+            if (editor.loaded == RowEditor::ByCodeClick)
+                column.styled(
+                    [](const db::Row&) { return grid::Style{.text = ui::colour::accent, .bold = true}; });
+        }
+        if (field.type.kind == Field::Pick || field.type.kind == Field::Radio)
+            column.codes = codesOf(field.type.choices);
         if (!column.codes.isEmpty()) column.otherCode = column.codes.last().name;
         if (shown-- <= 0) column.exportOnly();
         columns += column;
@@ -55,97 +62,183 @@ grid::Columns columnsOf(const RowEditor& editor, int shown)
 }
 
 RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, int list)
-    : editor_(editor),
+    : QGroupBox(editor.title),
+      editor_(editor),
       screen_(screen),
       list_(list),
-      form_(new Form(editor.fields, checksOf(editor))),
-      new_(new QPushButton("신규등록")),
-      save_(new QPushButton)
+      form_(new Form(editor.stored, editor.fields, checksOf(editor), valuesOf(screen, list)))
 {
-    setTitle("* [신규등록] 버튼을 클릭하시면 신규등록 폼으로 변경됩니다.");
     auto* rows = new QVBoxLayout(this);
-    rows->addWidget(form_);
+    rows->setContentsMargins(0, 0, 0, 4);
+    rows->addWidget(form_->scrolling());
     auto* buttons = new QHBoxLayout;
     buttons->setContentsMargins(9, 0, 9, 0);
     buttons->addStretch(1);
-    buttons->addWidget(new_);
-    buttons->addWidget(save_);
     rows->addLayout(buttons);
     rows->addStretch(1);
-    new_->setObjectName(editor.newButton);
-    save_->setObjectName(editor.saveButton);
-    new_->setEnabled(!editor.codes.ofGroup || GetFranchiseGroupRole() != "S");
-    connect(new_, &QPushButton::clicked, this, &RowEditorPanel::startNew);
-    connect(save_, &QPushButton::clicked, this, &RowEditorPanel::save);
+    const auto add = [&](const char* name, const QString& caption, void (RowEditorPanel::*press)()) {
+        QPushButton* button =
+            name ? ui::makeButton(name, caption, [this, press] { (this->*press)(); }) : nullptr;
+        if (button) buttons->addWidget(button);
+        return button;
+    };
+    if (QPushButton* button = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew))
+        button->setEnabled(mayAdd());
+    QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
+    QPushButton* remove = add(editor.removal.button, "삭제", &RowEditorPanel::remove);
+    const auto showMode = [this, save, remove] {
+        if (save) save->setText(form_->isNew() ? "저장" : "수정");
+        if (remove) remove->setHidden(form_->code().isEmpty());
+        if (editor_.onShown) editor_.onShown(*form_);
+    };
+    connect(form_, &Form::shown, this, showMode);
+    showMode();
 
     const grid::Grid& grid = screen.grid(list);
-    const auto show = [this](const db::Row& row) {
-        form_->load(row);
-        showMode();
-    };
-    connect(&grid, &grid::Grid::activated, this, show);
-    connect(&grid, &grid::Grid::clicked, this, [this, show](const db::Row& row, const QByteArray& field) {
-        if (field.toLower() == editor_.code) show(row);
+    connect(&grid, &grid::Grid::activated, this, &RowEditorPanel::load);
+    connect(&grid, &grid::Grid::clicked, this, [this](const db::Row& row, const QByteArray& field) {
+        if (editor_.loaded == RowEditor::ByClick ||
+            (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))
+            load(row);
     });
-    connect(&grid, &grid::Grid::currentRowChanged, form_, &Form::clear);
-    showMode();
+    connect(&grid, &grid::Grid::currentRowChanged, this, &RowEditorPanel::leaveRow);
+    connect(&grid, &grid::Grid::filled, this, &RowEditorPanel::followList);
 }
 
-void RowEditorPanel::showMode()
+RowEditorPanel& editorOf(ReportScreen& screen, int list)
 {
-    save_->setText(form_->isNew() ? "저장" : "수정");
+    for (RowEditorPanel* panel : screen.findChildren<RowEditorPanel*>())
+        if (&panel->screen_ == &screen && panel->list_ == list) return *panel;
+    throw std::logic_error("the list has no editor");
+}
+
+bool RowEditorPanel::mayAdd() const
+{
+    return !editor_.stored.codes.ofGroup || GetFranchiseGroupRole() != "S";
+}
+
+void RowEditorPanel::load(const db::Row& row)
+{
+    form_->load(row);
+    if (!editor_.statement) return;
+    try {
+        const db::Rows whole = tenant().query(editor_.statement, form_->parameters(editor_.statement));
+        if (whole.isEmpty()) throw db::Error("the row is gone");
+        form_->load(whole.first());
+    } catch (const db::Error& error) {
+        form_->startNew();
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
+}
+
+// Where a new row begins with a proposed code, nothing can be saved until the user asks for one.
+void RowEditorPanel::leaveRow()
+{
+    const auto row = screen_.grid(list_).currentRow();
+    if (row && editor_.loaded == RowEditor::ByRow)
+        load(*row);
+    else if (isProposed())
+        form_->clear();
+    else
+        form_->startNew();
+}
+
+// What is being typed outlasts a new reading of the list, but no row stays here that the cursor has left.
+void RowEditorPanel::followList()
+{
+    const auto row = screen_.grid(list_).currentRow();
+    const auto isSame = [&](const QByteArray& column) {
+        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value());
+        return !row->has(column) || (!own.isNull() && own.text() == row->text(column).toUtf8());
+    };
+    if (!form_->code().isEmpty()) {
+        if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
+            leaveRow();
+    } else if (!form_->hasChanges()) {
+        leaveRow();
+    }
 }
 
 void RowEditorPanel::startNew()
 {
-    if (!IsServerConnected()) return;
+    if (!mayAdd() || !IsServerConnected()) return;
     form_->startNew();
-    form_->setValue(editor_.code, nextCode());
-    showMode();
+    if (isProposed()) {
+        if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
+        try {
+            form_->setValue(editor_.stored.code, form_->rows().nextCode());
+        } catch (const db::Error& error) {
+            ShowFailure("데이터 조회에 실패하였습니다.", error);
+        }
+    }
     form_->focusFirst();
 }
 
-// Only a proposal: two users may get the same, and the second to save is told.
-QString RowEditorPanel::nextCode() const
+void RowEditorPanel::readList(const QString& code)
 {
-    const bool isMaster = editor_.codes.ofGroup && GetFranchiseGroupRole() == "M";
-    const int first = isMaster ? 101 : 1;
-    const QString highest = tenant().value(
-        R"(select max(:code::integer) from :table
-           where franchise_idx = :franchise and :code::integer between :first and :last)",
-        {{"code", db::Name(editor_.code)},
-         {"table", db::Name(editor_.table)},
-         {"franchise", GetFranchiseIdx()},
-         {"first", first},
-         {"last", isMaster ? 999 : editor_.codes.last}});
-    return QString::number(highest.isEmpty() ? first : highest.toInt() + 1).rightJustified(3, '0');
-}
-
-void RowEditorPanel::write(const Form& form)
-{
-    const db::Params key{{"franchise_idx", GetFranchiseIdx()}, {editor_.code, form.value(editor_.code)}};
-    const QString now = GetServerDate().toString("yyyy-MM-dd HH:mm:ss");
-    db::Params values = form.values();
-    for (const QByteArray& column : editor_.changedAt + (form.isNew() ? editor_.createdAt : QByteArrayList()))
-        values += {column, now};
-    if (form.isNew())
-        db::insertRow(tenant(), editor_.table, key + values);
-    else if (db::updateRows(tenant(), editor_.table, key, values) == 0)
-        throw db::Error("the row is gone");
-    if (editor_.alsoSave) editor_.alsoSave(form, values);
+    form_->startNew();
+    if (screen_.leaderOf(list_) < 0)
+        screen_.follow(list_); // by the filters as they are now
+    else
+        screen_.refresh(list_);
+    if (!code.isEmpty()) screen_.grid(list_).goTo({{editor_.stored.code, code}});
+    if (editor_.loaded != RowEditor::ByRow && form_->rows().hasParents()) startNew();
 }
 
 void RowEditorPanel::save()
 {
-    if (!form_->check() || !IsServerConnected()) return;
-    const QString what = form_->isNew() ? "저장" : "수정", code = form_->value(editor_.code);
-    const auto written = [this](Form& form) {
-        write(form);
-        return true;
+    if ((mayAdd() || isProposed() || !form_->isNew()) && form_->save(editor_.texts))
+        readList(QString(form_->code()));
+}
+
+void RowEditorPanel::remove()
+{
+    const RowEditor::Removal& texts = editor_.removal;
+    const QString code = form_->code();
+    if (code.isEmpty() || !form_->rows().mayWrite(code)) return;
+    if (!texts.question.isEmpty() && ShowMsg(form_->expand(texts.question), 2) != 1) return;
+    if (!IsServerConnected()) return;
+    try {
+        db::Transaction transaction(tenant());
+        form_->rows().lock();
+        form_->rows().remove(code);
+        transaction.commit();
+    } catch (const db::Error& error) {
+        return ShowFailure(form_->expand(texts.failed), error);
+    }
+    if (!texts.done.isEmpty()) ShowMsg(form_->expand(texts.done));
+    readList({});
+}
+
+static QString runDialog(const DialogEditor& editor, const QString& code, const ValueSource& values)
+{
+    if (!StoredRows(editor.stored, values).mayWrite(code)) return {};
+    FormDialog dialog(editor.name, editor.title,
+                      new Form(editor.stored, editor.fields, editor.checks, values),
+                      QApplication::activeWindow());
+    dialog.texts = editor.texts;
+    dialog.staysOpen = editor.staysOpen;
+    dialog.open(editor.statement, {{editor.stored.code, code}});
+    if (editor.onOpen) editor.onOpen(dialog);
+    dialog.form().focusFirst();
+    dialog.exec();
+    return dialog.savedCode();
+}
+
+QString editRow(const DialogEditor& editor, const QString& code, const db::Params& given)
+{
+    return runDialog(editor, code, [&](const QByteArray& name) { return valueIn(given, name); });
+}
+
+std::function<QString(ReportScreen&, const std::optional<db::Row>&)> editIn(const DialogEditor& editor,
+                                                                            int list)
+{
+    return [editor, list](ReportScreen& screen, const std::optional<db::Row>& row) {
+        return runDialog(editor, row ? row->text(editor.stored.code) : QString(),
+                         [&](const QByteArray& name) -> std::optional<db::Value> {
+                             if (row && editor.stored.parents.contains(name) && row->has(name))
+                                 return row->text(name);
+                             return valuesOf(screen, list)(name);
+                         });
     };
-    if (!saveForm(*form_, written, "데이터 " + what + "에 실패하였습니다." + editor_.reason)) return;
-    ShowMsg("데이터 " + what + "에 성공하였습니다.");
-    screen_.search();
-    screen_.grid(list_).goTo({{editor_.code, code}});
-    if (new_->isEnabled()) startNew();
 }

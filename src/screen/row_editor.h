@@ -4,34 +4,37 @@
 
 #include <QGroupBox>
 
-class QPushButton;
 class ReportScreen;
 
-// How new rows get their code: one more than the highest, in three digits. Where codes are shared in a
-// franchise group, its master numbers from 101 and its members enter no rows.
-struct CodeRule {
-    bool ofGroup = false;
-    int last = 999; // highest code of a franchise that leads no group
-};
-
-// The editor of a table's rows, beside their list. A click on the code of a row shows it here. The statement
-// of the list names the columns of all fields by `:fields`.
+// The editor of a table's rows, next to their list. The statement of the list may name the columns of all
+// fields by `:fields`. The parents of a new row are the screen's: a filter, or the row that filled the list.
 struct RowEditor {
-    const char* table;
-    const char* code; // its column; with the franchise it is the key
-    CodeRule codes = {};
-    const char *newButton, *saveButton;
+    enum Loaded { ByCodeClick, ByClick, ByDoubleClick, ByRow }; // Enter is a double click
+    struct Removal {
+        const char* button = nullptr; // shown while a row is loaded, which is the one it deletes
+        QString question = {};
+        QString done = "데이터 삭제에 성공하였습니다.", failed = "데이터 삭제에 실패하였습니다.";
+    };
+
+    Stored stored;
+    QString title = "* [신규등록] 버튼을 클릭하시면 신규등록 폼으로 변경됩니다.";
+    bool isBelow = false; // the list; else beside it
+    Loaded loaded = ByCodeClick;
+    const char *newButton = nullptr,
+               *saveButton = nullptr; // without them: `editorOf` in the screen's commands
+    QString newCaption = "신규등록";
     QList<Field> fields;
-    QList<Check> checks;
-    QString codeTaken; // another user was faster with the code of a new row
-    QByteArrayList createdAt = {},
-                   changedAt = {}; // columns that take the time of the first save and of every one
-    // Writes what belongs to the row, in the same transaction.
-    std::function<void(const Form&, const db::Params& written)> alsoSave = {};
-    QString reason = {}; // after the message of a failed save; %1 stands for the words of the database
+    QList<Check> checks = {};
+    const char* statement = nullptr;         // reads the row anew, where the list lacks some of its fields
+    std::function<void(Form&)> onShown = {}; // after a row was read or begun
+    QString noParent = "상위 항목을 선택해주십시오.";
+    QString codeTaken = "동일한 코드가 있습니다."; // another user was faster with a proposed code
+    SaveTexts texts = {"데이터 저장에 성공하였습니다.", "데이터 저장에 실패하였습니다.",
+                       "데이터 수정에 성공하였습니다.", "데이터 수정에 실패하였습니다."};
+    Removal removal = {};
 };
 
-// Their columns for a select list, without passwords.
+// Their columns for a select list, without passwords, pictures and what is `apart`.
 QByteArray fieldsOf(const RowEditor& editor);
 // The fields as columns of the list. The first ones are shown, the others only exported.
 grid::Columns columnsOf(const RowEditor& editor, int shown);
@@ -41,16 +44,41 @@ class RowEditorPanel : public QGroupBox {
   public:
     RowEditorPanel(const RowEditor& editor, ReportScreen& screen, int list);
 
-  private:
+    Form& form() { return *form_; }
     void startNew();
     void save();
-    void write(const Form& form);
-    QString nextCode() const;
-    void showMode();
+    void remove();
 
-    const RowEditor& editor_;
+  private:
+    friend RowEditorPanel& editorOf(ReportScreen& screen, int list);
+    bool isProposed() const { return editor_.stored.codes.by == CodeRule::Proposed; }
+    bool mayAdd() const;
+    void load(const db::Row& row);
+    void leaveRow();
+    void followList();
+    void readList(const QString& code);
+
+    const RowEditor editor_;
     ReportScreen& screen_;
     int list_;
     Form* form_;
-    QPushButton *new_, *save_;
 };
+RowEditorPanel& editorOf(ReportScreen& screen, int list = 0);
+
+// The editor of one row as a dialog.
+struct DialogEditor {
+    const char* name; // class name of the dialog
+    QString title;
+    Stored stored;
+    QList<Field> fields;
+    QList<Check> checks = {};
+    const char* statement = nullptr; // reads the row by its code, where the table lacks some of its fields
+    SaveTexts texts = {};
+    bool staysOpen = false;                       // for the next new row
+    std::function<void(FormDialog&)> onOpen = {}; // once the row is read: captions, first values, view only
+};
+// Changes the row with this code, or enters a new one. Returns the code of what was saved last, or "".
+QString editRow(const DialogEditor& editor, const QString& code, const db::Params& given = {});
+// The same for `List::edit`: the dialog knows the values that the statement of this list knows.
+std::function<QString(ReportScreen&, const std::optional<db::Row>&)> editIn(const DialogEditor& editor,
+                                                                            int list = 0);

@@ -40,3 +40,9 @@ QByteArray inOrder(const QByteArray& statement, const QList<db::Name>& columns, 
     }
     return sorted + "statement_order";
 }
+
+std::optional<db::Value> valueIn(const db::Params& params, const QByteArray& name)
+{
+    const auto found = std::ranges::find(params, name, &db::Param::name);
+    return found == params.end() ? std::nullopt : std::optional(found->value);
+}

@@ -10,3 +10,5 @@ db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& 
 
 // The rows of a statement in another order; equal ones stay as they were. Adds the columns to `params`.
 QByteArray inOrder(const QByteArray& statement, const QList<db::Name>& columns, db::Params& params);
+
+std::optional<db::Value> valueIn(const db::Params& params, const QByteArray& name);

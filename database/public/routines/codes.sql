@@ -28,3 +28,8 @@ begin
     end if;
     return jsonb_populate_record(new, jsonb_build_object(code_column, coalesce(code, first_code)));
 end $$;
+
+-- Until the transaction ends, nobody else saves rows of this franchise, brand or store. Call it in a statement
+-- of its own before the checks: a statement doesn't see what was committed while it waited.
+create function lock_owner(owner text) returns void language sql
+return pg_advisory_xact_lock(hashtext('owner'), hashtext(coalesce(owner, '')));

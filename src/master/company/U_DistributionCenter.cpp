@@ -16,17 +16,17 @@ static bool isLoginFree(const Form& form)
 }
 
 static const RowEditor center{
-    .table = "ecm_controlcenter",
-    .code = "center_code",
-    .codes = {.ofGroup = true, .last = 100},
+    .stored = {.table = "ecm_controlcenter",
+               .code = "center_code",
+               .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
+               .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+               .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"}},
     .newButton = "BtnCenterNew",
     .saveButton = "BtnSaveCenter",
     .fields = partnerFields("center_", "센터명"),
     .checks =
         {
-            unique("center_name", "동일한 물류센터명이 있습니다.", R"(
-                select from ecm_controlcenter where franchise_idx = :franchise and center_code <> :center_code
-                and upper(center_name) = upper(:center_name))"),
+            unique("center_name", "동일한 물류센터명이 있습니다.", {.anyCase = true}),
             required("center_name", "거래처명을 입력하세요."),
             whenNew(required("center_id", "사용자아이디를 입력하세요.")),
             whenNew(required("center_pw", "패스워드를 입력하세요.")),
@@ -36,10 +36,8 @@ static const RowEditor center{
             whenNew({"center_id", isLoginFree, "사용자 아이디가 존재하여 사용할 수 없습니다."}),
         },
     .codeTaken = "동일한 물류센터코드가 있습니다.",
-    .createdAt = {"reg_dt"},
-    .changedAt = {"upd_dt"},
-    .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"},
-    .reason = "%1",
+    .texts = {"데이터 저장에 성공하였습니다.", "데이터 저장에 실패하였습니다.%1",
+              "데이터 수정에 성공하였습니다.", "데이터 수정에 실패하였습니다.%1"},
 };
 
 static const Report distributionCenters{

@@ -1,13 +1,7 @@
 #include "master/company/U_StoreManageEmployeeRegister.h"
 
 #include "common/dm.h"
-#include "common/keys.h"
-#include "common/login.h"
-#include "platform/db/table.h"
-#include "platform/ui/message.h"
-#include "screen/form.h"
-
-#include <QApplication>
+#include "screen/row_editor.h"
 
 static const Choices yesNo{{"Y", "Y"}, {"N", "N"}};
 
@@ -19,8 +13,8 @@ static const QList<Field> fields{
     Field("us_part", "EditUsPart", "부서", 40),
     Field("us_telno", "EditUsTelNo", "전화번호", Field::Phone),
     Field("us_cellphone", "EditUsCellNo", "휴대번호", Field::Phone),
-    Field("erp_caption", "EditCaption", "ERP 타이틀", 80),
-    Field("erp_caption_use", "EditCaptionUse", "사용", yesNo).initially("N").beside(),
+    Field("erp_caption", "EditCaption", "ERP 타이틀", 80).apart("title"),
+    Field("erp_caption_use", "EditCaptionUse", "사용", yesNo).initially("N").beside().apart("title"),
 };
 
 static const QList<Check> checks{
@@ -32,7 +26,7 @@ static const QList<Check> checks{
     required("erp_caption_use", "ERP타이틀을 확인해주십시오."),
 };
 
-static constexpr auto stored = R"(
+static constexpr auto storedUser = R"(
     select u.us_idx, u.us_code, u.us_name, u.us_use_yn, u.us_part, u.us_telno, u.us_cellphone,
            i.erp_caption, coalesce(i.erp_caption_use, 'N') as erp_caption_use
     from directory.erp_user u left join directory.erp_user_info i on i.us_idx = u.us_idx
@@ -57,54 +51,42 @@ static constexpr auto tellStores = R"(
     where title in ('FRANEMPNM', 'FRANTELNO') and posno = '001'
       and store_idx in (select store_idx from erp_store_supervisor where is_supervisor = 1 and user_idx = :us_idx))";
 
-static void insertUser(Form& form, const QString& user, const QString& store)
-{
-    const bool isStore = !store.isEmpty();
-    db::insertRow(tenant(), {"directory", "erp_user"},
-                  form.values("us_") + db::Params{{"us_idx", user},
-                                                  {"franchise_idx", GetFranchiseIdx()},
-                                                  {"us_store_idx", store},
-                                                  {"us_cls0", isStore ? "STDU" : "MSTR"},
-                                                  {"us_fran_or_store", isStore ? "2" : "1"},
-                                                  {"us_ctrl_store_type", "0"}});
-    if (isStore) return;
-    for (const char* statement : {addBrands, addStores})
-        tenant().exec(statement, {{"us_idx", user}, {"franchise", GetFranchiseIdx()}});
-}
-
-static bool updateUser(Form& form, const QString& user)
-{
-    if (db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user}},
-                       form.values("us_") + db::Params{{"us_update_date", GetServerDate()}}) != 1)
-        return false;
-    if (form.hasChanged("us_name") || form.hasChanged("us_cellphone"))
-        tenant().exec(tellStores, form.parameters(tellStores));
-    return true;
-}
+static const Stored titles{.table = {"directory", "erp_user_info"},
+                           .code = "us_idx",
+                           .owner = {},
+                           .stamps = {stamp::value("erp_caption_use", "N").whenNew()}};
 
 QString ShowUserEditor(const QString& user, const QString& store)
 {
-    FormDialog dialog("TfmStoreManageEmployeeRegister", "사용자 관리 등록 / 수정", fields, checks,
-                      QApplication::activeWindow());
-    QString saved = user;
-    dialog.failure = "등록에 실패하였습니다.";
-    dialog.save = [&](Form& form) {
-        if (!form.isNew()) {
-            if (!updateUser(form, user)) throw db::Error("the user is gone");
-        } else {
-            saved = GetNameServerLinkSeq("I", "ERPUSER");
-            if (saved.isEmpty()) {
-                ShowMsg("자동키 생성에 실패하였습니다.");
-                return false;
-            }
-            insertUser(form, saved, store);
+    const bool isStore = !store.isEmpty();
+    const auto saveRest = [isStore](const Form& form) {
+        StoredRows(titles).put(form.code(), form.values("title"));
+        if (form.isNew() && !isStore) {
+            form.exec(addBrands);
+            form.exec(addStores);
         }
-        const db::Params key{{"us_idx", saved}}, title = form.values("erp_");
-        const db::Name titles("directory", "erp_user_info");
-        if (db::updateRows(tenant(), titles, key, title) == 0) db::insertRow(tenant(), titles, key + title);
-        return true;
+        if (!form.isNew() && (form.hasChanged("us_name") || form.hasChanged("us_cellphone")))
+            form.exec(tellStores);
     };
-    dialog.open(stored, {{"us_idx", user}});
-    if (user.isEmpty()) dialog.form().setValue("us_pass", GetInstallationSetting("INITIAL_PASSWORD"));
-    return dialog.exec() == QDialog::Accepted ? saved : QString();
+    const auto proposePassword = [](FormDialog& dialog) {
+        if (dialog.form().isNew())
+            dialog.form().setValue("us_pass", GetInstallationSetting("INITIAL_PASSWORD"));
+    };
+    return editRow({.name = "TfmStoreManageEmployeeRegister",
+                    .title = "사용자 관리 등록 / 수정",
+                    .stored = {.table = {"directory", "erp_user"},
+                               .code = "us_idx",
+                               .codes = {.by = CodeRule::Sequence, .sequence = "ERPUSER"},
+                               .stamps = {stamp::value("us_store_idx", store).whenNew(),
+                                          stamp::value("us_cls0", isStore ? "STDU" : "MSTR").whenNew(),
+                                          stamp::value("us_fran_or_store", isStore ? "2" : "1").whenNew(),
+                                          stamp::value("us_ctrl_store_type", "0").whenNew(),
+                                          stamp::time("us_update_date").whenChanged()},
+                               .alsoSave = saveRest},
+                    .fields = fields,
+                    .checks = checks,
+                    .statement = storedUser,
+                    .texts = {.failed = "등록에 실패하였습니다."},
+                    .onOpen = proposePassword},
+                   user);
 }

@@ -41,7 +41,7 @@ QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const 
            };
 }
 
-void PartnerLogin::operator()(const Form& form, const db::Params& written) const
+void PartnerLogin::operator()(const Form& form) const
 {
     const db::Name users("directory", "erp_user");
     const db::Params key{{"franchise_idx", GetFranchiseIdx()},
@@ -51,8 +51,7 @@ void PartnerLogin::operator()(const Form& form, const db::Params& written) const
                          {"us_fran_or_store", QString::number(int(kind))}};
     db::Params values{{"us_name", form.value(prefix + "empnm")},
                       {"us_use_yn", form.value(prefix + "use_yn")}};
-    for (const db::Param& param : written)
-        if (param.name == prefix + "pw") values += {"us_pass", param.value};
+    if (const auto password = valueIn(form.values(), prefix + "pw")) values += {"us_pass", *password};
     if (form.isNew())
         db::insertRow(tenant(), users, key + values);
     else

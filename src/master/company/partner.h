@@ -11,5 +11,5 @@ struct PartnerLogin {
     QByteArray prefix;
     LoginKind kind;
     const char* group; // class code of such logins
-    void operator()(const Form& form, const db::Params& written) const;
+    void operator()(const Form& form) const;
 };

@@ -3,5 +3,6 @@
 #include "master/materials/screens.h"
 
 static const room::Windows windows{
+    {"MENU_fmDistributionSubCenter", ShowDistributionSubCenterForm},
     {"MENU_fmMaterialMngForStore", ShowMaterialMngForStoreForm},
 };

@@ -1,4 +1,5 @@
 #pragma once
 
 // What the menu opens.
+void ShowDistributionSubCenterForm();
 void ShowMaterialMngForStoreForm();

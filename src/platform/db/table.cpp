@@ -20,17 +20,27 @@ QByteArray condition(const Params& key, Params& params)
     return " where " + parts.join(" and ");
 }
 
-} // namespace
-
-qint64 insertRow(Session& session, const Name& table, const Params& values)
+QByteArray insertion(const Params& values)
 {
     QByteArrayList columns, places;
     for (const Param& param : values) {
         columns += '"' + param.name + '"';
         places += ':' + param.name;
     }
-    return session.exec("insert into :table_ (" + columns.join(", ") + ") values (" + places.join(", ") + ')',
-                        Params{{"table_", table}} + values);
+    return "insert into :table_ (" + columns.join(", ") + ") values (" + places.join(", ") + ')';
+}
+
+} // namespace
+
+qint64 insertRow(Session& session, const Name& table, const Params& values)
+{
+    return session.exec(insertion(values), Params{{"table_", table}} + values);
+}
+
+QString insertRow(Session& session, const Name& table, const Params& values, const Name& returned)
+{
+    return session.value(insertion(values) + " returning :returned_",
+                         Params{{"table_", table}, {"returned_", returned}} + values);
 }
 
 qint64 updateRows(Session& session, const Name& table, const Params& key, const Params& values)

@@ -3,10 +3,12 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
-#include <QEvent>
+#include <QDateTimeEdit>
+#include <QFocusEvent>
 #include <QFont>
 #include <QFontDatabase>
 #include <QLibraryInfo>
+#include <QLineEdit>
 #include <QLocale>
 #include <QPalette>
 #include <QProxyStyle>
@@ -64,6 +66,12 @@ constexpr auto sheet = R"(
     QLabel[isAlert="true"] { color: #c0392b; }
 )";
 
+bool isForNumbers(const QWidget* widget)
+{
+    if (qobject_cast<const QAbstractSpinBox*>(widget)) return !qobject_cast<const QDateTimeEdit*>(widget);
+    return widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly);
+}
+
 class Style : public QProxyStyle {
   public:
     Style() : QProxyStyle("Fusion") {}
@@ -72,6 +80,7 @@ class Style : public QProxyStyle {
     void polish(QWidget* widget) override
     {
         QProxyStyle::polish(widget);
+        if (qobject_cast<QLineEdit*>(widget) && isForNumbers(widget)) widget->installEventFilter(this);
         if (!qobject_cast<QComboBox*>(widget) && !qobject_cast<QAbstractSpinBox*>(widget)) return;
         widget->installEventFilter(this);
         if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
@@ -84,10 +93,17 @@ class Style : public QProxyStyle {
     }
 
   protected:
-    // The wheel changes a value only where the user works, not wherever the mouse happens to be.
     bool eventFilter(QObject* watched, QEvent* event) override
     {
-        if (event->type() != QEvent::Wheel || static_cast<QWidget*>(watched)->hasFocus()) return false;
+        auto* widget = static_cast<QWidget*>(watched);
+        // What is typed replaces a number, unless the user has clicked into it.
+        if (event->type() == QEvent::FocusIn && isForNumbers(widget)) {
+            const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
+            if (reason != Qt::MouseFocusReason && reason != Qt::PopupFocusReason)
+                QMetaObject::invokeMethod(widget, "selectAll");
+        }
+        // The wheel changes a value only where the user works, not wherever the mouse happens to be.
+        if (event->type() != QEvent::Wheel || widget->hasFocus()) return false;
         event->ignore();
         return true;
     }
