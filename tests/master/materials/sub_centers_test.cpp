@@ -1,0 +1,90 @@
+#include "common/dm.h"
+#include "master/materials/screens.h"
+#include "screen/screen.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class SubCenters : public testing::Test {
+  protected:
+    void open(const char* preparation)
+    {
+        tenant().script(preparation);
+        ShowDistributionSubCenterForm();
+        screen = Workspace::instance().screens().last();
+        test::click(*screen, "BtnOpen");
+    }
+    void TearDown() override { screen->close(); }
+    QString shown(const char* name) { return test::find<QLineEdit>(*screen, name)->text(); }
+    QString press(const char* button)
+    {
+        messages.texts.clear();
+        test::click(*screen, button);
+        return messages.texts.join('|');
+    }
+    QString save(const QString& name)
+    {
+        test::type(*screen, "sub_center_name", name);
+        return press("bsSkinButton3");
+    }
+    QString listed() { return test::column(*screen, "DBAdvGrid1", "SUB_CENTER_NAME").join(' '); }
+
+    test::Messages messages;
+    test::Login login{"HEAD"};
+    Screen* screen = nullptr;
+};
+
+} // namespace
+
+TEST_F(SubCenters, CodesCountOverAllCentersAndNamesWithinOne)
+{
+    open("update ecm_sub_controlcenter set sub_center_code = '007', sub_center_name = '주류' "
+         "where center_code = '002' and sub_center_code = '003'");
+    EXPECT_EQ(save("주류"), "신규등록 버튼을 클릭하세요.");
+    press("bsSkinButton2");
+    EXPECT_EQ(shown("center_code") + shown("center_name") + shown("sub_center_code"), "001용인물류센터008");
+    EXPECT_EQ(save(" "), "센터구분명을 입력해주세요.");
+    EXPECT_EQ(save("냉장"), "동일한 센터구분명이 있습니다.");
+    EXPECT_EQ(save("주류"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(listed(), "상온 냉장 냉동 주류");
+    EXPECT_EQ(test::gridOf(*screen).currentLine(), 3);
+    EXPECT_EQ(shown("sub_center_code"), "009");
+
+    tenant().exec("insert into ecm_sub_controlcenter values (:franchise, '002', '009', '남의 것', 'Y')",
+                  {{"franchise", GetFranchiseIdx()}});
+    EXPECT_EQ(save("음료"), "동일한 센터구분코드가 있습니다.\n신규버튼을 다시 클릭해 주세요.");
+}
+
+TEST_F(SubCenters, OnlyTheLoadedOneIsChangedOrDeleted)
+{
+    open("");
+    const QWidget* remove = test::find(*screen, "bsSkinButton5");
+    EXPECT_TRUE(remove->isHidden());
+    test::doubleClick(*screen, "DBAdvGrid1", 1);
+    screen->resize(1024, 640);
+    test::picture(*screen, "sub-centers");
+    test::choose(*screen, "sub_center_use_yn", "미사용");
+    EXPECT_EQ(save("냉장"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(
+        tenant().value("select string_agg(center_code || sub_center_code, ' ') from ecm_sub_controlcenter "
+                       "where sub_center_use_yn = 'N'"),
+        "001002");
+
+    test::doubleClick(*screen, "DBAdvGrid1", 0);
+    EXPECT_FALSE(remove->isHidden());
+    EXPECT_EQ(press("bsSkinButton5"), "데이터 삭제에 성공하였습니다.");
+    EXPECT_EQ(listed(), "냉장 냉동");
+    EXPECT_TRUE(remove->isHidden());
+    test::choose(*screen, "CbCenter", "김포물류센터");
+    press("BtnOpen");
+    EXPECT_EQ(listed(), "상온 냉장 냉동");
+}
+
+TEST_F(SubCenters, NeedACenter)
+{
+    open("delete from ecm_controlcenter");
+    EXPECT_EQ(press("bsSkinButton2"), "출고센터를 선택해 주십시요.");
+    EXPECT_EQ(shown("sub_center_code"), "");
+}
