@@ -47,7 +47,8 @@ constexpr auto sheet = R"(
     QToolButton { border: 1px solid transparent; border-radius: 3px; padding: 3px 4px; }
     QToolButton:hover { background: #e6eef5; }
     QToolButton:pressed, QToolButton:checked { background: #cfdfee; }
-    QTabBar::tab { background: transparent; color: #55606b; border-bottom: 2px solid transparent; padding: 5px 4px 4px 12px; }
+    QTabBar::tab { background: transparent; color: #55606b; border-bottom: 2px solid transparent; padding: 5px 12px 4px; }
+    QTabBar#bsSkinMDITabsBar1::tab { padding-right: 4px; }
     QTabBar::tab:hover { background: #e9eef3; }
     QTabBar::tab:selected { background: #ffffff; color: #2a629b; border-bottom: 2px solid #2a629b; }
     QTabBar::tear { width: 0; }
