@@ -67,8 +67,10 @@ TEST_F(WithheldMaterials, AllMeansTheRowsListed)
     const int all = int(names().size());
     test::doubleClick(*screen, materials, int(names().indexOf("무"))); // outside of what follows
     test::choose(*screen, "OptionJajePI1", "육류");
+    test::type(*screen, "OptionJajeNM", "없는 자재\n");
     EXPECT_EQ(names(), QStringList());
     test::click(*screen, "BtnAllCancel"); // nothing listed: no question
+    test::find<QLineEdit>(*screen, "OptionJajeNM")->clear();
     test::choose(*screen, "OptionJajePI2", "돈육");
     test::click(*screen, "BtnGoodsSearch");
     const QStringList pork{"돼지 목살", "돼지 앞다리살"};
