@@ -57,10 +57,9 @@ class TfmPasswordChange : public FormDialog {
                                                 {{"password", form.value("us_pass")}});
             if (tenant().exec(R"(update directory.erp_user set us_pass = :hash, us_update_date = :now
                     where franchise_idx = :franchise and us_idx = :user)",
-                              key + db::Params{{"hash", hash}, {"now", GetServerDate()}}) == 1)
-                return true;
-            ShowMsg(texts.failed);
-            return false;
+                              key + db::Params{{"hash", hash}, {"now", GetServerDate()}}) != 1)
+                throw db::Error("the user is gone");
+            return true;
         };
         for (QLabel* label : findChildren<QLabel*>())
             if (label->buddy() == form().control("old")) label->installEventFilter(this);

@@ -2,8 +2,10 @@
 #include "screen/report.h"
 
 #include "common/dm.h"
+#include "common/login.h"
 #include "platform/db/statement.h"
 #include "platform/ui/message.h"
+#include "screen/stored.h"
 #include "screen/values.h"
 
 int ReportScreen::activeList(const std::function<bool(const List&)>& isOfKind) const
@@ -116,6 +118,10 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
     bool isWritten = false;
     try {
         db::Transaction transaction(tenant());
+        // In turn with the editors, so that a guard in the statement sees what they have saved.
+        const db::Value owner =
+            value("owner", list).value_or(IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx());
+        lockOwner(owner.isNull() ? GetFranchiseIdx() : QString::fromUtf8(owner.text()));
         const QList<db::Row> turns = isForAll ? meant.first(1) : meant;
         const auto count = std::ranges::count_if(turns, hits);
         isWritten = rows == All ? count > 0 : count == turns.size();

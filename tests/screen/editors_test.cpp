@@ -329,3 +329,67 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     save("Jar", "c");
     EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/b");
 }
+
+TEST_F(Editors, AListHandsItsValuesToItsEditors)
+{
+    tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 2, '01', 'b', 2), "
+                  "(:franchise, 2, '02', 'c', 3)",
+                  {{"franchise", GetFranchiseIdx()}});
+    const RowEditor prices{.stored = jar.stored,
+                           .loaded = RowEditor::ByRow,
+                           .fields = {Field("price", "Price", "Price", Field::Number)},
+                           .statement = "select jar, price from jar where shelf = :shelf and jar = :jar"};
+    const Report report{.name = "TfmJars",
+                        .title = "Jars",
+                        .lists = {{.name = "Jars",
+                                   .columns = {{"name", "Name"}},
+                                   .statement = "select jar, name from jar where shelf = :shelf order by jar",
+                                   .key = {"jar"},
+                                   .edit = editIn(jar),
+                                   .editor = &prices}},
+                        .given = {{"shelf", 2}},
+                        .fillsAtOnce = true};
+    ReportScreen screen(report);
+    const Form& form = editorOf(screen).form();
+    EXPECT_EQ(form.value("price"), "2");
+    screen.grid().goTo(1);
+    test::type(screen, "Price", "30");
+    editorOf(screen).save();
+    EXPECT_EQ(form.code() + '/' + form.value("price"), "02/30");
+
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "name", "a");
+        test::click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(form.code(), "03");
+    EXPECT_EQ(jars(), "1/01/a/1 2/01/b/2 2/02/c/30 2/03/a");
+}
+
+TEST(Fields, KeysFilesAndTicksOfOtherTables)
+{
+    const auto pick = [](Form& form) {
+        form.setValue("store", "S1");
+        form.setValue("store_nm", "강남점");
+    };
+    Form form(
+        {Field("store_nm", "매장").readOnly().button("BtnStore", "선택", pick), Field("store", "").unseen(),
+         Field("sizes", "크기", Field::TickList).offering([](const Form&) { return sizes; }).apart("sizes"),
+         Field("file", "파일", Field::File).hiddenWhen([](const Form& form) {
+             return form.value("store").isEmpty();
+         })});
+    form.show();
+    form.load(db::Rows::of({"sizes", "file"}, {{"L", "menu.txt"}}).first());
+    EXPECT_FALSE(form.control("file")->isVisible());
+    test::click(form, "BtnStore");
+    EXPECT_TRUE(form.control("file")->isVisible());
+    EXPECT_FALSE(form.control("store")->isVisible());
+    EXPECT_EQ(textOf(form.values()) + textOf(form.values("sizes")), "store=S1");
+
+    QTemporaryDir folder;
+    QFile(folder.filePath("menu.txt")).open(QFile::WriteOnly);
+    form.chooseFile("file", folder.filePath("menu.txt")); // a new one of the same name
+    form.setValue("sizes", "S,L");
+    EXPECT_EQ(form.file("file"), folder.filePath("menu.txt"));
+    EXPECT_EQ(textOf(form.values() + form.values("sizes")), "store=S1 file=menu.txt sizes=S,L");
+}
