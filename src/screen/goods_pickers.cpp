@@ -48,12 +48,12 @@ Picker goodsSelect(const QString& owner)
         .statement = R"(
             select prod_cd, p.mgr_cd, p.prod_nm, p.sal_tot_amt, case p.use_yn when 'Y' then '사용' else '중지' end as use_yn_txt,
                    case t.check_value when 1 then '선택' end as check_value_text
-            from erp_goods_list_temp t join pi_master p using (prod_cd)
+            from :items t join pi_master p using (prod_cd)
             where t.temp_idx = :list and p.store_idx = :owner and p.virtual = 'N' and has_text(p.prod_nm, :search)
               and (p.prod_l1_cd = :class_1 or :class_1 is null)
               and (p.prod_l2_cd = :class_2 or p.prod_l2_cd is null or :class_2 is null)
               and (p.prod_l3_cd = :class_3 or p.prod_l3_cd is null or :class_3 is null)
-              and (p.use_yn = :use or :use is null)
+              and (p.use_yn = :use or :use is null) and (p.prod_gb = any(:kinds) or :kinds is null)
               and (:day::date in (p.reg_dt::date, p.upd_dt::date) or :day is null)
             order by p.prod_nm)",
         .key = {"prod_cd"},
@@ -64,6 +64,20 @@ Picker goodsSelect(const QString& owner)
         .accept = {"BtnOK", "확인"},
         .cancel = {},
     };
+}
+
+Picker menuItemSelect(const QString& brand)
+{
+    Picker picker = goodsSelect(brand);
+    picker.name = "TfmPiSltItemSelect";
+    picker.title = "선택메뉴 선택";
+    picker.filters = {filter::ownerClasses({}, brand), filter::text("search", "OptionGoods", "상품검색"),
+                      [](FilterBar& bar) { return new OptionalDayFilter(bar); }};
+    picker.columns = {grid::Column("PROD_NM", "상품 명칭").width(300), {"CHECK_VALUE_TEXT", "선택", grid::Centre}};
+    picker.ticks = "erp_pisltitem_list_temp";
+    picker.tickAll.caption = "전체 선택";
+    picker.untickAll.caption = "전체 취소";
+    return picker;
 }
 
 MakeFilter discounts(const QString& owner)
@@ -112,14 +126,95 @@ Picker dcCodeSelect(const QString& owner)
     };
 }
 
+const Picker jajeSelect{
+    .name = "TfmJajeSelect",
+    .title = "자재 선택",
+    .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}), filter::ownCenter(), filter::materialClasses(),
+                filter::text("search", "OptionJajeNM", "자재명"), filter::text("barcode", "OptionBarcode", "바코드")},
+    .columns = {grid::Column("JAJE_CODE", "자재코드", grid::Centre).width(60),
+                grid::Column("JAJE_L1_NM", "대분류").width(70), grid::Column("JAJE_L2_NM", "중분류").width(70),
+                grid::Column("JAJE_L3_NM", "소분류").width(70), {"JAJE_NAME", "자재명"},
+                grid::Column("NEW_CODE", "관리코드").width(60), grid::Column("STANDARD_TYPE", "규격").width(70),
+                grid::Column("RELEASE_UNIT", "출고단위", grid::Centre).width(60),
+                grid::Column("RELEASE_WEIGHT", "출고중량", grid::Quantity).width(60),
+                grid::Column("WEIGHT_UNIT", "중량단위", grid::Centre).width(60),
+                grid::Column("BARCODE_NO", "바코드").width(100),
+                grid::Column("JAJE_USE_YN", "사용여부", grid::Centre).width(60).named({{"0", "사용"}}, "중지"),
+                grid::Column("CENTER_NAME", "센터").width(90)},
+    .statement = R"(
+        select jaje_code, jaje_l1_nm, jaje_l2_nm, jaje_l3_nm, jaje_name, new_code, standard_type, release_unit,
+               release_weight, weight_unit, barcode_no, jaje_use_yn, center_name
+        from ecm_jaje_master m
+        join (select distinct franchise_idx, jaje_l1_cd, jaje_l1_nm from ecm_jaje_pi_1
+              where brand_idx = :brand or :brand is null) large using (franchise_idx, jaje_l1_cd)
+        left join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd, jaje_l2_cd)
+        left join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd, jaje_l3_cd)
+        left join ecm_controlcenter using (franchise_idx, center_code)
+        where franchise_idx = :franchise and has_text(jaje_name, :search)
+          and (barcode_no = :barcode or :barcode is null) and (center_code = :center or :center is null)
+          and (m.jaje_l1_cd = :class_1 or :class_1 is null) and (m.jaje_l2_cd = :class_2 or :class_2 is null)
+          and (m.jaje_l3_cd = :class_3 or :class_3 is null)
+        order by jaje_l1_nm, jaje_l2_nm, jaje_l3_nm, jaje_name)",
+    .key = {"jaje_code"},
+    .filled = Picker::AtFirstAndBySearch,
+    .search = {"BtnSearch", "검색"},
+    .cancel = {"BtnCancel", "취소"},
+};
+
+const Picker selectJajeMasterShow{
+    .name = "TfmSelectJajeMasterShow",
+    .title = "상품 선택",
+    .filters = {filter::materialClasses({.inUseOnly = true}), filter::text("search", "OptionJajeNM", "자재명"),
+                filter::text("barcode", "OptionBarcode", "바코드")},
+    .columns = {{"JAJE_CODE", "상품코드", grid::Centre}, grid::Column("JAJE_NAME", "자재명").width(240),
+                {"BARCODE_NO", "바코드"}, {"NEW_CODE", "관리코드"}},
+    .statement = R"(
+        select jaje_code, jaje_name, barcode_no, new_code from ecm_jaje_master
+        where franchise_idx = :franchise and has_text(jaje_name, :search) and (barcode_no = :barcode or :barcode is null)
+          and (jaje_l1_cd = :class_1 or :class_1 is null) and (jaje_l2_cd = :class_2 or :class_2 is null)
+          and (jaje_l3_cd = :class_3 or :class_3 is null)
+        order by jaje_name)",
+    .key = {"jaje_code"},
+    .filled = Picker::BySearch,
+    .search = {"BtnSearch", "검색"},
+    .cancel = {"BtnCancel", "닫기"},
+};
+
+bool pickMaterial(const Picker& picker, QWidget* owner, QString& code, QString& name)
+{
+    PickerDialog dialog(picker, {}, {}, {}, owner);
+    if (dialog.exec() != QDialog::Accepted) return false;
+    code = dialog.chosen()->text("jaje_code");
+    name = dialog.chosen()->text("jaje_name");
+    return true;
+}
+
 } // namespace
 
 bool ShowGoodsMultiSelect(const QString& list, const QString& owner)
 {
-    return tickRows(goodsSelect(owner), list, {{"owner", owner}});
+    const Picker picker = goodsSelect(owner);
+    return tickRows(picker, list, {{"owner", owner}, {"items", db::Name(picker.ticks)}, {"kinds", db::Value()}});
 }
 
 bool ShowDcCodeMultiSelect(const QString& list, const QString& owner)
 {
     return tickRows(dcCodeSelect(owner), list, {{"owner", owner}});
+}
+
+bool ShowMenuItemMultiSelect(const QString& list, const QString& brand)
+{
+    const Picker picker = menuItemSelect(brand);
+    return tickRows(picker, list,
+                    {{"owner", brand}, {"items", db::Name(picker.ticks)}, {"kinds", QStringList{"01", "09"}}, {"use", db::Value()}});
+}
+
+bool ShowMaterialSelect(QString& code, QString& name)
+{
+    return pickMaterial(jajeSelect, nullptr, code, name);
+}
+
+bool ShowGoodsMasterPicker(QWidget* owner, QString& code, QString& name)
+{
+    return pickMaterial(selectJajeMasterShow, owner, code, name);
 }

@@ -1,9 +1,18 @@
 #pragma once
 #include <QString>
 
+class QWidget;
+
 // Dialogs that tick rows of a selection list (common/lists.h) among the goods and discounts that a store or a
-// brand
-// (`owner`) has at its tills. False when they were closed otherwise than with OK; the ticks stay.
+// brand (`owner`) has at its tills. False when they were closed otherwise than with OK; the ticks stay.
 
 bool ShowGoodsMultiSelect(const QString& list, const QString& owner);
 bool ShowDcCodeMultiSelect(const QString& list, const QString& owner);
+// For selection menus: goods of the kinds 01 and 09 only.
+bool ShowMenuItemMultiSelect(const QString& list, const QString& brand);
+
+// One of head office's materials. Code and name are replaced only when one was chosen.
+
+bool ShowMaterialSelect(QString& code, QString& name);
+// Without brands and centres; its list waits for the first search.
+bool ShowGoodsMasterPicker(QWidget* owner, QString& code, QString& name);

@@ -74,6 +74,21 @@ static const Picker companySearch{
     .cancel = {"BtnCancel", "취소"},
 };
 
+static const Picker franStoreUserView{
+    .name = "TfmFranStoreUserView",
+    .title = "직원 조회",
+    .filters = {filter::text("search", "EditUserName", "사용자")},
+    .columns = {{"US_CODE", "사용자코드"}, {"US_NAME", "사용자명"}, {"US_USE_YN_TXT", "근무여부", grid::Centre}},
+    .statement = R"(
+        select us_idx, us_code, us_name, case us_use_yn when 'Y' then '사용' else '중지' end as us_use_yn_txt
+        from directory.erp_user
+        where franchise_idx = :owner and us_cls0 = :class and has_text(us_name, :search)
+        order by us_name)",
+    .key = {"us_idx"},
+    .search = {"BtnSelect", "갱신"},
+    .cancel = {"BtnCancel", "닫기"},
+};
+
 static bool findOrPick(const Picker& picker, const QString& owner, QString& code, QString& name)
 {
     const auto row = findOrPickRow(picker, name, {{"owner", owner}}, code);
@@ -96,4 +111,13 @@ bool SelectControlCenter(const QString& franchise, QString& code, QString& name)
 bool SearchClientCompany(const QString& store, QString& code, QString& name)
 {
     return findOrPick(companySearch, store, code, name);
+}
+
+bool ShowFranStoreUserView(const QString& franchise, const QString& userClass, QString& user, QString& name)
+{
+    const auto row = pickRow(franStoreUserView, {}, {{"owner", franchise}, {"class", userClass}}, user);
+    if (!row) return false;
+    user = row->text("us_idx");
+    name = row->text("us_name");
+    return true;
 }

@@ -8,3 +8,6 @@ bool SelectPurchaseCompany(const QString& franchise, QString& code, QString& nam
 bool SelectControlCenter(const QString& franchise, QString& code, QString& name);
 // A store's own suppliers.
 bool SearchClientCompany(const QString& store, QString& code, QString& name);
+
+// A user of the franchise with that class, such as "MSTR". The list always opens, on `user`.
+bool ShowFranStoreUserView(const QString& franchise, const QString& userClass, QString& user, QString& name);

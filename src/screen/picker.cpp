@@ -13,8 +13,8 @@
 #include <QVBoxLayout>
 
 PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db::Params& given,
-                           const QString& current)
-    : QDialog(QApplication::activeWindow()), picker_(picker), given_(given), current_(current)
+                           const QString& current, QWidget* owner)
+    : QDialog(owner ? owner : QApplication::activeWindow()), picker_(picker), given_(given), current_(current)
 {
     setObjectName(picker.name);
     setWindowTitle(picker.title);
@@ -35,7 +35,11 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     grid_->setColumns(picker.columns);
     grid_->setKey(picker.key);
     grid_->table().horizontalHeader()->setStretchLastSection(true);
-    rows->addWidget(grid_, 1);
+    auto* middle = new QHBoxLayout;
+    middle->addWidget(grid_, 1);
+    QWidget* beside = picker.beside ? picker.beside() : nullptr;
+    if (beside) middle->addWidget(beside, 0, Qt::AlignTop);
+    rows->addLayout(middle, 1);
 
     auto* buttons = new QDialogButtonBox;
     rows->addWidget(buttons);
@@ -53,14 +57,14 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     };
     add(picker.search, inBar, [this] { this->search(); });
     if (picker.ticksAll) {
-        add({"bsSkinButton1", "전체선택"}, below(QDialogButtonBox::ResetRole), [this] { tickAll(true); });
-        add({"bsSkinButton2", "전체취소"}, below(QDialogButtonBox::ResetRole), [this] { tickAll(false); });
+        add(picker.tickAll, below(QDialogButtonBox::ResetRole), [this] { tickAll(true); });
+        add(picker.untickAll, below(QDialogButtonBox::ResetRole), [this] { tickAll(false); });
     }
     add(picker.accept, below(QDialogButtonBox::AcceptRole), [this] { accept(); });
     add(picker.cancel, below(QDialogButtonBox::RejectRole), [this] { reject(); });
 
     connect(filters_, &FilterBar::submitted, this, &PickerDialog::search);
-    connect(filters_, &FilterBar::changed, this, &PickerDialog::load);
+    if (picker.filled == Picker::Always) connect(filters_, &FilterBar::changed, this, &PickerDialog::load);
     connect(grid_, &grid::Grid::activated, this, [this] {
         if (picker_.ticks)
             tick();
@@ -72,11 +76,15 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
                           order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
         refresh();
     };
-    this->search();
+    if (picker.filled != Picker::BySearch || !search.trimmed().isEmpty())
+        this->search();
+    else if (search_)
+        search_->setFocus();
     if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
     const int filtersWidth = picker.filters.size() > 1 ? 640 : 420;
-    resize(std::clamp(grid_->sizeHint().width() + 30, filtersWidth, 980), 460);
+    const int besideWidth = beside ? beside->sizeHint().width() : 0;
+    resize(std::clamp(grid_->sizeHint().width() + besideWidth + 30, filtersWidth, 980), 460);
 }
 
 // Asked for by the user, who goes on in the list or tries another text.

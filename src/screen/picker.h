@@ -20,15 +20,20 @@ struct Picker {
     const char* statement;
     QList<QByteArray> key = {}; // tells one row from another
     bool emptiesSearch = false; // after every search
+    // The list is filled when it opens and with every change of a filter, unless it waits for the search.
+    enum Filled { Always, AtFirstAndBySearch, BySearch }; // the last: at first only for a text handed in
+    Filled filled = Always;
 
     // Several rows: they stand in this selection list (common/lists.h) under the key `:list`, and a double
     // click turns the tick of one.
     const char* ticks = nullptr;
-    bool ticksAll = false;   // "전체선택" and "전체취소" for the rows shown
+    bool ticksAll = false;   // has the two buttons for all rows shown
     bool mayBeEmpty = false; // its list, when the user presses OK
 
     const char* grid = "DBAdvGrid1";
     Button search = {"BtnSearch", "조회"}, accept = {"BtnOK", "선택"}, cancel = {"BtnClose", "취소"};
+    Button tickAll = {"bsSkinButton1", "전체선택"}, untickAll = {"bsSkinButton2", "전체취소"};
+    std::function<QWidget*()> beside = {}; // the list
 };
 
 class PickerDialog : public QDialog {
@@ -36,7 +41,7 @@ class PickerDialog : public QDialog {
   public:
     // Values given for a filter fix it.
     PickerDialog(const Picker& picker, const QString& search, const db::Params& given = {},
-                 const QString& current = {});
+                 const QString& current = {}, QWidget* owner = nullptr);
 
     const std::optional<db::Row>& chosen() const { return chosen_; }
     void accept() override;

@@ -305,10 +305,15 @@ MakeFilter pos(const Look& look)
 
 MakeFilter materialClasses(const Classes& classes)
 {
+    const auto choices = [classes](const FilterBar&, int level, const QString& above) {
+        if (level > 1 || !classes.inUseOnly) return materialClassChoices(level, above);
+        return choicesOf(R"(
+            select distinct jaje_l1_cd, jaje_l1_nm from ecm_jaje_pi_1
+            where franchise_idx = :franchise and (brand_idx = :brand or :brand is null) and use_yn = 'Y' order by 2, 1)",
+                         {{"franchise", GetFranchiseIdx()}, {"brand", above}});
+    };
     return cascade(classes, {.objects = {"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, .first = "선택"},
-                   "자재분류", "brand", [](const FilterBar&, int level, const QString& above) {
-                       return materialClassChoices(level, above);
-                   });
+                   "자재분류", "brand", choices);
 }
 
 MakeFilter storeMaterialClasses(const Classes& classes)
@@ -334,11 +339,12 @@ MakeFilter storeMaterialClasses(const Classes& classes)
 
 MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
 {
-    const auto choices = [order](const FilterBar& bar, int level, const QString& above) {
+    const auto choices = [classes, order](const FilterBar& bar, int level, const QString& above) {
         const QString prefix = QString("prod_l%1").arg(level);
         return choicesOf(R"(
             select :code, :name from :classes
             where store_idx in (select store_idx from store_scope(:user, :brand)) and (:parent = :above or :above is null)
+              and (use_yn = 'Y' or not :in_use)
             group by 1, 2 order by case when :by_place then min(seq) end, 2, 1)",
                          {{"code", db::Name(prefix + "_cd")},
                           {"name", db::Name(prefix + "_nm")},
@@ -347,7 +353,8 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
                           {"above", level > 1 ? above : QString()},
                           {"user", GetLoginUserIdx()},
                           {"brand", bar.codeOf("brand")},
-                          {"by_place", order == ClassOrder::AsAtTheTill}});
+                          {"in_use", classes.inUseOnly && level == 1},
+{"by_place", order == ClassOrder::AsAtTheTill}});
     };
     return cascade(classes, {.objects = {"CbPiCode", "CbPiCode2", "CbPiCode3"}, .first = "전체"}, {}, "brand",
                    choices);

@@ -59,6 +59,7 @@ struct Classes {
     int levels = 3;
     QList<const char*> objects = {}; // where the combos have other names than usual
     QString first = {};
+    bool inUseOnly = false; // leaves out stopped large classes of `materialClasses` and `goodsClasses`
 };
 // Of head office's materials. The large ones are those of the brand, where there is a brand filter.
 MakeFilter materialClasses(const Classes& classes = {});

@@ -333,3 +333,86 @@ TEST(Pickers, ColoursHaveNumbers)
 }
 
 } // namespace
+
+TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
+{
+    const test::Login login("HEAD");
+    const db::Rows users = tenant().query("select us_idx, us_name from directory.erp_user where "
+                                          "franchise_idx = :f and us_cls0 = 'MSTR' order by us_name",
+                                          {{"f", F}});
+    ASSERT_GT(users.size(), 1);
+    QString user = users[1].text("us_idx"), name;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), users.size());
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowFranStoreUserView(F, "MSTR", user, name));
+    EXPECT_EQ(name, users[1].text("us_name"));
+}
+
+TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
+{
+    const test::Login login("HEAD");
+    QString code, name;
+    QStringList all;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
+        EXPECT_EQ(all.count("돼지 앞다리살"), 1);
+        test::choose(dialog, "OptionBrand", "달보드레분식");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), all.size());
+        test::click(dialog, "BtnSearch");
+        EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "JAJE_NAME").contains("돼지 앞다리살"));
+        test::click(dialog, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowMaterialSelect(code, name));
+
+    tenant().exec("update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살'");
+    tenant().exec(
+        "insert into ecm_controlcenter (franchise_idx, center_code, center_name) values (:f, 'C', 'Own')",
+        {{"f", F}});
+    test::become(LoginKind::Center, F, "C");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowMaterialSelect(code, name));
+    EXPECT_EQ(name, "돼지 앞다리살");
+}
+
+TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
+{
+    const test::Login login("HEAD");
+    tenant().exec(
+        "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
+    QString code, name;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
+        test::type(dialog, "OptionBarcode", "88\n");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMasterPicker(nullptr, code, name));
+    EXPECT_EQ(name, "차돌박이");
+}
+
+TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
+{
+    const test::Login login("HEAD");
+    tenant().script(R"(
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb, virtual)
+        values ('B', '1', 'a', '01', 'N'), ('B', '2', 'b', '02', 'N'), ('B', '3', 'c', '09', 'N');
+        insert into erp_pisltitem_list_temp (temp_idx, prod_cd, check_value)
+        select 'T', prod_cd, 0 from pi_master where store_idx = 'B')");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "PROD_NM"), QStringList({"a", "c"}));
+        test::click(dialog, "bsSkinButton1");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowMenuItemMultiSelect("T", "B"));
+    EXPECT_EQ(tenant()
+                  .query("select string_agg(prod_cd, ',') from erp_pisltitem_list_temp where check_value = 1")
+                  .text(0, 0),
+              "3");
+}

@@ -91,15 +91,19 @@ end $$;
 
 create trigger history after insert or update on pi_master for each row execute function log_goods();
 
--- Day sums of a store's own materials.
+-- Day sums of a store's own materials. Only sales have an amount of their own; the rest counts at the purchase price.
 create function log_material_day_sum() returns trigger language plpgsql set search_path from current as $$
+declare
+    price numeric := (select mat_in_purchase_money from erp_material_input
+                      where store_idx = new.store_idx and mat_in_cd = new.mat_in_cd);
 begin
     insert into erp_material_day_sum_history
         (gubun, store_idx, mat_in_cd, base_day, old_ipgo_qty, ipgo_qty, old_return_qty, return_qty,
-         old_sale_qty, sale_qty, sale_sum, old_recalc_qty, recalc_qty)
+         old_sale_qty, sale_qty, sale_sum, old_recalc_qty, recalc_qty, ipgo_sum, return_sum, recalc_sum)
     values (tg_op, coalesce(new.store_idx, old.store_idx), coalesce(new.mat_in_cd, old.mat_in_cd),
             coalesce(new.base_day, old.base_day), old.ipgo_qty, new.ipgo_qty, old.return_qty, new.return_qty,
-            old.sale_qty, new.sale_qty, new.sale_sum, old.recalc_qty, new.recalc_qty);
+            old.sale_qty, new.sale_qty, new.sale_sum, old.recalc_qty, new.recalc_qty,
+            new.ipgo_qty * price, new.return_qty * price, new.recalc_qty * price);
     return null;
 end $$;
 

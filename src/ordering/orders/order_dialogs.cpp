@@ -7,6 +7,7 @@
 #include "platform/ui/button.h"
 #include "screen/form.h"
 #include "screen/live_grid.h"
+#include "screen/month_calendar.h"
 #include "screen/picker.h"
 
 #include <QApplication>
@@ -44,6 +45,7 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
         .search = {},
         .accept = {},
         .cancel = {"bsSkinButton1", "확인"},
+        .beside = [] { return new MonthCalendar({.homeObject = "bsSkinButton2"}); },
     };
     const bool isOwn = IsClientB() || IsGroupMasterLogin();
     pickRow(courses, {},
