@@ -73,7 +73,8 @@ Picker menuItemSelect(const QString& brand)
     picker.title = "선택메뉴 선택";
     picker.filters = {filter::ownerClasses({}, brand), filter::text("search", "OptionGoods", "상품검색"),
                       [](FilterBar& bar) { return new OptionalDayFilter(bar); }};
-    picker.columns = {grid::Column("PROD_NM", "상품 명칭").width(300), {"CHECK_VALUE_TEXT", "선택", grid::Centre}};
+    picker.columns = {grid::Column("PROD_NM", "상품 명칭").width(300),
+                      {"CHECK_VALUE_TEXT", "선택", grid::Centre}};
     picker.ticks = "erp_pisltitem_list_temp";
     picker.tickAll.caption = "전체 선택";
     picker.untickAll.caption = "전체 취소";
@@ -129,18 +130,23 @@ Picker dcCodeSelect(const QString& owner)
 const Picker jajeSelect{
     .name = "TfmJajeSelect",
     .title = "자재 선택",
-    .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}), filter::ownCenter(), filter::materialClasses(),
-                filter::text("search", "OptionJajeNM", "자재명"), filter::text("barcode", "OptionBarcode", "바코드")},
-    .columns = {grid::Column("JAJE_CODE", "자재코드", grid::Centre).width(60),
-                grid::Column("JAJE_L1_NM", "대분류").width(70), grid::Column("JAJE_L2_NM", "중분류").width(70),
-                grid::Column("JAJE_L3_NM", "소분류").width(70), {"JAJE_NAME", "자재명"},
-                grid::Column("NEW_CODE", "관리코드").width(60), grid::Column("STANDARD_TYPE", "규격").width(70),
-                grid::Column("RELEASE_UNIT", "출고단위", grid::Centre).width(60),
-                grid::Column("RELEASE_WEIGHT", "출고중량", grid::Quantity).width(60),
-                grid::Column("WEIGHT_UNIT", "중량단위", grid::Centre).width(60),
-                grid::Column("BARCODE_NO", "바코드").width(100),
-                grid::Column("JAJE_USE_YN", "사용여부", grid::Centre).width(60).named({{"0", "사용"}}, "중지"),
-                grid::Column("CENTER_NAME", "센터").width(90)},
+    .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}), filter::ownCenter(),
+                filter::materialClasses(), filter::text("search", "OptionJajeNM", "자재명"),
+                filter::text("barcode", "OptionBarcode", "바코드")},
+    .columns =
+        {grid::Column("JAJE_CODE", "자재코드", grid::Centre).width(60),
+         grid::Column("JAJE_L1_NM", "대분류").width(70),
+         grid::Column("JAJE_L2_NM", "중분류").width(70),
+         grid::Column("JAJE_L3_NM", "소분류").width(70),
+         {"JAJE_NAME", "자재명"},
+         grid::Column("NEW_CODE", "관리코드").width(60),
+         grid::Column("STANDARD_TYPE", "규격").width(70),
+         grid::Column("RELEASE_UNIT", "출고단위", grid::Centre).width(60),
+         grid::Column("RELEASE_WEIGHT", "출고중량", grid::Quantity).width(60),
+         grid::Column("WEIGHT_UNIT", "중량단위", grid::Centre).width(60),
+         grid::Column("BARCODE_NO", "바코드").width(100),
+         grid::Column("JAJE_USE_YN", "사용여부", grid::Centre).width(60).named({{"0", "사용"}}, "중지"),
+         grid::Column("CENTER_NAME", "센터").width(90)},
     .statement = R"(
         select jaje_code, jaje_l1_nm, jaje_l2_nm, jaje_l3_nm, jaje_name, new_code, standard_type, release_unit,
                release_weight, weight_unit, barcode_no, jaje_use_yn, center_name
@@ -164,10 +170,13 @@ const Picker jajeSelect{
 const Picker selectJajeMasterShow{
     .name = "TfmSelectJajeMasterShow",
     .title = "상품 선택",
-    .filters = {filter::materialClasses({.inUseOnly = true}), filter::text("search", "OptionJajeNM", "자재명"),
+    .filters = {filter::materialClasses({.inUseOnly = true}),
+                filter::text("search", "OptionJajeNM", "자재명"),
                 filter::text("barcode", "OptionBarcode", "바코드")},
-    .columns = {{"JAJE_CODE", "상품코드", grid::Centre}, grid::Column("JAJE_NAME", "자재명").width(240),
-                {"BARCODE_NO", "바코드"}, {"NEW_CODE", "관리코드"}},
+    .columns = {{"JAJE_CODE", "상품코드", grid::Centre},
+                grid::Column("JAJE_NAME", "자재명").width(240),
+                {"BARCODE_NO", "바코드"},
+                {"NEW_CODE", "관리코드"}},
     .statement = R"(
         select jaje_code, jaje_name, barcode_no, new_code from ecm_jaje_master
         where franchise_idx = :franchise and has_text(jaje_name, :search) and (barcode_no = :barcode or :barcode is null)
@@ -194,7 +203,8 @@ bool pickMaterial(const Picker& picker, QWidget* owner, QString& code, QString& 
 bool ShowGoodsMultiSelect(const QString& list, const QString& owner)
 {
     const Picker picker = goodsSelect(owner);
-    return tickRows(picker, list, {{"owner", owner}, {"items", db::Name(picker.ticks)}, {"kinds", db::Value()}});
+    return tickRows(picker, list,
+                    {{"owner", owner}, {"items", db::Name(picker.ticks)}, {"kinds", db::Value()}});
 }
 
 bool ShowDcCodeMultiSelect(const QString& list, const QString& owner)
@@ -206,7 +216,10 @@ bool ShowMenuItemMultiSelect(const QString& list, const QString& brand)
 {
     const Picker picker = menuItemSelect(brand);
     return tickRows(picker, list,
-                    {{"owner", brand}, {"items", db::Name(picker.ticks)}, {"kinds", QStringList{"01", "09"}}, {"use", db::Value()}});
+                    {{"owner", brand},
+                     {"items", db::Name(picker.ticks)},
+                     {"kinds", QStringList{"01", "09"}},
+                     {"use", db::Value()}});
 }
 
 bool ShowMaterialSelect(QString& code, QString& name)

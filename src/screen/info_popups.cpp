@@ -40,7 +40,7 @@ class Popup : public QDialog {
 class Page : public QWidget {
   public:
     struct Options {
-        const char* grid = "DBAdvGrid1";
+        char number = '1'; // ends the names of its grid and buttons
         QList<MakeFilter> filters = {};
         grid::Columns columns;
         const char* statement;
@@ -50,11 +50,13 @@ class Page : public QWidget {
     };
     explicit Page(const Options& options) : options_(options), filters_(new FilterBar(options.filters, this))
     {
-        grid_->setObjectName(options.grid);
+        const auto named = [&](const char* name) { return QByteArray(name).append(options.number); };
+        grid_->setObjectName(named("DBAdvGrid"));
         grid_->setColumns(options.columns);
         grid_->table().horizontalHeader()->setStretchLastSection(true);
-        if (!options.filters.isEmpty()) filters_->add(ui::makeButton("BtnOpen", "갱신", [this] { load(); }));
-        filters_->add(ui::makeButton("BtnExcel", options.excelButton, [this] {
+        if (!options.filters.isEmpty())
+            filters_->add(ui::makeButton(named("BtnOpen"), "갱신", [this] { load(); }));
+        filters_->add(ui::makeButton(named("BtnExcel"), options.excelButton, [this] {
             if (grid_->lineCount() > 0)
                 ExportGridToExcel(filters_->expand(options_.excel), options_.sheet, *grid_);
         }));
@@ -119,7 +121,7 @@ Page* storeCodes()
 Page* centerCodes()
 {
     return new Page({
-        .grid = "DBAdvGrid2",
+        .number = '2',
         .filters = {filter::choice("use", "OptionUse", "사용여부",
                                    {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}}, "Y"),
                     filter::text("name", "OptionCenter", "센터명")},
@@ -140,7 +142,7 @@ Page* centerCodes()
 Page* accountCodes()
 {
     return new Page({
-        .grid = "DBAdvGrid3",
+        .number = '3',
         .filters = {filter::choice("kind", "OptionKind", "본사구분",
                                    {{"", "전체"}, {"1", "본사"}, {"3", "센터"}}),
                     filter::text("account", "OptionAccount", "계좌번호")},

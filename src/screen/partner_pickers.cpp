@@ -78,7 +78,9 @@ static const Picker franStoreUserView{
     .name = "TfmFranStoreUserView",
     .title = "직원 조회",
     .filters = {filter::text("search", "EditUserName", "사용자")},
-    .columns = {{"US_CODE", "사용자코드"}, {"US_NAME", "사용자명"}, {"US_USE_YN_TXT", "근무여부", grid::Centre}},
+    .columns = {{"US_CODE", "사용자코드"},
+                {"US_NAME", "사용자명"},
+                {"US_USE_YN_TXT", "근무여부", grid::Centre}},
     .statement = R"(
         select us_idx, us_code, us_name, case us_use_yn when 'Y' then '사용' else '중지' end as us_use_yn_txt
         from directory.erp_user

@@ -354,7 +354,7 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
                           {"user", GetLoginUserIdx()},
                           {"brand", bar.codeOf("brand")},
                           {"in_use", classes.inUseOnly && level == 1},
-{"by_place", order == ClassOrder::AsAtTheTill}});
+                          {"by_place", order == ClassOrder::AsAtTheTill}});
     };
     return cascade(classes, {.objects = {"CbPiCode", "CbPiCode2", "CbPiCode3"}, .first = "전체"}, {}, "brand",
                    choices);

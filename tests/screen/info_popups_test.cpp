@@ -18,7 +18,7 @@ TEST(InfoPopups, CodesAreListedOnDemand)
                                  {{"franchise", GetFranchiseIdx()}});
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
-        test::click(dialog, "BtnOpen");
+        test::click(dialog, "BtnOpen1");
         test::picture(dialog, dialog.objectName());
         EXPECT_EQ(test::gridOf(dialog).lineCount(), 3);
         test::type(dialog, "OptionCenter", "용인\n");
