@@ -10,7 +10,7 @@
 
 #include <QAction>
 #include <QLineEdit>
-#include <QStyle>
+#include <QScopedValueRollback>
 
 StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     : Filter(bar, "store", {}), options_(options), edit_(new QLineEdit)
@@ -30,6 +30,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
             emit submitted();
     });
     connect(edit_, &QLineEdit::textEdited, this, [this] {
+        const QScopedValueRollback typing(isTyping_, true);
         const bool dropsKey = options_.typing == DropsKey && !key_.isEmpty();
         if (dropsKey) key_.clear();
         if (dropsKey && options_.match == ByPickedKey)
@@ -53,6 +54,7 @@ void StoreFilter::reset()
 bool StoreFilter::check()
 {
     if (IsStoreLogin() || !isEnabled()) return true;
+    if (isTyping_) return false;
     if (!text().isEmpty() && !bar_.codeOf("supervisor").isEmpty()) {
         ShowMsg(options_.notBoth);
         return false;

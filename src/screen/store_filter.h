@@ -55,4 +55,5 @@ class StoreFilter : public Filter {
     Options options_;
     QLineEdit* edit_;
     QString key_;
+    bool isTyping_ = false; // a search that follows every change must not pick after every letter
 };
