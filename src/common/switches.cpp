@@ -6,9 +6,10 @@
 bool Switch::operator()() const
 {
     const bool isRightLogin = login == Anyone || (login == StoreLogin && IsStoreLogin()) ||
+                              (login == NoStoreLogin && !IsStoreLogin()) ||
                               (login == CenterLogin && IsCenterLogin()) ||
                               (login == HeadOfficeLogin && IsHeadOfficeLogin());
-    return isRightLogin && franchises.contains(GetFranchiseIdx()) != exceptThese;
+    return isRightLogin && keys().contains(GetFranchiseIdx()) != exceptThese;
 }
 
 bool IsCenterOrderFranchise()

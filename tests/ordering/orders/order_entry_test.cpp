@@ -3,6 +3,7 @@
 #include "common/order_rules.h"
 #include "common/vouchers.h"
 #include "ordering/orders/U_StoreBaljuRegister.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -269,18 +270,12 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
 // A drink comes with its crate: as many of one as of the other, wherever it was typed.
 TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
 {
-    test::asMaker(R"(
-        update ecm_jaje_master set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
-        update ecm_jaje_master_sub set franchise_idx = 'F18121900001';
-        update ecm_jaje_pi_1 set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
-        update directory.ecm_brand set franchise_idx = 'F18121900001' where franchise_idx = 'F11062000001';
-        update directory.erp_user set franchise_idx = 'F18121900001' where us_code = 'HEAD')");
-    test::become(LoginKind::HeadOffice, "F18121900001", {}, GetLoginUserIdx());
+    test::giveFranchiseKey(login.database, "F18121900001");
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
             type(picker, "사이다 캔", "unit_qty", "3");
             const int crate = test::gridOf(picker).model().find({{"jaje_name", "콜라 캔"}});
-            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", crate, "unit_qty"), "3.0");
+            EXPECT_EQ(test::cell(picker, "DBAdvGrid1", crate, "unit_qty"), "3");
             test::click(picker, "BtnSave");
             test::click(picker, "BtnClose");
         });
@@ -290,10 +285,10 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
             return test::cell(dialog, "DBAdvGrid1",
                               test::gridOf(dialog).model().find({{"jaje_name", "콜라 캔"}}), "unit_qty");
         };
-        EXPECT_EQ(crates(), "5.0");
+        EXPECT_EQ(crates(), "5");
         test::gridOf(dialog).goTo({{"jaje_name", "사이다 캔"}});
         test::click(dialog, "BtnDelete");
-        EXPECT_EQ(crates(), "0.0");
+        EXPECT_EQ(crates(), "0");
     });
 }
 

@@ -3,10 +3,10 @@
 #include "common/dm.h"
 #include "common/vouchers.h"
 #include "ordering/shipments/screens.h"
-#include "platform/db/installation.h"
 #include "platform/office/reader.h"
 #include "platform/print/preview.h"
 #include "screen/report.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <future>
@@ -171,16 +171,11 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
 // One member keeps its vouchers beside the master's, the other in a schema of its own.
 TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
 {
-    const QString database = login.database.server().database;
-    db::Installation(test::server("postgres")).addTenant(database, "member");
-    db::Session admin;
-    admin.open(test::server(database));
-    admin.script(R"(
-        update tenant.ecm_franchise_group set dbuser_id = 'member' where franchise_nm = '아름드리푸드';
-        insert into member.erp_store_balju select * from tenant.erp_store_balju where balju_idx = 'T08';
-        insert into member.erp_store_balju_list select * from tenant.erp_store_balju_list where balju_idx = 'T08';
-        update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key
-        call tenant.refresh_group_views())");
+    test::giveMemberOwnSchema(login.database);
+    const auto admin = login.database.owner();
+    admin->script(R"(
+        insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
+        update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key)");
 
     test::become(LoginKind::HeadOffice, "F24010200001", {}, userOf("GROUP"));
     Screen& report = list(ShowOrderPresentConditionForm);
@@ -206,7 +201,7 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
-    EXPECT_EQ(admin.value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
+    EXPECT_EQ(admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
     EXPECT_EQ(state("T08") + state("T07"), "NB");
 }
 
