@@ -4,7 +4,7 @@
 -- The same settings always give the same rows; amounts depend on how long ago a day is, never on its date.
 --
 -- Franchises   누리봄에프앤비 works alone: 8 stores of 2 brands, further ones when more than 12 are asked for.
---              해든솔외식그룹 leads a group with two members of 2 stores each.
+--              해든솔외식그룹 leads a group with two members of 2 stores each; its own brand has none.
 -- Logins       the password is "demo" for all of them
 --   HEAD       head office, sees everything      STORE1 ... STORE12   one store each
 --   HEADBRAND  sees one brand                    CENTER1, CENTER2     a logistics centre
@@ -56,7 +56,8 @@ insert into franchise values
 create temp table brand (no integer, franchise integer, brand_idx text, brand_cd text, brand_nm text);
 insert into brand values
     (1, 1, 'B24010200001', 'NRB', '누리봄밥상'), (2, 1, 'B24010200002', 'DBD', '달보드레분식'),
-    (3, 3, 'B24010200003', 'GOD', '가온들국수'), (4, 4, 'B24010200004', 'ARD', '아름드리찜닭');
+    (3, 3, 'B24010200003', 'GOD', '가온들국수'), (4, 4, 'B24010200004', 'ARD', '아름드리찜닭'),
+    (5, 2, 'B24010200005', 'HDS', '해든솔한상');
 
 -- The stores with what the rest is made of: opened and closed count days back from today, size is in percent.
 create temp table shop (

@@ -61,15 +61,22 @@ insert into ecm_brand_link (franchise_idx, mst_brand_idx, link_brand_idx, note)
 select franchise_idx, brand_idx, 'L' || brand_cd, '회계 연동코드'
 from brand join franchise on franchise.no = brand.franchise where franchise.no = 1;
 
+-- The maker's employees, who look after the stores.
+insert into directory.ecm_employee (employee_idx, employee_nm, employee_telno, employee_cpno)
+select pg_temp.idx('E', date '2024-01-02', no), pg_temp.person(no + 2000), pg_temp.phone('02', no + 2000),
+       pg_temp.phone('010', no + 2000)
+from generate_series(1, 3) no;
+
 insert into directory.ecm_store_info
     (store_idx, store_cd, store_nm, brand_idx, ceo_nm, biz_no, corp_no, biz_type, biz_kind, tel_no, cp_no, tel_no2, tel_no3,
      email_addr, zip_no, addr, addr_detail, store_use, shop_open_date, shop_close_date, super_employee_idx, reg_gubun,
-     reg_employee, delete_yn)
+     reg_employee, delete_yn, mng_employee_idx)
 select store_idx, 'S' || lpad(shop.no::text, 4, '0'), store_nm, brand_idx, pg_temp.person(shop.no + 1000),
        pg_temp.business(100 + shop.no), null, '음식점업', '한식', pg_temp.phone(area, shop.no), pg_temp.phone('010', shop.no),
        null, pg_temp.phone(area, shop.no + 500), 'store' || shop.no || '@example.com', lpad((6000 + shop.no)::text, 5, '0'),
        address, '1층', case when closed is null then 'Y' else 'N' end, (today - opened)::text,
-       coalesce((today - closed)::text, '--'), us_idx, 'F', us_idx, 'N'
+       coalesce((today - closed)::text, '--'), us_idx, 'F', us_idx, 'N',
+       pg_temp.idx('E', date '2024-01-02', 1 + shop.no % 3)
 from shop join brand on brand.no = shop.brand
 cross join lateral (select us_idx from login where login.franchise = brand.franchise and kind = '1'
                     order by code = 'SUPER' || 1 + shop.no % 2 desc, no limit 1) supervisor, chain;

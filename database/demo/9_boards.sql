@@ -28,12 +28,14 @@ insert into erp_notice
 select pg_temp.idx('I', today, 97006), '2', '1', '간판 조명 수리 요청', '내일 오전에 기사님이 방문합니다.', franchise_idx, '1', us_idx,
        pg_temp.idx('I', today - 1, 97005), 2, '2', today + time '08:50', today + time '08:50'
 from login join franchise on franchise.no = login.franchise, chain where code = 'HEAD';
--- Every notice shows in the list of its writer and of those it is for.
+-- Every notice shows in the list of its writer and of those it is for. Only the first store has read the urgent
+-- one, and so may order.
 insert into erp_notice_list
     (notice_list_idx, notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, franchise_or_store,
      read_count)
 select pg_temp.idx('I', date '2024-01-02', 80000 + row_number() over (order by notice_idx, reader)), notice_idx,
-       franchise_or_store_idx, reader, side, case when side = '1' or regdate < today - 10 then 1 else 0 end
+       franchise_or_store_idx, reader, side,
+       (side = '1' or regdate < today - 10 or (reg_kind = '2' and reader = 'I24010200001'))::integer
 from erp_notice, chain
 cross join lateral (select franchise_idx as reader, '1' as side
                     from franchise where no = 1
