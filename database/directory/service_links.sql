@@ -93,6 +93,9 @@ create table ecm_email_server (
     user_id          text,  -- sender address
     user_password    text,
     user_name        text,  -- SMTP login name
+    daily_limit      integer,  -- mails a day; empty: any number
+    sent_day         date,  -- the day that sent_count is about
+    sent_count       integer,
     primary key (email_server_idx)
 );
 comment on table ecm_email_server is 'Mail servers; entered by the maker';

@@ -20,6 +20,13 @@ create table ess_upgrade (
 );
 comment on table ess_upgrade is 'Release notes; entered by the maker';
 
+create table erp_file_checksum (
+    file_name text,  -- without folders, in any case: 'vornaerpdll.cab'
+    sha256    text,  -- hexadecimal
+    primary key (file_name)
+);
+comment on table erp_file_checksum is 'Checksums of the downloads that are run or loaded; entered by the maker';
+
 create table erp_notice (
     en_idx       text,  -- notice key
     vendor_idx   text,  -- publisher; ref ecm_vendor

@@ -151,6 +151,7 @@ class TFrmJovFTPSRForm : public QDialog {
         log("FTP Connect");
         open(settings_.Passive);
         ftp_->connect();
+        if (settings_.MakeFolders) ftp_->makeFoldersOf(remoteFile_);
         for (const char* line : {"연결되었음", "로그인", "연결 대기", "전송 시작", "쓰기 전송 작업 시작"})
             log(line);
         sent_ = &file;

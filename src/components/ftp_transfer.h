@@ -13,7 +13,8 @@ class TJovFTPSendRecv {
     QString Username, Password;
     bool Passive = true; // for sending; receiving is always passive
     TIdFTPTransferType TransferType = ftBinary;
-    int DelayTime = 15; // milliseconds that each step of the progress bar can be seen
+    int DelayTime = 15;       // milliseconds that each step of the progress bar can be seen
+    bool MakeFolders = false; // those that are missing on the server, for sending
 
     // The remote name is a path on the server; for receiving it starts at the root. True when the file
     // arrived whole; otherwise the user has seen why.

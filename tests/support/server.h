@@ -8,6 +8,15 @@
 
 namespace test {
 
+// Less when the other side hangs up before.
+inline QByteArray readUntil(QTcpSocket& socket, const QByteArray& end)
+{
+    QByteArray text;
+    while (!text.endsWith(end) && (socket.bytesAvailable() || socket.waitForReadyRead()))
+        text += socket.read(1);
+    return text;
+}
+
 // A server on this machine that answers one connection after the other in a thread of its own.
 class Server {
   public:

@@ -161,6 +161,19 @@ void Ftp::changeFolder(const QString& path)
     connection_->perform({"CWD " + path});
 }
 
+void Ftp::makeFoldersOf(const QString& path)
+{
+    QStringList commands;
+    for (qsizetype end = path.indexOf('/', 1); end > 0; end = path.indexOf('/', end + 1))
+        commands += "*MKD " + path.left(end);
+    connection_->perform(commands);
+}
+
+void Ftp::remove(const QString& path)
+{
+    connection_->perform({"DELE " + path});
+}
+
 std::optional<qint64> Ftp::size(const QString& path)
 {
     connection_->prepare(path);

@@ -36,6 +36,9 @@ class Ftp {
 
     void connect(); // and log in
     void changeFolder(const QString& path);
+    // Those that lead to a file, as far as the server allows it.
+    void makeFoldersOf(const QString& path);
+    void remove(const QString& path);
     // Nothing when there is no such file, -1 when the server doesn't tell.
     std::optional<qint64> size(const QString& path);
 

@@ -1,7 +1,7 @@
 #include "platform/net/http.h"
 #include "platform/net/mail.h"
 #include "platform/waiting.h"
-#include "support/server.h"
+#include "support/mailbox.h"
 
 #include <gmock/gmock.h>
 #include <QCoreApplication>
@@ -12,17 +12,9 @@
 #include <QTemporaryDir>
 #include <QThread>
 
-using test::Server, testing::HasSubstr;
+using test::readUntil, test::Server, testing::HasSubstr;
 
 namespace {
-
-QByteArray readUntil(QTcpSocket& socket, const QByteArray& end)
-{
-    QByteArray text;
-    while (!text.endsWith(end) && (socket.bytesAvailable() || socket.waitForReadyRead(5000)))
-        text += socket.read(1);
-    return text;
-}
 
 // Answers with the request itself.
 void serveWeb(QTcpSocket& socket)
@@ -124,31 +116,9 @@ TEST(Http, ChecksCertificates)
 
 TEST(Mail, ReachesAllRecipients)
 {
-    QByteArray session, content;
-    const Server server([&](QTcpSocket& socket) {
-        socket.write("220 ready\r\n");
-        for (QByteArray line; !(line = readUntil(socket, "\r\n")).isEmpty();) {
-            session += line;
-            if (line.startsWith("EHLO"))
-                socket.write("250-here\r\n250 AUTH LOGIN\r\n");
-            else if (line.startsWith("AUTH"))
-                socket.write("334 VXNlcm5hbWU6\r\n");
-            else if (line.startsWith("DATA")) {
-                socket.write("354 go on\r\n");
-                content = readUntil(socket, "\r\n.\r\n");
-                socket.write("250 taken\r\n");
-            } else if (line.startsWith(QByteArray("erp").toBase64()))
-                socket.write("334 UGFzc3dvcmQ6\r\n");
-            else if (line.startsWith(QByteArray("비밀").toBase64()))
-                socket.write("235 welcome\r\n");
-            else if (line.contains("full@"))
-                socket.write("452 mailbox full\r\n");
-            else
-                socket.write("250 fine\r\n");
-        }
-    });
+    const test::Mailbox mailbox;
     net::Mail mail{.host = "127.0.0.1",
-                   .port = server.port,
+                   .port = mailbox.port(),
                    .login = "erp",
                    .password = "비밀",
                    .senderName = "강남점",
@@ -157,22 +127,15 @@ TEST(Mail, ReachesAllRecipients)
                    .subject = QString("전표번호(1) ").repeated(10),
                    .text = "매 장 명 : 강남점\r.\r끝"};
     net::send(mail);
-    for (const char* line :
-         {"MAIL FROM:<erp@example.kr>", "RCPT TO:<a@example.kr>", "RCPT TO:<b@example.kr>"})
-        EXPECT_THAT(session.toStdString(), HasSubstr(line));
-    const qsizetype end = content.indexOf("\r\n\r\n");
-    EXPECT_EQ(QByteArray::fromBase64(content.mid(end)), "매 장 명 : 강남점\r\n.\r\n끝");
-    // Subject and sender, put together from their encoded words.
-    QString header = QString::fromUtf8(content.left(end));
-    for (const QString& line : header.split("\r\n"))
-        EXPECT_LE(line.size(), 76);
-    header.replace("?=\r\n =?", "?==?");
-    const QRegularExpression word("=\\?UTF-8\\?B\\?([^?]*)\\?=");
-    for (auto match = word.match(header); match.hasMatch(); match = word.match(header))
-        header.replace(match.capturedStart(), match.capturedLength(),
-                       QString::fromUtf8(QByteArray::fromBase64(match.captured(1).toLatin1())));
-    EXPECT_TRUE(header.contains("Subject: " + mail.subject + "\r\n")) << header.toStdString();
-    EXPECT_TRUE(header.contains("From: 강남점 <erp@example.kr>\r\n"));
+    ASSERT_EQ(mailbox.mails().size(), 1);
+    const test::Mailbox::Mail arrived = mailbox.mails().first();
+    EXPECT_EQ(arrived.sender, "erp@example.kr");
+    EXPECT_EQ(arrived.recipients, QStringList({"a@example.kr", "b@example.kr"}));
+    EXPECT_EQ(arrived.from, "강남점 <erp@example.kr>");
+    EXPECT_EQ(arrived.subject, mail.subject);
+    EXPECT_EQ(arrived.text, "매 장 명 : 강남점\r\n.\r\n끝");
+    for (const QByteArray& line : arrived.raw.split('\n'))
+        EXPECT_LE(line.trimmed().size(), 76);
 
     mail.recipients = {"a@example.kr", "full@example.kr"};
     EXPECT_THAT(errorOf([&] { net::send(mail); }), HasSubstr("452"));
