@@ -3,7 +3,6 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "platform/ui/message.h"
 
 GoodsPaymentSettings GetGoodsPaymentSettings(const QString& franchise)
 {
@@ -19,28 +18,31 @@ GoodsPaymentSettings GetGoodsPaymentSettings(const QString& franchise)
 bool SaveGoodsPaymentSettings(const QString& franchise, const GoodsPaymentSettings& settings)
 {
     try {
-        if (IsServerConnected(false)) {
-            const db::Params owner{{"franchise", franchise}};
-            db::Transaction transaction(tenant());
-            // One after the other: two contracts would read as none.
-            tenant().query("select pg_advisory_xact_lock(hashtext('edm_ksanp'), hashtext(:franchise))",
-                           owner);
-            tenant().exec("delete from directory.edm_ksanp where franchise_idx = :franchise", owner);
+        requireServer();
+        const db::Params values{{"franchise", franchise},
+                                {"use", settings.use ? "Y" : "N"},
+                                {"company", settings.companyName.trimmed()},
+                                {"management", settings.managementCode.trimmed()},
+                                {"account", settings.accountCode.trimmed()}};
+        db::Transaction transaction(tenant());
+        // One after the other: two contracts would read as none.
+        tenant().query("select pg_advisory_xact_lock(hashtext('edm_ksanp'), hashtext(:franchise))",
+                       {{"franchise", franchise}});
+        if (tenant().exec(R"(update directory.edm_ksanp
+                set ksanp_use_yn = :use, ksanp_compname = :company, ksanp_compno = :management,
+                    ksanp_bankkey = :account
+                where franchise_idx = :franchise)",
+                          values) == 0)
             tenant().exec(R"(insert into directory.edm_ksanp
                     (franchise_idx, ksanp_use_yn, ksanp_compname, ksanp_compno, ksanp_bankkey)
-                values (:franchise, :use, :company, :management, :account))",
-                          owner + db::Params{{"use", settings.use ? "Y" : "N"},
-                                             {"company", settings.companyName.trimmed()},
-                                             {"management", settings.managementCode.trimmed()},
-                                             {"account", settings.accountCode.trimmed()}});
-            transaction.commit();
-            return true;
-        }
+                    values (:franchise, :use, :company, :management, :account))",
+                          values);
+        transaction.commit();
+        return true;
     } catch (const db::Error& error) {
-        qWarning("goods payment not saved: %s", error.what());
+        ShowFailure("저장에 실패하였습니다.", error);
+        return false;
     }
-    ShowMsg("저장에 실패하였습니다.");
-    return false;
 }
 
 bool IsGoodsPaymentEnabled()

@@ -44,8 +44,8 @@ bool SendMailViaErpServer(const QString& senderName, const QString& recipients, 
             from directory.ecm_email_server where email_server_idx = :key)",
                                  {{"key", key}});
     } catch (const db::Error& error) {
-        qWarning("mail server: %s", error.what());
-        return refuse("DB 접근에 실패하였습니다.");
+        ShowFailure("DB 접근에 실패하였습니다.", error);
+        return false;
     }
     if (servers.isEmpty()) return refuse("DarevODU 메일 서버 정보가 존재하지 않습니다.");
 
