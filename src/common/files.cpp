@@ -101,17 +101,6 @@ QString FileServer::address(const QString& name) const
            QString::fromLatin1(QUrl::toPercentEncoding(stepsOf(path).join('/'), "/"));
 }
 
-QByteArray FileServer::content(const QString& name) const
-{
-    if (isLocal) return readFile(pathOn(*this, name)).value_or(QByteArray());
-    try {
-        return net::get(address(name));
-    } catch (const net::Error& error) {
-        qWarning("%s not read: %s", qUtf8Printable(name), error.what());
-        return {};
-    }
-}
-
 FileServer programFiles()
 {
     if (runsOnOwnDatabase()) return {.folder = programFolder() + "/Files", .isLocal = true};
@@ -133,6 +122,20 @@ FileServer tillFiles()
             .port = server.Port,
             .user = GetInstallationSetting("POS_FTP_USER"),
             .password = GetInstallationSetting("POS_FTP_PASSWORD")};
+}
+
+QByteArray ReadAddress(const QString& address)
+{
+    const QString file = QDir::cleanPath(QUrl(address).toLocalFile());
+    for (const FileServer& server : {programFiles(), tillFiles()})
+        if (server.isLocal && file.startsWith(QDir::cleanPath(server.folder) + '/'))
+            return readFile(file).value_or(QByteArray());
+    try {
+        return net::get(address);
+    } catch (const net::Error& error) {
+        qWarning("%s not read: %s", qUtf8Printable(address), error.what());
+        return {};
+    }
 }
 
 bool DownloadUrlToFile(const QString& address, const QString& localFile)

@@ -22,8 +22,6 @@ struct FileServer {
     bool remove(const QString& name) const;
 
     QString address(const QString& name) const;
-    // What lies at that address, for pictures. Without a window or a message; empty when it can't be read.
-    QByteArray content(const QString& name) const;
 };
 
 // The two servers of the installation. A program that runs on a database of its own keeps the files too.
@@ -39,6 +37,8 @@ inline bool FtpDownload(const QString& localFile, const QString& name)
     return programFiles().fetch(name, localFile);
 }
 
+// What lies at a web address or at the `address` of a file, for pictures; empty when it can't be read.
+QByteArray ReadAddress(const QString& address);
 // Without a message. After a failure an earlier file is still there, and no new one.
 bool DownloadUrlToFile(const QString& address, const QString& localFile);
 

@@ -117,7 +117,7 @@ inline constexpr Switch
     IsPembaPointClient{"F18011600001 F14073100003"},
     // release prices 1, 2, 6, 7 and 8 have names: of franchised and own stores, gifts, discounts
     HasNamedReleasePrices{"F17061500001"},
-    // workbooks hold specifications as text, and no formulas
+    // workbooks hold "규격" as text, and no formulas
     ExportsPlainText{"F17061500001"},
     // the program puts a shortcut on the desktop of stores only
     IsNoShortcutClient{"F14020400002"};
@@ -161,8 +161,8 @@ inline constexpr Switch
     OffersOnlyClassesInUse{"F17061300001"},
     // lines can be read from a workbook
     ImportsOrderLines{"F11062000001 F18051400004"},
-    // the specification is the fifth column of the lines
-    ShowsSpecificationFifth{"F17011300001 F18051400004"},
+    // "규격" is the fifth column of the lines
+    ShowsStandardTypeFifth{"F17011300001 F18051400004"},
     // the day of shipment can always be changed in the order form
     KeepsFormShipDayOpen{"F20081000001"},
     // stores choose the day of shipment from the order calendar, and a change of kind checks it again
