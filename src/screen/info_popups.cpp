@@ -1,7 +1,7 @@
 #include "screen/info_popups.h"
 
 #include "common/dm.h"
-#include "platform/net/http.h"
+#include "common/files.h"
 #include "platform/ui/button.h"
 #include "screen/excel.h"
 #include "screen/live_grid.h"
@@ -193,12 +193,8 @@ void ShowImageView(const QString& address)
     };
     QObject::connect(fits, &QCheckBox::toggled, view, fit);
     QTimer::singleShot(0, view, [=] {
-        try {
-            view->picture.loadFromData(net::get(address));
-            fit();
-        } catch (const net::Error& error) {
-            qWarning("TfmImageView: %s", error.what());
-        }
+        view->picture.loadFromData(ReadAddress(address));
+        fit();
     });
     popup.exec();
 }
