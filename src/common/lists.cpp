@@ -4,6 +4,29 @@
 #include "common/keys.h"
 #include "common/login.h"
 
+static void markUse(const QString& key, bool isUsed)
+{
+    if (key.isEmpty() || !tenant().isOpen()) return;
+    try {
+        tenant().exec("select use_work_key(:key, :used)", {{"key", key}, {"used", isUsed}});
+    } catch (const std::exception& error) {
+        qWarning("use of the work key %s: %s", qUtf8Printable(key), error.what());
+    }
+}
+
+WorkList::WorkList(const QString& key, const Clear& clear) : key_(key), clear_(clear)
+{
+    markUse(key, true);
+    reconnected_ = QObject::connect(&tenant(), &db::Session::opened, [key] { markUse(key, true); });
+}
+
+WorkList::~WorkList()
+{
+    QObject::disconnect(reconnected_);
+    clear();
+    markUse(key_, false);
+}
+
 GroupTemp::GroupTemp(const QStringList& keys) : WorkList(NewGroupTempIdx(), ClearGroupTemp)
 {
     if (!*this || keys.isEmpty()) return;

@@ -1,15 +1,18 @@
 #pragma once
+#include <functional>
+#include <QObject>
 #include <QString>
 #include <QStringList>
 
 // Owns the rows of a work table that share a key, and deletes them at its end:
 //     WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
 //     if (!stores || !FillStoreTempList(stores.key())) return;
+// What a killed program leaves behind goes with the database's `job_abandoned_work`.
 class WorkList {
   public:
-    using Clear = void (*)(const QString& key);
-    WorkList(const QString& key, Clear clear) : key_(key), clear_(clear) {}
-    ~WorkList() { clear(); }
+    using Clear = std::function<void(const QString& key)>;
+    WorkList(const QString& key, const Clear& clear);
+    ~WorkList();
     Q_DISABLE_COPY_MOVE(WorkList)
 
     const QString& key() const { return key_; }
@@ -19,6 +22,7 @@ class WorkList {
   private:
     const QString key_;
     const Clear clear_;
+    QMetaObject::Connection reconnected_;
 };
 
 // Keys that the user ticked, for a statement that joins erp_group_temp, a database routine or another screen.

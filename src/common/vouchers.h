@@ -7,6 +7,9 @@ struct Voucher {
     QString code;
     QString home = {}; // the schema of a member of the franchise group; empty for the own one
     const char* key = "jeonpyo_code";
+    // Tables with another column for the state have their own stamps too: `dated`, and this for the user.
+    const char* state = nullptr;
+    const char* changer = nullptr;
 };
 
 QString readVoucherState(const Voucher& voucher); // "" when it is gone

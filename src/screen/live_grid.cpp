@@ -2,17 +2,51 @@
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
-#include "screen/values.h"
+
+#include <QKeyEvent>
+#include <QScopedValueRollback>
+
+static QStringList textsOf(const db::Row& row, const QStringList& fields)
+{
+    QStringList texts;
+    for (const QString& field : fields)
+        texts += row.text(field.toUtf8());
+    return texts;
+}
+
+static db::Error overtaken()
+{
+    return db::Error("the row of a cell was changed by somebody else");
+}
+
+LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
+{
+    connect(&model(), &grid::Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
+    connect(this, &Grid::filled, this, [this] {
+        emptyLine_ = -1;
+        if (!keepsUnsaved_ && !isSorting()) unsaved_.clear();
+        showUnsaved();
+    });
+    connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLine, Qt::QueuedConnection);
+    connect(this, &Grid::activated, this, [this](const db::Row& row, const QByteArray& field) {
+        const int line = currentLine();
+        const CellEdit* edit = editOf(field);
+        if (!edit || !edit->pick || !isOpen(line, *edit)) return;
+        if (const auto value = edit->pick(row)) write(line, *edit, *value);
+    });
+}
 
 bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
 {
     statement_ = statement;
     params_ = params;
+    if (!isSorting()) unsaved_.clear();
     return refresh();
 }
 
 bool LiveGrid::refresh()
 {
+    const QScopedValueRollback keeps(keepsUnsaved_, true);
     try {
         setRows(tenant().query(statement_, params_));
         return true;
@@ -48,53 +82,220 @@ void LiveGrid::refreshLine(int line)
         model().replaceRow(line, rows.first());
     else
         refresh();
+    showUnsaved();
 }
 
-void LiveGrid::setEdits(const QList<CellEdit>& edits)
+void LiveGrid::setEdits(const QList<CellEdit>& edits, const ValueSource& around)
 {
+    edits_ = edits;
+    around_ = around;
     grid::Columns columns = model().columns();
     for (grid::Column& column : columns) {
-        column.isEditable = std::ranges::find(edits, column.field, &CellEdit::field) != edits.end();
-        column.isMarked |= column.isEditable;
+        const CellEdit* edit = editOf(column.field);
+        column.isEditable = edit && !edit->pick;
+        column.isSigned = edit && edit->isSigned;
+        column.isMarked |= edit != nullptr;
     }
     setColumns(columns);
-    model().onEdit = [this, edits](int line, const grid::Column& column, const QString& text) {
-        const auto edit = std::ranges::find(edits, column.field, &CellEdit::field);
-        isTyping_ = true;
-        const bool isWritten = write(line, *edit, text);
-        isTyping_ = false;
-        return isWritten;
+    model().canEdit = [this](int line, const grid::Column& column) {
+        return isOpen(line, *editOf(column.field));
     };
+    model().onEdit = [this](int line, const grid::Column& column, const QString& text) {
+        const QScopedValueRollback typing(isTyping_, true);
+        return take(line, *editOf(column.field), text);
+    };
+}
+
+const CellEdit* LiveGrid::editOf(const QByteArray& field) const
+{
+    const auto edit = std::ranges::find(edits_, field, &CellEdit::field);
+    return edit == edits_.end() ? nullptr : &*edit;
+}
+
+bool LiveGrid::isOpen(int line, const CellEdit& edit) const
+{
+    return (line != emptyLine_ || edit.append) && (!edit.when || edit.when(model().row(line)));
+}
+
+bool LiveGrid::take(int line, const CellEdit& edit, const QString& typed)
+{
+    const db::Row row = model().row(line);
+    const QString text = typed.trimmed();
+    try {
+        if (edit.check && !edit.check(row, text)) return false;
+        const auto value = edit.resolve ? edit.resolve(row, text) : text;
+        return value && write(line, edit, *value);
+    } catch (const db::Error& error) {
+        ShowFailure(edit.failure, error);
+        return false;
+    }
+}
+
+db::Rows LiveGrid::run(const char* statement, const db::Row& row, const CellEdit& edit,
+                       const QString& value) const
+{
+    const auto ofCell = [&](const QByteArray& name) -> std::optional<db::Value> {
+        if (name == "value") return value;
+        if (auto given = valuesOf(edit.given)(name)) return given;
+        if (row.has(name)) return row.text(name);
+        if (auto sent = valuesOf(params_)(name)) return sent;
+        return around_ ? around_(name) : std::nullopt;
+    };
+    return tenant().query(statement, collectValues(statement, {ofCell}));
 }
 
 bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
 {
-    if (!IsServerConnected()) return false;
     const db::Row row = model().row(line);
-    const auto values = [&](const QByteArray& name) -> std::optional<db::Value> {
-        if (name == "value") return value;
-        for (const db::Param& param : edit.given)
-            if (param.name == name) return param.value;
-        if (row.has(name)) return row.text(name);
-        return {};
-    };
+    if (edit.isSavedLater) {
+        const Key key = keyOf(row);
+        unsaved_.removeIf(
+            [&](const Unsaved& cell) { return cell.key == key && cell.edit.field == edit.field; });
+        unsaved_ += {key, edit, value};
+        showUnsaved();
+        return true;
+    }
+    if (!IsServerConnected()) return false;
+    const bool isNew = line == emptyLine_ && edit.append;
     bool isWritten = false, isFollowed = false;
+    Key added;
     try {
         db::Transaction transaction(tenant());
-        isWritten = tenant().exec(edit.write, collectValues(edit.write, {values})) > 0;
-        if (isWritten && edit.follow)
-            isFollowed = tenant().exec(edit.follow, collectValues(edit.follow, {values})) > 0;
+        if (edit.hold && !edit.hold(row)) throw overtaken();
+        const db::Rows result = run(isNew ? edit.append : edit.write, row, edit, value);
+        if (result.changed() == 0) throw overtaken();
+        isFollowed = edit.follow && run(edit.follow, row, edit, value).changed() > 0;
+        const auto isReturned = [&](const QByteArray& field) { return result.column(field) >= 0; };
+        if (isNew && !result.isEmpty() && std::ranges::all_of(key(), isReturned))
+            added = keyOf(result.first());
         transaction.commit();
+        isWritten = true;
     } catch (const db::Error& error) {
-        qWarning("%s: %s", qPrintable(objectName()), error.what());
-        isWritten = false;
+        ShowFailure(edit.failure, error);
     }
-    if (!isWritten) ShowMsg(edit.failure);
-    if (isWritten && !isFollowed)
+    if (isWritten && !isFollowed && !isNew)
         refreshLine(line);
     else if (isTyping_) // the cell closes first
-        QMetaObject::invokeMethod(this, &LiveGrid::refresh, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this, added] { refreshAt(added); }, Qt::QueuedConnection);
     else
-        refresh();
+        refreshAt(added);
+    if (isWritten) emit written();
     return isWritten;
+}
+
+void LiveGrid::refreshAt(const Key& key)
+{
+    if (refresh() && !key.isEmpty()) goTo(key);
+}
+
+QStringList LiveGrid::fields() const
+{
+    QStringList names;
+    for (int i = 0; i < model().rows().columns(); ++i)
+        names += model().rows().name(i);
+    return names;
+}
+
+// -- The empty line
+
+// The rows as they are shown, without the empty line; and one more.
+db::Rows LiveGrid::rowsWith(const std::optional<QStringList>& last) const
+{
+    const QStringList names = fields();
+    QList<QStringList> rows;
+    for (int line = 0; line < lineCount(); ++line)
+        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), names);
+    if (last) rows += *last;
+    return db::Rows::of(names, rows);
+}
+
+bool LiveGrid::append()
+{
+    const auto edit =
+        std::ranges::find_if(edits_, [](const CellEdit& edit) { return edit.append != nullptr; });
+    const QStringList names = fields();
+    if (edit == edits_.end() || names.isEmpty() || emptyLine_ >= 0) return false;
+    QStringList empty;
+    for (const QString& name : names) {
+        const db::Value sent = valuesOf(params_)(name.toUtf8()).value_or(db::Value());
+        empty += sent.isNull() ? QString() : QString::fromUtf8(sent.text());
+    }
+    const db::Rows rows = rowsWith(empty);
+    if (edit->when && !edit->when(rows[rows.size() - 1])) return false;
+    const QScopedValueRollback keeps(keepsUnsaved_, true);
+    setRows(rows);
+    for (int line = 0; line < lineCount(); ++line) // the grid may have sorted them
+        if (model().isData(line) && model().row(line).index() == model().dataLines() - 1) emptyLine_ = line;
+    goTo(emptyLine_, model().columnOf(edit->field));
+    return true;
+}
+
+void LiveGrid::dropEmptyLine()
+{
+    if (emptyLine_ < 0 || currentLine() == emptyLine_ || isTyping_) return;
+    const QScopedValueRollback keeps(keepsUnsaved_, true);
+    setRows(rowsWith({}));
+}
+
+bool LiveGrid::eventFilter(QObject* watched, QEvent* event)
+{
+    const bool isDown =
+        event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Down;
+    if (isDown && currentLine() == lineCount() - 1) {
+        if (!openCell()) return append();
+        finishTyping();
+        return true;
+    }
+    return Grid::eventFilter(watched, event);
+}
+
+// -- Cells that are saved later
+
+void LiveGrid::showUnsaved()
+{
+    const QStringList names = unsaved_.isEmpty() ? QStringList() : fields();
+    for (const Unsaved& cell : unsaved_) {
+        const int line = model().find(cell.key);
+        if (line < 0) continue;
+        QStringList texts = textsOf(model().row(line), names);
+        texts[model().rows().column(cell.edit.field)] = cell.value;
+        model().replaceRow(line, db::Rows::of(names, {texts}).first());
+    }
+}
+
+void LiveGrid::writeUnsaved() const
+{
+    for (const auto& [key, edit, value] : unsaved_) {
+        const int line = model().find(key);
+        if (line < 0) throw overtaken();
+        const db::Row row = model().row(line);
+        if ((edit.hold && !edit.hold(row)) || run(edit.write, row, edit, value).changed() == 0)
+            throw overtaken();
+        if (edit.follow) run(edit.follow, row, edit, value);
+    }
+}
+
+bool finishTyping(const QWidget& window)
+{
+    return std::ranges::all_of(window.findChildren<grid::Grid*>(), &grid::Grid::finishTyping);
+}
+
+bool saveTyped(QWidget& window, const QString& failure, const std::function<void()>& first)
+{
+    if (!finishTyping(window) || !IsServerConnected()) return false;
+    const QList<LiveGrid*> grids = window.findChildren<LiveGrid*>();
+    try {
+        db::Transaction transaction(tenant());
+        if (first) first();
+        for (const LiveGrid* grid : grids)
+            grid->writeUnsaved();
+        transaction.commit();
+    } catch (const db::Error& error) {
+        ShowFailure(failure, error);
+        return false;
+    }
+    for (LiveGrid* grid : grids)
+        if (!std::exchange(grid->unsaved_, {}).isEmpty()) grid->refresh();
+    return true;
 }

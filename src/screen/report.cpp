@@ -20,6 +20,8 @@ void ReportScreen::become(const Report& report)
     delete layout();
     qDeleteAll(findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly));
     report_ = &report;
+    work_.reset();
+    if (report.work) work_.emplace(*report.work);
     setWindowTitle(report.title);
     setTools(report.tools);
     build();
@@ -61,6 +63,7 @@ std::optional<QString> ReportScreen::leadingField(const QByteArray& name, int li
 
 std::optional<db::Value> ReportScreen::value(const QByteArray& name, int list) const
 {
+    if (work_ && name == "work") return work_->key();
     if (const auto field = leadingField(name, list)) return *field;
     for (int i = list; i >= 0; i = leaderOf(i))
         if (auto value = lists_[i].bar->value(name)) return value;
@@ -118,7 +121,8 @@ void ReportScreen::clearFollowers(int list)
 
 bool ReportScreen::maySearch()
 {
-    return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected();
+    return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected() &&
+           (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }));
 }
 
 void ReportScreen::search()

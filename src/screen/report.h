@@ -6,6 +6,7 @@
 #include "screen/live_grid.h"
 #include "screen/pane.h"
 #include "screen/screen.h"
+#include "screen/work.h"
 
 class QLabel;
 class QPushButton;
@@ -124,6 +125,7 @@ struct Report {
     QList<QByteArray> searchedBy = {};
     QString excel = {}; // one workbook of every list that names a `sheet`
     const char* tabsName = "PageControl1";
+    std::optional<Work> work = {}; // rows of its own, under the key `:work`
 };
 
 class ReportScreen : public Screen {
@@ -158,6 +160,7 @@ class ReportScreen : public Screen {
     FilterBar& filters() { return *top_; }
     FilterBar& filters(int list) { return *lists_[list].bar; } // its own, else those of the screen
     grid::Grid& grid(int list = 0) { return *lists_[list].grid; }
+    WorkArea& work() { return *work_; }
     const Report& report() const { return *report_; }
     int leaderOf(int list) const; // -1: none
     // The list with the focus if it is of that kind, else the first such list in view; -1 without one.
@@ -216,6 +219,7 @@ class ReportScreen : public Screen {
     QList<ExcelSheet> sheetsOf(int list);
 
     const Report* report_ = nullptr;
+    std::optional<WorkArea> work_;
     std::optional<db::Row> origin_;
     QLabel* headline_;
     FilterBar* top_;

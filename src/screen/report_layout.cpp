@@ -135,7 +135,8 @@ void ReportScreen::buildGrid(int index)
     const bool hasSubtotals = !list.totals.subtotal.isEmpty() || !list.breaks.isEmpty();
     grid->setObjectName(list.name);
     grid->setColumns(list.columns);
-    if (!list.edits.isEmpty()) grid->setEdits(list.edits);
+    if (!list.edits.isEmpty())
+        grid->setEdits(list.edits, [this, index](const QByteArray& name) { return value(name, index); });
     grid->setBreaks(list.breaks);
     grid->setTotals(list.totals);
     grid->setKey(list.key);
@@ -191,6 +192,13 @@ void ReportScreen::connectList(int i)
     connect(shown.grid, &grid::Grid::currentRowChanged, this, &ReportScreen::updateActions);
     connect(&shown.grid->model(), &QAbstractItemModel::dataChanged, this, &ReportScreen::updateActions);
 
+    connect(shown.grid, &LiveGrid::written, this, [this, i] { // the row that led here may sum these
+        if (!lists_[i].origin) return;
+        LiveGrid& leader = *lists_[leaderOf(i)].grid;
+        const int line = leader.key().isEmpty() ? -1 : leader.model().find(leader.keyOf(*lists_[i].origin));
+        if (line >= 0) leader.refreshLine(line);
+    });
+
     if (leaderOf(i) < 0 || list.filled == List::ByDoubleClick) return;
     const grid::Grid* leader = lists_[leaderOf(i)].grid;
     connect(leader, &grid::Grid::currentRowChanged, this,
@@ -204,7 +212,9 @@ QPushButton* ReportScreen::addButton(FilterBar& bar, const Action& action)
     button->setObjectName(action.name);
     button->setAutoDefault(false);
     bar.add(button);
-    connect(button, &QPushButton::clicked, this, [this, run = action.run] { run(*this); });
+    connect(button, &QPushButton::clicked, this, [this, run = action.run] {
+        if (finishTyping(*this)) run(*this);
+    });
     if (!action.key.isEmpty()) ui::giveKey(button, action.key);
     if (action.shown || action.enabled) buttons_.emplaceBack(button, action);
     return button;

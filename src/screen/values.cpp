@@ -16,6 +16,14 @@ static std::optional<db::Value> ofLogin(const QByteArray& name)
     return {};
 }
 
+ValueSource valuesOf(const db::Params& params)
+{
+    return [params](const QByteArray& name) -> std::optional<db::Value> {
+        const auto found = std::ranges::find(params, name, &db::Param::name);
+        return found == params.end() ? std::nullopt : std::optional(found->value);
+    };
+}
+
 db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& sources)
 {
     db::Params params;

@@ -2,6 +2,7 @@
 #include "platform/db/value.h"
 
 using ValueSource = std::function<std::optional<db::Value>(const QByteArray& name)>;
+ValueSource valuesOf(const db::Params& params);
 
 // The values that a statement asks for, each from the first source that knows the name. Every statement may
 // also use `:franchise`, `:user`, `:own_store` (empty unless a store is logged in) and `:own_center` of the

@@ -373,8 +373,7 @@ void TfmStoreBaljuRegister::takeHeader()
 
 bool TfmStoreBaljuRegister::save()
 {
-    if (!IsServerConnected()) return false;
-    grid_->setFocus(); // ends the typing in a cell
+    if (!grid_->finishTyping() || !IsServerConnected()) return false;
     takeHeader();
     try {
         const bool mayChangeLines = isEditable_ && isEditable(entry_);

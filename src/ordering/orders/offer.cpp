@@ -1,5 +1,4 @@
 #include "common/dm.h"
-#include "common/lists.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
@@ -104,11 +103,6 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"calendar_free", !entry.isNew || !entry.isOutsideWindow},
          {"now", entry.opened}});
     transaction.commit();
-}
-
-void clearOffer(const QString& group)
-{
-    clearWorkTable("erp_jaje_master_temp", "group_temp_idx", group);
 }
 
 } // namespace ordering

@@ -57,7 +57,6 @@ struct Offer {
     bool leavesOutCourse = true; // without what the store's delivery course doesn't carry
 };
 void offerMaterials(const Entry& entry, const Offer& offer);
-void clearOffer(const QString& group);
 
 // A material's parts are ordered with it: their quantities become the sums of all that they belong to.
 // `:work` is either work table.

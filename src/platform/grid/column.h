@@ -22,6 +22,8 @@ struct Format {
     }
     QString text(const QString& stored) const;
     QString text(const db::Decimal& number) const;
+    // What somebody typed, when it is a number of up to nine digits and no more places than are shown.
+    std::optional<db::Decimal> typedNumber(const QString& text) const;
 };
 
 inline constexpr Format Text{};
@@ -127,7 +129,8 @@ class Column {
         style = std::move(rule);
         return *this;
     }
-    // Cells can be typed into. Numbers arrive as numbers, never below 0; the rest is up to the screen.
+    // Cells can be typed into. Numbers arrive as numbers, below 0 only with `isSigned`; the rest is up to the
+    // screen.
     Column& editable()
     {
         isEditable = true;
@@ -155,6 +158,7 @@ class Column {
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
          isTick = false;
+    bool isSigned = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     QList<Code> codes;

@@ -8,10 +8,10 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
-#include <QRegularExpressionValidator>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTabBar>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace grid {
@@ -146,13 +146,6 @@ class CellDelegate : public QStyledItemDelegate {
         auto* line = qobject_cast<QLineEdit*>(editor);
         if (!line) return editor;
         line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
-        const Format& format = static_cast<const Model*>(index.model())->format(index.row(), index.column());
-        if (format.type == Format::Number) {
-            const QString places =
-                format.mostPlaces > 0 ? QString("(\\.\\d{0,%1})?").arg(format.mostPlaces) : QString();
-            line->setValidator(
-                new QRegularExpressionValidator(QRegularExpression("[\\d,]{0,13}" + places), line));
-        }
         return editor;
     }
 
@@ -235,6 +228,11 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(header_, &QHeaderView::sectionClicked, this, &Grid::sortBy);
     connect(&model_, &Model::ticksChanged, header_->viewport(), qOverload<>(&QWidget::update));
     connect(&model_, &QAbstractItemModel::dataChanged, footer_, qOverload<>(&QWidget::update));
+    // A click on a button first closes the cell; the button still has to learn how that went.
+    connect(&model_, &Model::refused, this, [this] {
+        justRefused_ = true;
+        QTimer::singleShot(0, this, [this] { justRefused_ = false; });
+    });
     connect(&model_, &QAbstractItemModel::layoutChanged, this, &Grid::applySpans);
     connect(&table_, &QTableView::doubleClicked, this, [this](const QModelIndex& index) {
         if (model_.isData(index.row()) && !(index.flags() & Qt::ItemIsEditable))
@@ -519,6 +517,24 @@ bool Grid::goTo(const QList<std::pair<QByteArray, QString>>& key)
     return line >= 0;
 }
 
+QLineEdit* Grid::openCell() const
+{
+    for (QLineEdit* editor : table_.findChildren<QLineEdit*>())
+        if (!editor->isHidden()) return editor;
+    return nullptr;
+}
+
+bool Grid::finishTyping()
+{
+    if (QLineEdit* editor = openCell()) {
+        QAbstractItemDelegate* delegate =
+            (frozen_ && frozen_->isAncestorOf(editor) ? *frozen_ : table_).itemDelegate();
+        emit delegate->commitData(editor);
+        emit delegate->closeEditor(editor);
+    }
+    return !std::exchange(justRefused_, false);
+}
+
 // The first click on a caption sorts descending, the next turns the order round.
 void Grid::sortBy(int section)
 {
@@ -533,7 +549,9 @@ void Grid::sortBy(int section)
         QSet<QList<std::pair<QByteArray, QString>>> ticked;
         for (const db::Row& row : model_.tickedRows())
             ticked += keyOf(row);
+        sorting_ = true;
         onSort(column.sorted.isEmpty() ? column.field : column.sorted, order);
+        sorting_ = false;
         if (key_.isEmpty()) ticked.clear();
         for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
             if (model_.isData(line) && ticked.contains(keyOf(model_.row(line)))) model_.tick(line, true);

@@ -4,6 +4,7 @@
 
 #include <QTableView>
 
+class QLineEdit;
 class QScrollBar;
 class QTabBar;
 
@@ -55,6 +56,8 @@ class Grid : public QWidget {
     QByteArray currentField() const;
     void goTo(int line, int column = -1);
     bool goTo(const QList<std::pair<QByteArray, QString>>& key);
+    // Takes what is being typed. False when it was refused: then nothing should be saved.
+    bool finishTyping();
 
     // Who sorts: by default the grid itself; with a handler the screen, by a new statement.
     std::function<void(const QByteArray& field, Qt::SortOrder order)> onSort;
@@ -74,6 +77,8 @@ class Grid : public QWidget {
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    QLineEdit* openCell() const;
+    bool isSorting() const { return sorting_; } // the rows that come are the same in another order
 
   private:
     friend class FooterRow;
@@ -110,7 +115,7 @@ class Grid : public QWidget {
     QByteArray sortedWithin_;
     QString footerLabel_ = "합계";
     int frozenColumns_ = 0;
-    bool sortable_ = true, filling_ = false;
+    bool sortable_ = true, filling_ = false, sorting_ = false, justRefused_ = false;
 };
 
 } // namespace grid

@@ -447,11 +447,17 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
     QString text = value.toString();
     if (text == typed(index.row(), index.column())) return true;
     if (format(index.row(), index.column()).type == Format::Number) {
-        const auto number = db::Decimal::parse(text);
-        if (!number || *number < 0) return false;
+        const auto number = format(index.row(), index.column()).typedNumber(text);
+        if (!number || (*number < 0 && !columns_[index.column()].isSigned)) {
+            emit mistyped();
+            emit refused();
+            return false;
+        }
         text = number->toString();
     }
-    return onEdit(index.row(), columns_[index.column()], text);
+    const bool isTaken = onEdit(index.row(), columns_[index.column()], text);
+    if (!isTaken) emit refused();
+    return isTaken;
 }
 
 Qt::ItemFlags Model::flags(const QModelIndex& index) const

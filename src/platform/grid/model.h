@@ -89,6 +89,8 @@ class Model : public QAbstractTableModel {
 
   signals:
     void ticksChanged();
+    void mistyped(); // in a cell for numbers
+    void refused();  // something typed was not taken, for whatever reason
 
   private:
     struct Subtotal {

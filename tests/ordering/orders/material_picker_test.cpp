@@ -84,7 +84,7 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
     EXPECT_EQ(lines(), "냉면육수 R 1.5 45 39600 V1, 누리된장 W 2 2 7857.142857142857 V1");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(messages.texts, QStringList("숫자를 확인해주십시오."));
 }
 
 TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
@@ -153,7 +153,7 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
                                  {{"name", material}}),
                   isOffered ? "1" : "0")
             << what;
-        ordering::clearOffer(entry.group);
+        tenant().exec("delete from erp_jaje_master_temp");
     }
 }
 
@@ -174,7 +174,7 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
             select string_agg(concat_ws(' ', trim_scale(release_price), buy_price1, buy_price2), ', ' order by jaje_name desc)
             from erp_jaje_master_temp where jaje_name in ('묵은지', '무', '새송이버섯'))"),
                   prices);
-        ordering::clearOffer(entry.group);
+        tenant().exec("delete from erp_jaje_master_temp");
     }
 }
 

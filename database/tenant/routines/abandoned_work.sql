@@ -1,0 +1,34 @@
+-- A program says which work keys it uses by a lock, which ends with its session however that ends.
+create function use_work_key(key text, is_used boolean) returns void language plpgsql as $$
+begin
+    if is_used then
+        perform pg_advisory_lock_shared(hashtext('work key'), hashtext(key));
+    else
+        perform pg_advisory_unlock_shared(hashtext('work key'), hashtext(key));
+    end if;
+end $$;
+
+-- Deletes what killed programs have left. A work table is one whose comment begins "Work table:"; its first
+-- index begins with the key, which tells the day it was drawn. Keys of today and yesterday are spared: their
+-- program may only have lost its connection.
+create procedure job_abandoned_work() language plpgsql set search_path from current as $$
+declare
+    work record;
+begin
+    for work in
+        select distinct on (t.oid) t.relname, a.attname
+        from pg_class t
+        join pg_index i on i.indrelid = t.oid
+        join pg_attribute a on a.attrelid = t.oid and a.attnum = i.indkey[0] and a.atttypid = 'text'::regtype
+        where t.relnamespace = quote_ident(current_schema())::regnamespace
+          and obj_description(t.oid, 'pg_class') like 'Work table:%'
+        order by t.oid, i.indexrelid
+    loop
+        execute format($delete$
+            delete from %I
+            where substring(%2$I from '^[A-Z](\d{6})\d+$') < to_char(current_date - 1, 'YYMMDD')
+              and hashtext(%2$I)::oid not in (select objid from pg_locks
+                                              where locktype = 'advisory' and classid = hashtext('work key')::oid)
+            $delete$, work.relname, work.attname);
+    end loop;
+end $$;

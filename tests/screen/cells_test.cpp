@@ -1,0 +1,285 @@
+#include "common/dm.h"
+#include "screen/material_boxes.h"
+#include "screen/save_button.h"
+#include "screen/subjects.h"
+#include "screen/vouchers.h"
+
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QHeaderView>
+#include <QTest>
+
+using grid::Column;
+
+// Slips with their lines, in tables that end with the session.
+class Cells : public testing::Test {
+  protected:
+    Cells()
+    {
+        tenant().script(R"(
+            create temporary table slip (code text, step text, kind text, moved timestamp, mover text);
+            create temporary table line (no serial, code text, name text, qty numeric);
+            insert into slip values ('A', 'open', 'x'), ('B', 'open', 'y'), ('C', 'open', 'x'), ('D', 'late', 'x');
+            insert into line (code, name, qty) values ('A', 'rice', 1), ('A', 'salt', 2))");
+    }
+    static Report slips(const QList<CellEdit>& edits, const QList<Action>& actions = {})
+    {
+        return {
+            .name = "TfmSlips",
+            .lists = {{.name = "Slips",
+                       .columns = {Column::tick(), {"code", "Code"}, {"total", "Total", grid::Quantity}},
+                       .statement = "select *, (select sum(qty) from line l where l.code = s.code) as total "
+                                    "from slip s order by code",
+                       .key = {"code"}},
+                      {.name = "Lines",
+                       .filled = List::ByRow,
+                       .columns = {{"name", "Name"}, {"qty", "Qty", grid::Quantity}},
+                       .statement = "select * from line where code = :code order by name",
+                       .key = {"no"},
+                       .edits = edits}},
+            .actions = actions,
+            .fillsAtOnce = true};
+    }
+    static QString stored()
+    {
+        return tenant().value(
+            "select string_agg(concat_ws(' ', code, name, qty), ', ' order by no) from line");
+    }
+    static constexpr auto writeQuantity = "update line set qty = :value::numeric where no = :no::integer";
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+TEST_F(Cells, TakeNumbersAndNothingElse)
+{
+    const struct {
+        const char *typed, *shown;
+        bool isSigned = false;
+    } cases[] = {{"1,250.5", "1,250.5"}, {"-5", "-5", true}, {"-5", {}},        {"1e3", {}}, {"1,5", {}},
+                 {"0.0001", {}},         {"-", {}, true},    {"1234567890", {}}};
+    for (const auto& [typed, shown, isSigned] : cases) {
+        tenant().exec("update line set qty = 7");
+        messages.texts.clear();
+        const Report report = slips({{.field = "qty", .write = writeQuantity, .isSigned = isSigned}});
+        ReportScreen screen(report);
+        screen.show();
+        test::typeCell(screen, "Lines", 0, "qty", typed);
+        EXPECT_EQ(test::cell(screen, "Lines", 0, "qty"), shown ? shown : "7") << typed;
+        EXPECT_EQ(messages.texts.size(), shown ? 0 : 1) << typed;
+    }
+}
+
+TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
+{
+    const Report report = slips({{
+        .field = "qty",
+        .write = writeQuantity,
+        .when = [](const db::Row& row) { return row.text("name") != "salt"; },
+        .check = [](const db::Row&, const QString& typed) { return typed != "13"; },
+        .hold =
+            [](const db::Row&) {
+                return tenant().exec("update slip set kind = kind where step = 'open'") > 0;
+            },
+    }});
+    ReportScreen screen(report);
+    screen.show();
+    test::typeCell(screen, "Lines", 0, "qty", "5");
+    EXPECT_EQ(test::cell(screen, "Slips", 0, "total"), "7");
+    test::typeCell(screen, "Lines", 0, "qty", "13");
+    test::typeCell(screen, "Lines", 1, "qty", "9");
+    EXPECT_EQ(messages.texts, QStringList());
+    tenant().exec("update slip set step = 'done'");
+    test::typeCell(screen, "Lines", 0, "qty", "6");
+    EXPECT_EQ(messages.texts, QStringList("수정작업이 실패하였습니다."));
+    EXPECT_EQ(stored(), "A rice 5, A salt 2");
+}
+
+TEST_F(Cells, AreAppendedByAName)
+{
+    const Report report =
+        slips({{.field = "name",
+                .write = "update line set name = :value where no = :no::integer",
+                .resolve =
+                    [](const db::Row& row, const QString& typed) {
+                        return typed == "b" ? std::optional("beans for " + row.text("code")) : std::nullopt;
+                    },
+                .append = "insert into line (code, name, qty) values (:code, :value, 1) returning no"},
+               {"qty", writeQuantity}});
+    ReportScreen screen(report);
+    screen.show();
+    grid::Grid& lines = screen.grid(1);
+    const auto goBelow = [&] {
+        lines.goTo(lines.lineCount() - 1);
+        QTest::keyClick(&lines.table(), Qt::Key_Down);
+    };
+    goBelow();
+    test::typeCell(screen, "Lines", 2, "qty", "4");
+    test::typeCell(screen, "Lines", 2, "name", "unknown");
+    EXPECT_EQ(test::column(screen, "Lines", "name"), QStringList({"rice", "salt", ""}));
+    lines.goTo(0);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(lines.lineCount(), 2);
+    goBelow();
+    test::typeCell(screen, "Lines", 2, "name", "b");
+    EXPECT_EQ(stored(), "A rice 1, A salt 2, A beans for A 1");
+    EXPECT_EQ(test::column(screen, "Lines", "name"), QStringList({"beans for A", "rice", "salt"}));
+    EXPECT_EQ(lines.currentLine(), 0);
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(Cells, AreSavedTogetherOrNotAtAll)
+{
+    tenant().exec("alter table line add check (qty < 100)");
+    const Report report = slips({{.field = "qty", .write = writeQuantity, .isSavedLater = true}},
+                                {saveButton({.name = "BtnSave", .done = "saved"})});
+    ReportScreen screen(report);
+    screen.show();
+    test::typeCell(screen, "Lines", 0, "qty", "5");
+    test::typeCell(screen, "Lines", 1, "qty", "100");
+    emit screen.grid(1).table().horizontalHeader()->sectionClicked(0);
+    test::click(screen, "BtnSave");
+    EXPECT_EQ(test::column(screen, "Lines", "qty"), QStringList({"100", "5"})) << "also in another order";
+    EXPECT_EQ(stored(), "A rice 1, A salt 2");
+
+    screen.grid(1).goTo(0, 1);
+    QTest::keyClick(&screen.grid(1).table(), 'x'); // the cell is still open
+    test::click(screen, "BtnSave");
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QTest::keyClick(&screen.grid(1).table(), '8');
+    test::click(screen, "BtnSave");
+    EXPECT_EQ(stored(), "A rice 5, A salt 8");
+    EXPECT_EQ(messages.texts, QStringList({"저장에 실패하였습니다.", "숫자를 확인해주십시오.", "saved"}));
+}
+
+TEST_F(Cells, StatesChangeByRulesOfTheirOwn)
+{
+    QStringList told;
+    const Report report =
+        slips({}, {changeState({
+                      .name = "BtnDone",
+                      .caption = "끝",
+                      .table = "slip",
+                      .from = "open",
+                      .to = "done",
+                      .done = "%1 done",
+                      .dated = {"moved"},
+                      .key = "code",
+                      .state = "step",
+                      .changer = "mover",
+                      .alsoFrom = {"late"},
+                      .texts = {.question = "sure?", .impossible = "no", .countsNone = true},
+                      .allows = [](const db::Row& row) { return row.text("kind") == "x"; },
+                      .check = [](const db::Row& row) { return row.text("code") == "C" ? "no credit" : ""; },
+                      .with = "update line set qty = qty * 10 where code = :code",
+                      .after = [&](const db::Row& row) { told += row.text("code"); },
+                  })});
+    ReportScreen screen(report);
+    for (const int line : {1, 2}) {
+        screen.grid().goTo(line);
+        test::click(screen, "BtnDone");
+    }
+    for (int round = 0; round < 2; ++round) {
+        screen.grid().model().tickAll(true);
+        test::click(screen, "BtnDone");
+    }
+    EXPECT_EQ(messages.texts,
+              QStringList({"no", "sure?", "no credit", "sure?", "2 done", "sure?", "0 done"}));
+    EXPECT_EQ(told, QStringList({"A", "D"}));
+    EXPECT_EQ(tenant().value("select string_agg(code, '' order by code) from slip "
+                             "where step = 'done' and moved is not null and mover is not null"),
+              "AD");
+    EXPECT_EQ(stored(), "A rice 10, A salt 20");
+}
+
+TEST_F(Cells, WorkRowsLastAsLongAsTheirValuesAndTheirScreen)
+{
+    const Report report{
+        .name = "TfmCounts",
+        .filters = {filter::choice("slip", "OptionSlip", "Slip", {{"A", "a"}, {"B", "b"}})},
+        .lists = {{.name = "Lines",
+                   .columns = {{"seq", "Count", grid::Count}},
+                   .statement = "select * from erp_group_temp where group_temp_idx = :work order by data_idx",
+                   .key = {"data_idx"},
+                   .edits = {{"seq", "update erp_group_temp set seq = :value::integer "
+                                     "where group_temp_idx = :work and data_idx = :data_idx"}}}},
+        .actions = {saveButton(
+            {.name = "BtnSave",
+             .statement = "update line set qty = qty + seq from erp_group_temp "
+                          "where group_temp_idx = :work and data_idx = name",
+             .count = "select count(*) from erp_group_temp where group_temp_idx = :work and seq > 0",
+             .nothing = "nothing",
+             .question = "%1?"})},
+        .fillsAtOnce = true,
+        .work = Work{.tables = {{"erp_group_temp", "group_temp_idx"}},
+                     .fill = "insert into erp_group_temp select :work, name, 0 from line where code = :slip"},
+    };
+    {
+        ReportScreen screen(report), other(report);
+        screen.show();
+        test::typeCell(screen, "Lines", 0, "seq", "3");
+        screen.search();
+        test::click(screen, "BtnSave");
+        test::click(screen, "BtnSave");
+        EXPECT_EQ(stored(), "A rice 4, A salt 2");
+        EXPECT_EQ(messages.texts, QStringList({"1?", "nothing"}));
+        test::choose(screen, "OptionSlip", "b");
+        screen.search();
+        other.search();
+        EXPECT_EQ(screen.grid().lineCount(), 0);
+        EXPECT_EQ(other.grid().lineCount(), 2);
+    }
+    EXPECT_EQ(tenant().value("select count(*) from erp_group_temp"), "0");
+}
+
+TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
+{
+    const WorkList open("I20010100001", ClearGroupTemp);
+    const db::Server server = tenant().server();
+    tenant().close();
+    tenant().open(server);
+    tenant().script(R"(
+        insert into erp_group_temp (group_temp_idx, data_idx)
+        values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'X', 5), 'recent');
+        insert into erp_jaje_master_temp (group_temp_idx) values ('G20010100003');
+        call job_abandoned_work())");
+    EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
+              "open for long, recent");
+    EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
+}
+
+TEST_F(Cells, MaterialsAreFoundByTheirNames)
+{
+    const db::Row soy = tenant()
+                            .query("select * from ecm_jaje_master where jaje_name = '누리된장' "
+                                   "and franchise_idx = 'F11062000001'")
+                            .first();
+    EXPECT_EQ(findPurchaseMaterial(soy, " 누리된"), soy.text("jaje_code"));
+    tenant().exec(
+        "update ecm_jaje_master set jaje_name = '가 누리된장', center_code = :center, jaje_l1_cd = :class "
+        "where jaje_name = '무'",
+        {{"center", soy.text("center_code")}, {"class", soy.text("jaje_l1_cd")}});
+    test::whenDialogOpens([](QWidget& search) {
+        test::picture(search, "material_search");
+        EXPECT_EQ(test::gridOf(search).lineCount(), 2);
+        QTest::keyClick(&test::gridOf(search).table(), Qt::Key_Return); // on the very name
+    });
+    EXPECT_EQ(findPurchaseMaterial(soy, "누리된장"), soy.text("jaje_code"));
+}
+
+TEST_F(Cells, TheInputBoxKeepsThePriceThatNobodyTouched)
+{
+    db::Decimal quantity = 1, price = *db::Decimal::parse(u"3.3");
+    QString unit = "R";
+    test::whenDialogOpens([](QWidget& box) {
+        test::picture(box, "input_box");
+        test::click(box, "BtnGubun2");
+        for (const char* typed : {"x", "2.5"}) {
+            test::find<QLineEdit>(box, "EditQty")->setText(typed);
+            test::click(box, "BtnOK");
+        }
+    });
+    EXPECT_TRUE(ShowStoreBaljuInputBox(true, quantity, price, "박스", "kg", unit));
+    EXPECT_EQ(quantity.toString() + unit + price.toString(), "2.5W3.3");
+    EXPECT_EQ(messages.texts, QStringList("수량을 확인해주십시오."));
+}
