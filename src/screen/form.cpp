@@ -7,6 +7,7 @@
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/field_input.h"
+#include "screen/live_grid.h"
 
 #include <QDialogButtonBox>
 #include <QGridLayout>
@@ -598,6 +599,7 @@ void FormDialog::accept()
         ShowMsg("화면을 닫고 다시 시도해주십시오.");
         return;
     }
+    if (!finishTyping(*this)) return;
     if (!(save ? form_->save(texts, save) : form_->save(texts))) return;
     hasSaved_ = true;
     savedCode_ = form_->code();

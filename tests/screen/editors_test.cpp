@@ -393,3 +393,20 @@ TEST(Fields, KeysFilesAndTicksOfOtherTables)
     EXPECT_EQ(form.file("file"), folder.filePath("menu.txt"));
     EXPECT_EQ(textOf(form.values() + form.values("sizes")), "store=S1 file=menu.txt sizes=S,L");
 }
+
+TEST_F(Editors, ADialogStaysOpenWhenItsGridCantWriteWhatIsTyped)
+{
+    FormDialog dialog("TfmPrices", "Prices", {Field("name", "Name")}, {});
+    dialog.save = [](Form&) { return true; };
+    auto* prices = new LiveGrid;
+    prices->setColumns({{"price", "Price", grid::Money}});
+    prices->setEdits({{.field = "price", .write = "select :value::integer / 0"}});
+    prices->load("select 1 as price", {});
+    dialog.add(prices);
+    dialog.show();
+    prices->table().edit(prices->model().index(0, 0));
+    QTest::keyClicks(prices->findChild<QLineEdit*>(), "5");
+    dialog.accept();
+    EXPECT_TRUE(dialog.isVisible());
+    EXPECT_EQ(messages.texts.size(), 1);
+}
