@@ -595,6 +595,7 @@ void FormDialog::open(const char* statement, const db::Params& key)
 
 void FormDialog::accept()
 {
+    if (!finishTyping(*this)) return;
     if (!isReady_) {
         ShowMsg("화면을 닫고 다시 시도해주십시오.");
         return;

@@ -1,10 +1,12 @@
 #include "screen/import.h"
 
 #include "common/dm.h"
+#include "common/login.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
+#include "screen/stored.h"
 
 #include <QApplication>
 #include <QFileDialog>
@@ -212,9 +214,9 @@ void ImportPanel::save()
     QString result;
     try {
         db::Transaction transaction(tenant());
-        // One import of a kind at a time, and only of the rows that the user has seen to be good.
-        tenant().exec("select pg_advisory_xact_lock(hashtext(current_schema()), hashtext(:name))",
-                      {{"name", import_.name}});
+        // In turn with the editors, and only the rows that the user has seen to be good.
+        const QString owner = valueOf("owner");
+        lockOwner(!owner.isEmpty() ? owner : IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx());
         const db::Rows checked = run(checkedRows);
         const QList<db::Row> good = goodOf(checked);
         if (!std::ranges::equal(good, shown, {}, &db::Row::index, &db::Row::index)) {

@@ -10,7 +10,8 @@ class QLabel;
 class QPushButton;
 
 // Rows from the first sheet of a workbook that somebody else wrote. All are checked and shown first, the
-// faulty ones in red with their reasons; then the good ones are saved in one transaction.
+// faulty ones in red with their reasons; then the good ones are saved in one transaction, which
+// locks the given `:owner`, else the store or franchise that is logged in, and checks once more.
 //
 // The statements may also ask for `:file` (its name), `:captions` (the row above the first, as text[]), the
 // values of `head`, and what the caller gives.

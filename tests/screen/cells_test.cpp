@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "screen/form.h"
 #include "screen/material_boxes.h"
 #include "screen/save_button.h"
 #include "screen/subjects.h"
@@ -72,15 +73,15 @@ TEST_F(Cells, TakeNumbersAndNothingElse)
 
 TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
 {
+    tenant().script(R"(
+        alter table line add jeonpyo_code text default 'V1';
+        insert into erp_store_balju (balju_idx, jeonpyo_code, jeonpyo_state) values ('V1', 'V1', 'Y'))");
     const Report report = slips({{
         .field = "qty",
         .write = writeQuantity,
         .when = [](const db::Row& row) { return row.text("name") != "salt"; },
         .check = [](const db::Row&, const QString& typed) { return typed != "13"; },
-        .hold =
-            [](const db::Row&) {
-                return tenant().exec("update slip set kind = kind where step = 'open'") > 0;
-            },
+        .hold = whileInState("erp_store_balju", "jeonpyo_code", "Y"),
     }});
     ReportScreen screen(report);
     screen.show();
@@ -89,7 +90,7 @@ TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
     test::typeCell(screen, "Lines", 0, "qty", "13");
     test::typeCell(screen, "Lines", 1, "qty", "9");
     EXPECT_EQ(messages.texts, QStringList());
-    tenant().exec("update slip set step = 'done'");
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");
     test::typeCell(screen, "Lines", 0, "qty", "6");
     EXPECT_EQ(messages.texts, QStringList("수정작업이 실패하였습니다."));
     EXPECT_EQ(stored(), "A rice 5, A salt 2");
@@ -150,6 +151,22 @@ TEST_F(Cells, AreSavedTogetherOrNotAtAll)
     test::click(screen, "BtnSave");
     EXPECT_EQ(stored(), "A rice 5, A salt 8");
     EXPECT_EQ(messages.texts, QStringList({"저장에 실패하였습니다.", "숫자를 확인해주십시오.", "saved"}));
+}
+
+TEST_F(Cells, ThatAreRefusedKeepTheirDialogOpen)
+{
+    FormDialog dialog("TfmSlip", "Slip", {}, QList<Check>());
+    dialog.save = [](Form&) { return true; };
+    dialog.open(nullptr, {});
+    auto* lines = new LiveGrid(&dialog);
+    lines->setColumns({{"qty", "Qty", grid::Quantity}});
+    lines->setEdits({{"qty", "update line set qty = 1 / 0"}});
+    lines->load("select * from line", {});
+    dialog.show();
+    QTest::keyClick(&lines->table(), '5');
+    dialog.accept();
+    EXPECT_TRUE(dialog.isVisible());
+    EXPECT_EQ(messages.texts, QStringList("수정작업이 실패하였습니다."));
 }
 
 TEST_F(Cells, StatesChangeByRulesOfTheirOwn)
