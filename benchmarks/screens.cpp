@@ -123,7 +123,9 @@ const Measurement plainHours("Plain sum: screen by hour", 0, [](Clock& clock) {
 });
 
 const Measurement plainPeriods("Plain sum: screen of two periods", 0, [](Clock& clock) {
-    againstPlainSum(clock, ShowSaleInquiryForComparisonPeriodForm, "select " + plainFigures);
+    againstPlainSum(clock, ShowSaleInquiryForComparisonPeriodForm,
+                    "select (select sum(pay_amt) from os_pay" + inPeriod + " and cancel_yn = 'Y'), " +
+                        plainFigures);
 });
 
 const Measurement plainStores("Plain sum: sixteen figures of 300 stores", 0, [](Clock& clock) {
