@@ -54,6 +54,8 @@ class Field {
     Field& initially(const QString& value) { return set(initial, value); }
     // Stored in capitals, however it was typed.
     Field& capitals() { return set(isCapitals, true); }
+    // Typed into several boxes of these lengths, stored in one piece: a business number is {3, 2, 5}.
+    Field& inParts(const QList<int>& lengths) { return set(partLengths, lengths); }
     Field& decimals(int count) { return set(places, count); }
     Field& mayBeNegative() { return set(isSigned, true); }
     // How a day or a time is stored, such as "yyyyMMdd" or "HHmmss"; else "yyyy-MM-dd" and "HH:mm".
@@ -149,6 +151,7 @@ class Field {
     QByteArray above, part;
     QString initial, format, groupTitle, suffix;
     int places = 0, height = 4;
+    QList<int> partLengths;
     TickCodes tickCodes;
     Files files;
     Offer offer;

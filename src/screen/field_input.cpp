@@ -135,6 +135,33 @@ struct PhoneInput : LinesInput {
     }
 };
 
+struct PartsInput : LinesInput {
+    explicit PartsInput(const Field& field) : LinesInput(field)
+    {
+        for (int i = 0; i < field.partLengths.size(); ++i) {
+            if (i > 0) layout()->addWidget(new QLabel("-"));
+            addLine(field.partLengths[i], QString::number(i + 1))->setInputMethodHints(Qt::ImhDigitsOnly);
+        }
+    }
+    QString text() const override
+    {
+        QString whole;
+        for (int i = 0; i < controls_.size(); ++i)
+            whole += line(i)->text().trimmed();
+        return whole;
+    }
+    void setText(const QString& text) override
+    {
+        QString rest = text;
+        for (int i = 0; i < controls_.size(); ++i) {
+            const QString part = i + 1 < controls_.size() ? rest.left(field.partLengths[i]) : rest;
+            rest.remove(0, part.size());
+            line(i)->setMaxLength(std::max(field.partLengths[i], int(part.size())));
+            line(i)->setText(part);
+        }
+    }
+};
+
 struct MemoInput : FieldInput {
     explicit MemoInput(const Field& field) : FieldInput(field), edit(add(new QPlainTextEdit))
     {
@@ -429,6 +456,7 @@ FieldInput* FieldInput::make(const Field& field)
     switch (field.type.kind) {
     case Field::Words:
     case Field::Secret:
+        if (!field.partLengths.isEmpty()) return new PartsInput(field);
         return new WordsInput(field);
     case Field::Number:
         return new NumberInput(field);

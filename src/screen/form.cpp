@@ -473,6 +473,7 @@ bool Form::save(const SaveTexts& texts, const std::function<bool(Form&)>& write)
     const QString code = code_;
     // Nobody is told anything while the lock is held.
     try {
+        if (stored_ && stored_->beforeSave && !stored_->beforeSave(*this)) return false;
         db::Transaction transaction(tenant());
         stored_ ? rows().lock() : lockOwner(GetFranchiseIdx());
         for (const Check& check : again) {

@@ -85,7 +85,7 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     if (QPushButton* button = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew))
         button->setEnabled(mayAdd());
     QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
-    QPushButton* remove = add(editor.removal.button, "삭제", &RowEditorPanel::remove);
+    QPushButton* remove = add(editor.removal.button, editor.removal.caption, &RowEditorPanel::remove);
     const auto showMode = [this, save, remove] {
         if (save) save->setText(form_->isNew() ? "저장" : "수정");
         if (remove) remove->setHidden(form_->code().isEmpty());
@@ -167,6 +167,7 @@ void RowEditorPanel::startNew()
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
         try {
             form_->setValue(editor_.stored.code, form_->rows().nextCode());
+            if (editor_.onProposed) editor_.onProposed(*form_);
         } catch (const db::Error& error) {
             ShowFailure("데이터 조회에 실패하였습니다.", error);
         }
@@ -202,6 +203,7 @@ void RowEditorPanel::remove()
         db::Transaction transaction(tenant());
         form_->rows().lock();
         form_->rows().remove(code);
+        if (editor_.stored.alsoRemove) editor_.stored.alsoRemove(*form_);
         transaction.commit();
     } catch (const db::Error& error) {
         return ShowFailure(form_->expand(texts.failed), error);

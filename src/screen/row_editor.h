@@ -14,6 +14,7 @@ struct RowEditor {
         const char* button = nullptr; // shown while a row is loaded, which is the one it deletes
         QString question = {};
         QString done = "데이터 삭제에 성공하였습니다.", failed = "데이터 삭제에 실패하였습니다.";
+        QString caption = "삭제";
     };
 
     Stored stored;
@@ -25,8 +26,9 @@ struct RowEditor {
     QString newCaption = "신규등록";
     QList<Field> fields;
     QList<Check> checks = {};
-    const char* statement = nullptr;         // reads the row anew, where the list lacks some of its fields
-    std::function<void(Form&)> onShown = {}; // after a row was read or begun
+    const char* statement = nullptr;            // reads the row anew, where the list lacks some of its fields
+    std::function<void(Form&)> onShown = {};    // after a row was read or begun
+    std::function<void(Form&)> onProposed = {}; // first values that follow from the proposed code
     QString noParent = "상위 항목을 선택해주십시오.";
     QString codeTaken = "동일한 코드가 있습니다."; // another user was faster with a proposed code
     SaveTexts texts = {"데이터 저장에 성공하였습니다.", "데이터 저장에 실패하였습니다.",

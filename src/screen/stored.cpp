@@ -13,6 +13,23 @@ void lockOwner(const QString& owner)
     tenant().exec("select lock_owner(:owner)", {{"owner", owner}});
 }
 
+bool inTransaction(const QString& failed, const std::function<void()>& work)
+{
+    if (!IsServerConnected()) return false;
+    try {
+        db::Transaction transaction(tenant());
+        lockOwner(IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx());
+        work();
+        transaction.commit();
+        return true;
+    } catch (const Refusal& refusal) {
+        if (!refusal.message().isEmpty()) ShowMsg(refusal.message());
+    } catch (const db::Error& error) {
+        ShowFailure(failed, error);
+    }
+    return false;
+}
+
 Stamp stamp::time(const char* column, const QString& format)
 {
     return {column, [format](const QDateTime& now) { return now.toString(format); }};

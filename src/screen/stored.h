@@ -13,6 +13,10 @@ class Refusal : public db::Error {
 // here on still holds at the commit. Statements and routines call `lock_owner`.
 void lockOwner(const QString& owner);
 
+// Several statements as one action, in turn with the editors of the login's franchise or store. False when
+// `work` threw: the user has then read its `Refusal`, or `failed`.
+bool inTransaction(const QString& failed, const std::function<void()>& work);
+
 // Who gives a new row its code.
 struct CodeRule {
     enum Giver {
@@ -64,6 +68,11 @@ struct Stored {
     std::function<QString(const Form&)> write = {};
     // Writes what belongs to the row, in the same transaction. The form knows the code by then.
     std::function<void(const Form&)> alsoSave = {};
+    // After the checks and before the transaction, for what takes time: sends files, and sets the fields that
+    // name them. Says itself why the save can't go on.
+    std::function<bool(Form&)> beforeSave = {};
+    // Removes what belongs to the row that a `RowEditor` deletes, before the commit; throws when it can't.
+    std::function<void(const Form&)> alsoRemove = {};
 };
 
 // For `mayWrite`: a store that keeps its master data at the till changes none here.

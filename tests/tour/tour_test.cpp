@@ -5,6 +5,7 @@
 #include "support/report.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractButton>
 #include <QApplication>
 #include <QCoreApplication>
 #include <QDir>
@@ -57,7 +58,8 @@ class Tour : public testing::TestWithParam<const char*> {
             if (!dialog) return;
             savePicture(*dialog);
             ++dialogCount;
-            dialog->close();
+            auto* cancel = dialog->findChild<QAbstractButton*>("BtnCancel");
+            if (!dialog->close() && cancel) cancel->click();
         });
         dialogs.start(50);
     }

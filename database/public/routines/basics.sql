@@ -55,3 +55,7 @@ end;
 -- A search by a part of a name, in any case; "%" and "_" stand for any letters. Nothing typed finds everything.
 create function has_text(name text, typed text) returns boolean language sql immutable parallel safe
 return typed is null or upper(name) like '%' || upper(typed) || '%' escape '';
+
+-- The same where every character stands for itself.
+create function has_plain_text(name text, typed text) returns boolean language sql immutable parallel safe
+return typed is null or strpos(upper(name), upper(typed)) > 0;
