@@ -4,6 +4,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/money.h"
 #include "common/options.h"
 #include "common/switches.h"
 #include "ordering/orders/material_import.h"
@@ -48,7 +49,7 @@ constexpr auto offered = R"(
            case o.unit_gubun when 'W' then o.weight_unit else o.release_unit end as unit_gubun_text,
            o.release_price * :prices as grelease_price, o.money_sum * :prices as gmoney_sum,
            o.tax_sum * :prices as gtax_sum, o.total_sum * :prices as gtotal_sum,
-           o.money_sum * :sums as money, o.tax_sum * :sums as tax, o.total_sum * :sums as total
+           o.money_sum * :amounts as money, o.tax_sum * :amounts as tax, o.total_sum * :amounts as total
     from erp_jaje_master_temp o
     left join ecm_jaje_master m on m.franchise_idx = o.franchise_idx and m.jaje_code = o.jaje_code
     left join ecm_controlcenter z on z.franchise_idx = o.franchise_idx and z.center_code = o.center_code
@@ -127,14 +128,14 @@ grid::Columns columnsOf(const Entry& entry)
             course};
 }
 
-QList<CellEdit> editsOf(bool isMoneyShown)
+QList<CellEdit> editsOf()
 {
     QList<CellEdit> edits{{.field = "unit_qty",
                            .write = writeQuantity,
                            .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
                            .given = {{"whole", IsClientE()}, {"work", db::Name("erp_jaje_master_temp")}}}};
     if (!IsNotWelfareOrderClient()) return edits; // its units and prices are fixed
-    if (!IsStoreLogin() && isMoneyShown) edits += CellEdit{"grelease_price", writePrice};
+    if (!IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines)) edits += CellEdit{"grelease_price", writePrice};
     if (!IsCollectionReportClient())
         edits += {.field = "unit_gubun_text", .write = writeUnit, .pick = pickUnit};
     return edits;
@@ -177,7 +178,6 @@ void takeUsualQuantities(const Entry& entry, LiveGrid& grid)
 
 bool ShowMaterialPicker(const Entry& entry)
 {
-    const bool isMoneyShown = IsBaljuMoneyShown() && !IsClientOrTestA();
     WorkPicker picker{
         .name = "TfmEcmJajeMasterSelect",
         .title = "자재 선택",
@@ -186,13 +186,11 @@ bool ShowMaterialPicker(const Entry& entry)
         .columns = columnsOf(entry),
         .statement = offered,
         .key = {"jaje_code"},
-        .edits = editsOf(isMoneyShown),
+        .edits = editsOf(),
         .take = R"(
             select fn_inserterpstorebaljulisttmp(group_temp_idx, franchise_idx, :voucher, jaje_code)
             from erp_jaje_master_temp where group_temp_idx = :work and jaje_qty <> 0)",
         .given = {{"voucher", entry.voucher},
-                  {"prices", int(isMoneyShown)},
-                  {"sums", int(!IsClientOrTestA())},
                   {"by_group", IsStoreGroupOrderFranchise()},
                   {"by_code", GoodsSortOption.is("CODE_SORT")}},
         .import = materialImport(),

@@ -27,8 +27,9 @@ static QString centerOf(const Entry& entry)
 
 void offerMaterials(const Entry& entry, const Offer& offer)
 {
-    const bool isOrder = entry.kind == EntryKind::Order;
-    const bool isCalendarKept = isOrder && IsStoreLogin() && IsClientEOrTest();
+    const bool isOrder = entry.isOrder();
+    const bool isCalendarKept =
+        isOrder && IsStoreLogin() && IsClientEOrTest() && entry.onlyMaterial.isEmpty();
     const QString kind = CheckSlipKindAllowed(entry.orderKind, false) ? entry.orderKind : QString();
     const QString operateGubun =
         LookupFieldValue("select operate_gubun from directory.edm_store_erp where erp_store_idx = :store",
@@ -62,13 +63,15 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
         cross join lateral (select coalesce(:own_course, e.erp_baesongcourse_idx) as course) c
         join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
-        cross join lateral (select case when known_weight(m.release_weight) is null then 'R' else m.unit_gubun end) u (unit)
+        cross join lateral (select case when :in_boxes or known_weight(m.release_weight) is null then 'R'
+                                        else m.unit_gubun end) u (unit)
         join ecm_jaje_pi_1 l on l.franchise_idx = m.franchise_idx and l.brand_idx = s.brand_idx
                             and l.jaje_l1_cd = m.jaje_l1_cd
         where s.store_idx = :store
           and (m.jaje_use_yn = :in_use or :in_use is null)
           and (m.center_code = :center or :center is null)
           and (m.course_code = :course or :course is null)
+          and (l.use_yn = 'Y' or not :used_classes)
           and (m.store_account_yn = '1' or not :store_account)
           and not exists (select from ecm_jaje_store x
                           where x.franchise_idx = m.franchise_idx and x.store_idx = s.store_idx
@@ -77,6 +80,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                    and exists (select from ecm_jaje_baesongcourse x
                                where x.franchise_idx = m.franchise_idx and x.baesongcourse_code = c.course
                                  and x.baesongcourse_type = 'Y' and x.jaje_code = m.jaje_code))
+          and (m.jaje_code = :only or :only is null)
           and (not :calendar
                or :calendar_open and m.jaje_code in (select jaje_code from open_material_days(:franchise, :now))
                or :calendar_free and not exists (select from edm_balju_jaje x
@@ -94,6 +98,9 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"course_center", IsClientB() ? entry.givenCenter : QString()},
          {"own_course",
           isOrder && hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
+         {"in_boxes", entry.isByTouch},
+         {"used_classes", entry.isByTouch && OffersOnlyClassesInUse()},
+         {"only", entry.onlyMaterial},
          {"store_account", IsCenterOrderFranchiseKey()},
          {"leaves_out_course", isOrder && offer.leavesOutCourse},
          // Materials with a calendar of their own go with new orders only, and only while they can be

@@ -5,6 +5,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/order_dates.h"
+#include "common/order_kinds.h"
 #include "common/order_rules.h"
 #include "common/switches.h"
 #include "common/vouchers.h"
@@ -12,20 +13,30 @@
 
 namespace ordering {
 
-bool isEditable(const Entry& entry)
+bool passes(const QList<Gate>& gates)
 {
-    if (entry.isNew) {
-        if (!IsStoreLogin() || !IsOrderAllowedCheckClient()) return true;
-        if (LookupFieldValue("select fn_balju_able_check(:store)", {{"store", entry.store}}) == "Y")
-            return true;
-        ShowMsg("접수시간이 경과되었습니다.");
+    for (const Gate& gate : gates) {
+        if (gate.holds()) continue;
+        if (!gate.message.isEmpty()) ShowMsg(gate.message);
         return false;
     }
-    const QString state =
-        readVoucherState({.table = "erp_store_balju", .code = entry.voucher, .key = "balju_idx"});
-    const bool isSubmittedLater = IsExtendedOrderKindFranchise();
-    if (IsStoreLogin()) return state == (isSubmittedLater ? "N" : "Y");
-    return state == "Y" || (isSubmittedLater && state == "N");
+    return true;
+}
+
+bool isOpenState(EntryKind kind, const QString& state)
+{
+    if (kind != EntryKind::Order) return state == "Y" || (IsStoreLogin() && state == "N");
+    if (!IsExtendedOrderKindFranchise()) return state == "Y";
+    return state == "N" || (!IsStoreLogin() && state == "Y");
+}
+
+bool isEditable(const Entry& entry)
+{
+    if (!entry.isNew) return isOpenState(entry.kind, readVoucherState(entry.stored()));
+    if (!entry.isOrder() || !IsStoreLogin() || !IsOrderAllowedCheckClient()) return true;
+    if (LookupFieldValue("select fn_balju_able_check(:store)", {{"store", entry.store}}) == "Y") return true;
+    ShowMsg("접수시간이 경과되었습니다.");
+    return false;
 }
 
 bool isCopyOfCenter(const Entry& entry)
@@ -40,7 +51,7 @@ bool isCopyOfCenter(const Entry& entry)
 
 QString deliveryOf(const Entry& entry)
 {
-    if (!hasOwnDeliveryDays(entry.store)) return {};
+    if (!entry.isOrder() || !hasOwnDeliveryDays(entry.store)) return {};
     return entry.isNew ? GetDeliveryBsCode(entry.store) : GetDeliveryCourseCode(entry.store);
 }
 
@@ -51,6 +62,25 @@ static bool isInOrderWindow(const Entry& entry)
                "select chulgo_date::date from open_courses_of_store(:store, :center) limit 1",
                {{"store", entry.store}, {"center", IsClientB() ? entry.givenCenter : QString()}}) ==
            entry.shipDay.toString(Qt::ISODate);
+}
+
+// The window in which the order was begun is still open. Materials with a calendar of their own go by that.
+static bool IsWithinSameOrderWindow(const Entry& entry)
+{
+    const auto areCalendarsOpen = [&] {
+        return IsClientEOrTest() && tenant().value(R"(
+            select bool_and(jaje_code in (select jaje_code from open_material_days(:franchise, sysdate())))
+            from erp_store_balju_list_temp where group_temp_idx = :group and (jaje_qty <> 0 or not :is_new))",
+                                                   {{"franchise", GetFranchiseIdx()},
+                                                    {"group", entry.group},
+                                                    {"is_new", entry.isNew}}) == "t";
+    };
+    if (!entry.onlyMaterial.isEmpty()) return areCalendarsOpen();
+    const auto dates = IsStoreOrderWindowOpen(entry.givenCenter)
+                           ? GetDeliveryDates(entry.store, entry.givenCenter)
+                           : std::nullopt;
+    return (dates && dates->shipped.date() == entry.windowDay) ||
+           HasOrderKindOutsideWindow({entry.orderKind}) || areCalendarsOpen();
 }
 
 // Of the lines being entered; without a centre of all.
@@ -75,12 +105,17 @@ static db::Decimal GetStoreCreditCheckMoney(const QString& store)
         .decimal("money");
 }
 
+db::Decimal creditTakenBy(const Entry& entry)
+{
+    return GetCenterOrderTotal(entry.group, GetFranchiseCenterIdx());
+}
+
 // What the store owes and has ordered, with this order, stays within its limit.
 static bool isWithinCredit(const Entry& entry)
 {
     const auto credit = GetStoreCreditStatus(entry.store, entry.voucher);
     if (!credit || !credit->isChecked || IsUnlimitedCreditClient() || IsCenterOrderFranchise()) return true;
-    const db::Decimal total = GetCenterOrderTotal(entry.group, GetFranchiseCenterIdx());
+    const db::Decimal total = creditTakenBy(entry);
     return credit->available >= total || (total.isZero() && IsClientGroupD());
 }
 
@@ -108,19 +143,28 @@ static bool isShipDayOpen(const Entry& entry)
     return false;
 }
 
+static bool isDeliveryOpen(const Entry& entry)
+{
+    return passes({{[&] { return deliveryOf(entry) == entry.delivery; }, "발주 등록 시간이 경과하였습니다."},
+                   {[&] { return !IsCenterOrderFranchiseKey() || isShipDayOpen(entry); }}});
+}
+
 bool checkStoreOrder(const Entry& entry)
 {
     if (!CountStoreBrandOptions(entry.store)) return false;
-    if (!isInOrderWindow(entry)) {
-        ShowMsg("접수시간이 아닙니다");
-    } else if (!isWithinCredit(entry)) {
-        ShowMsg("여신한도를 초과하였습니다.");
-    } else if (deliveryOf(entry) != entry.delivery) {
-        ShowMsg("발주 등록 시간이 경과하였습니다.");
-    } else {
-        return !IsCenterOrderFranchiseKey() || isShipDayOpen(entry);
-    }
-    return false;
+    return !entry.isOrder() || passes({{[&] { return isInOrderWindow(entry); }, "접수시간이 아닙니다"},
+                                       {[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다."},
+                                       {[&] { return isDeliveryOpen(entry); }}});
+}
+
+bool checkTouchOrder(const Entry& entry, bool isCreditShown)
+{
+    const QString hint = isCreditShown ? "" : "\r여신 정보를 활성화 후 확인해주세요.";
+    return passes({{[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다." + hint},
+                   {[&] { return IsWithinSameOrderWindow(entry); },
+                    entry.isNew ? "접수시간이 아닙니다." : "접수시간이 아닙니다"},
+                   {[&] { return CountStoreBrandOptions(entry.store); }},
+                   {[&] { return isDeliveryOpen(entry); }}});
 }
 
 } // namespace ordering

@@ -1,14 +1,19 @@
 #include "ordering/orders/order_dialogs.h"
 
+#include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/order_dates.h"
 #include "common/switches.h"
 #include "platform/ui/button.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
 #include "screen/form.h"
 #include "screen/live_grid.h"
 #include "screen/month_calendar.h"
 #include "screen/picker.h"
+#include "screen/subjects.h"
 
 #include <QApplication>
 #include <QHeaderView>
@@ -87,4 +92,88 @@ void ShowMaterialHistory(const QString& franchise, const QString& voucher, const
     grid->setFocus();
     dialog.resize(380, 460);
     dialog.exec();
+}
+
+std::optional<QString> ShowBanpumReason(const QString& current)
+{
+    static const Picker reasons{
+        .name = "TfmBanpumReason",
+        .title = "반품사유 선택",
+        .filters = {filter::text("search", "EditMinorNM", "검색")},
+        .columns = {Column("minor_cd", "코드", grid::Centre).width(60),
+                    Column("minor_nm", "사유명").width(166)},
+        .statement = R"(
+            select minor_cd, minor_nm from erp_store_banpum_reason_link
+            where franchise_idx = :franchise and (strpos(upper(minor_nm), upper(:search)) > 0 or :search is null)
+            order by minor_nm)",
+        .key = {"minor_cd"},
+        .grid = "GridStoreBalju",
+        .search = {"BtnOpen", "갱신"},
+        .cancel = {"BtnCancel", "취소"},
+    };
+    const auto row = pickRow(reasons, {}, {}, current);
+    return row ? std::optional(row->text("minor_cd")) : std::nullopt;
+}
+
+// Closed days are red, those before the earliest grey.
+static QMap<QDate, MonthCalendar::Mark> shipDayMarks(QDate first, QDate earliest)
+{
+    QMap<QDate, MonthCalendar::Mark> marks;
+    for (const db::Row& row : readRowsToShow(R"(
+             select day, is_open, coalesce(c.bigo, case when is_open then null when c.balju_able = 0 then '지정발주불가'
+                                                        else '공휴일' end) as note
+             from (select :first::date + generate_series(0, 30) as day) d
+             left join erp_event_calendar c on c.franchise_idx = :franchise and c.date_value = to_char(day, 'YYYY-MM-DD')
+             cross join lateral (select coalesce(c.balju_able <> 0, extract(isodow from day) < 6)) o (is_open))",
+                                             {{"first", first}, {"franchise", GetFranchiseIdx()}})) {
+        const QDate day = row.date("day");
+        marks[day] = {!row.flag("is_open") ? ui::colour::warning
+                      : day < earliest     ? QColor(Qt::gray)
+                                           : QColor(),
+                      row.text("note")};
+    }
+    return marks;
+}
+
+std::optional<QDate> ShowFranchiseCalendar(QWidget* above, QDate day, const QString& store,
+                                           const QString& kind)
+{
+    const auto earliest = [&] {
+        return store.isEmpty() || kind.isEmpty()
+                   ? GetServerDate().date()
+                   : QDate::fromString(GetOrderOutgoingDate(store, kind), Qt::ISODate);
+    };
+    auto* calendar = new MonthCalendar({.day = day.isValid() ? day : QDate::currentDate(),
+                                        .homeCaption = "초기",
+                                        .marks = std::bind(shipDayMarks, std::placeholders::_1, earliest())});
+    QDialog dialog(above);
+    dialog.setObjectName("TfmFranchiseCalendar");
+    dialog.setWindowTitle("달력");
+    auto* note = new Form({Field("note", "MsgBox", "내용").readOnly()});
+    const auto showNote = [=] { note->setValue("note", calendar->mark().note); };
+    const auto choose = [&] {
+        const QDate first = earliest();
+        if (!first.isValid())
+            ShowMsg("출고일을 확인할 수 없습니다.");
+        else if (calendar->day() < first)
+            ShowMsg(first.toString(Qt::ISODate) + "부터 선택이 가능합니다.");
+        else if (calendar->mark().colour == ui::colour::warning)
+            ShowMsg("출고일이 아닙니다.");
+        else
+            dialog.accept();
+    };
+    QObject::connect(calendar, &MonthCalendar::dayChanged, note, showNote);
+    QObject::connect(calendar, &MonthCalendar::activated, note, choose);
+    showNote();
+
+    auto* rows = new QVBoxLayout(&dialog);
+    rows->addWidget(calendar, 1);
+    rows->addWidget(note);
+    auto* buttons = new QHBoxLayout;
+    rows->addLayout(buttons);
+    buttons->addStretch();
+    buttons->addWidget(ui::makeButton("BtnOK", "선택", choose));
+    buttons->addWidget(ui::makeButton("BtnCancel", "취소", [&] { dialog.reject(); }));
+    if (above) dialog.move(above->mapToGlobal(above->rect().bottomLeft()));
+    return dialog.exec() == QDialog::Accepted ? std::optional(calendar->day()) : std::nullopt;
 }

@@ -1,9 +1,18 @@
 #pragma once
+#include "common/choice.h"
+#include "common/vouchers.h"
 #include "platform/db/rows.h"
 
 namespace ordering {
 
 enum class EntryKind { Order = 1, Return, Disposal };
+
+struct KindTraits {
+    QString word; // "발주"
+    const char *headers, *lines;
+};
+const KindTraits& traitsOf(EntryKind kind);
+Choices statesOf(EntryKind kind); // as this login calls them
 
 // A voucher of a store while it is entered. Its lines, and the materials offered for it, lie in work tables
 // under the key of its group.
@@ -20,10 +29,16 @@ struct Entry {
     QString center, course;          // of the voucher
     QString heldCenter, givenCenter; // what the caller prescribes, for single franchises
     bool isOutsideWindow = false;    // a store orders although its order window is closed
-    bool isOfOneMaterial = false;    // a store's order of a material with a calendar of its own
-    QDateTime opened;                // "now" for all order windows
-    QString state, savedGroup;       // of the saved voucher, as the user saw it
-    QString delivery; // with which the order goes, where stores have delivery days of their own
+    bool isByTouch = false;
+    QString onlyMaterial; // of a store's order of a material with a calendar of its own
+    QDate windowDay;      // on which orders of its order window are shipped
+    QDateTime opened;     // "now" for all order windows
+    QString state;
+    std::optional<db::Row> saved; // its header, as the user saw it
+    QString delivery;             // with which the order goes, where stores have delivery days of their own
+
+    bool isOrder() const { return kind == EntryKind::Order; }
+    Voucher stored() const { return {.table = traitsOf(kind).headers, .code = voucher, .key = "balju_idx"}; }
 };
 
 // -- The lines, in erp_store_balju_list_temp. All of these throw what the database says.
@@ -33,11 +48,11 @@ void clearLines(const QString& group);
 
 // One voucher for each centre, course and calendar that the lines belong to, as the options say. False when
 // there was no line to save.
-bool insertOrders(const Entry& entry);
+bool insertVouchers(const Entry& entry);
 
-// An order that was changed by somebody else meanwhile stays as it is: false.
-bool updateOrder(const Entry& entry);
-bool updateOrderDates(const Entry& entry);
+// A voucher that was changed by somebody else meanwhile stays as it is: false.
+bool updateVoucher(const Entry& entry);
+bool updateVoucherDates(const Entry& entry);
 
 // Notes when an entry dialog was opened and closed, and by whom.
 class EntryHistory {

@@ -5,8 +5,8 @@
 #include "platform/print/printers.h"
 #include "platform/ui/message.h"
 
-#include <QButtonGroup>
 #include <QAbstractButton>
+#include <QButtonGroup>
 #include <QComboBox>
 #include <QGroupBox>
 #include <QHBoxLayout>

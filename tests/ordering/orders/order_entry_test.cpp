@@ -320,3 +320,57 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     tenant().exec("update erp_store_balju set store_idx = 'I24010200002' where balju_idx = 'V1'");
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "V1"}), "");
 }
+
+TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
+{
+    using ordering::EntryKind;
+    BaljuCenterOption.set(1);
+    for (const EntryKind kind : {EntryKind::Return, EntryKind::Disposal}) {
+        const ordering::KindTraits& traits = ordering::traitsOf(kind);
+        const QString saved =
+            open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
+                EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
+                add(dialog, {"무", "깐마늘", "콜라 캔"});
+                test::click(dialog, "BtnOK");
+            });
+        const auto vouchers = [&] {
+            return tenant().value(R"(
+                select string_agg(concat_ws(' ', center_code, jeonpyo_state, chulgo_date = sysdate()::date, quantity,
+                                            total_sum = total), ', ' order by center_code)
+                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(total_sum) as total
+                                    from :lines group by balju_idx) l using (balju_idx)
+                where reg_date > sysdate() - interval '1 hour' and group_idx is not null)",
+                                  {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
+        };
+        EXPECT_EQ(vouchers(), "001 Y t 2 t, 002 Y t 1 t");
+        open({.kind = kind, .voucher = saved}, [](QWidget& dialog) {
+            type(dialog, "무", "unit_qty", "4");
+            test::click(dialog, "BtnOK");
+        });
+        EXPECT_EQ(vouchers(), "001 Y t 5 t, 002 Y t 1 t");
+    }
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
+TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().script(R"(
+        insert into erp_store_banpum (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, balju_date, chulgo_date)
+        values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, minor_cd)
+        values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02'))");
+    open({.kind = ordering::EntryKind::Return, .voucher = "R1"}, [](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& reasons) {
+            test::type(reasons, "EditMinorNM", "배송");
+            test::click(reasons, "BtnOpen");
+            test::click(reasons, "BtnOK");
+        });
+        test::doubleClick(dialog, "DBAdvGrid1", 1, "minor_nm");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "minor_nm"), QStringList({"파손", "오배송"}));
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(tenant().value("select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
+                             "where balju_idx = 'R1'"),
+              "01 03");
+}
