@@ -47,16 +47,28 @@ begin atomic
            dc, point_dc, svc_charge, svc, balance_dc, prom_dc, gc_rep, inwon,
            case when per is distinct from 'taker' then coalesce(r.soduk, 0) end,
            case when per is distinct from 'taker' then cash - coalesce(r.soduk, 0) end
-    from (select case when by_store then store_idx else '' end as store,
-                 sales_key(per, count_ymd, upd_dt, pos_no, tbl_no, ord_empno, cal_empno) as key,
-                 sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat,
-                 sum(cash) as cash, sum(card) as card, sum(gcard) as gcard, sum(cre_amt) as cre_amt, sum(dc) as dc,
-                 sum(point_dc) as point_dc, sum(svc_charge) as svc_charge, sum(svc) as svc, sum(balance_dc) as balance_dc,
-                 sum(prom_dc) as prom_dc, sum(gc_rep) as gc_rep, sum(inwon) as inwon
-          from sale_figure
-          where count_ymd between first_day and last_day and store_idx = any (stores)
-            and (clr_cd is null or loose and clr_cd <> '04')
-          group by 1, 2) f
+    from (select store, key, sum(sign * bills)::bigint as cnt, sum(sign * amt) as amt, sum(sign * net) as amtsum,
+                 sum(sign * (net - coalesce(vat, 0))) as pureamt, sum(sign * vat) as vat, sum(sign * cash) as cash,
+                 sum(sign * card) as card, sum(sign * (gcard + sikgwon)) as gcard, sum(sign * cre_amt) as cre_amt,
+                 sum(sign * (menu_dc + code_dc)) as dc, sum(sign * point_dc) as point_dc, sum(sign * svc_charge) as svc_charge,
+                 sum(sign * svc) as svc, sum(sign * balance_dc) as balance_dc, sum(sign * prom_dc) as prom_dc,
+                 sum(sign * gc_rep) as gc_rep, sum(sign * inwon)::bigint as inwon
+          -- The figures of sale_figure, but computed from the sums: bill by bill they cost half as much again.
+          from (select *, sal_amt - menu_dc - code_dc - coalesce(point_dc, 0) - balance_dc - prom_dc as net
+                from (select case when by_store then store_idx else '' end as store, sign,
+                             sales_key(per, count_ymd, upd_dt, pos_no, tbl_no, ord_empno, cal_empno) as key,
+                             count(*) as bills, sum(sal_amt + svc + svc_charge) as amt, coalesce(sum(sal_amt), 0) as sal_amt,
+                             sum(vat) as vat, sum(cash) as cash, sum(card) as card, coalesce(sum(gcard), 0) as gcard,
+                             coalesce(sum(sikgwon), 0) as sikgwon, sum(cre_amt) as cre_amt,
+                             coalesce(sum(menu_dc), 0) as menu_dc, coalesce(sum(code_dc), 0) as code_dc,
+                             sum(point_dc) as point_dc, sum(svc_charge) as svc_charge, sum(svc) as svc,
+                             coalesce(sum(balance_dc), 0) as balance_dc, coalesce(sum(prom_dc), 0) as prom_dc,
+                             sum(gc_rep) as gc_rep, sum(tot_inwon) as inwon
+                      from counted_bill
+                      where count_ymd between first_day and last_day and store_idx = any (stores)
+                        and (clr_cd is null or loose and clr_cd <> '04')
+                      group by 1, 2, 3) sums) sums
+          group by store, key) f
     left join (select case when by_store then store_idx else '' end as store,
                       sales_key(per, count_ymd, upd_dt, pos_no, tbl_no, null, upd_empno) as key, sum(amt) as soduk
                from payment_line
