@@ -76,6 +76,13 @@ const Measurement period("Screen: 90 days of 300 stores by hour", 0, [](Clock& c
     search(clock, report);
 });
 
+const Measurement year("Screen: the months of a year of 300 stores", 0, [](Clock& clock) {
+    const LargeLogin login;
+    ShowSaleInquiryForStoreMonthForm();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    search(clock, static_cast<ReportScreen&>(*screen));
+});
+
 // What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
 // no refunds.
 constexpr double overPlainSum = 1.5;

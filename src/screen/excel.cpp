@@ -55,14 +55,24 @@ static QString uniqueName(const QString& path)
     return name;
 }
 
-bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
+static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets)
 {
     const QString folder = workFolder("Excel");
-    const QString path = write(folder + '/' + office::fileName(fileName), contentsOf(sheets));
+    const QString path = write(folder + '/' + office::fileName(fileName), sheets);
     if (path.isEmpty()) return false;
     QDesktopServices::openUrl(QUrl::fromLocalFile(path));
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
     return true;
+}
+
+bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets)
+{
+    return toExcelFolder(fileName, contentsOf(sheets));
+}
+
+bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& sheet)
+{
+    return toExcelFolder(fileName, {sheet});
 }
 
 // Writes to the folder `Report`, then opens the file or says where it lies.

@@ -19,6 +19,8 @@ bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool
 // Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, opens it and
 // says where it lies. Nothing is left behind when it fails.
 bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets);
+// The same for a sheet that no grid shows.
+bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& sheet);
 
 // Writes to the folder `Report`, asks before it replaces a file, and opens the result in the desktop's
 // program.

@@ -203,10 +203,10 @@ MakeFilter inCharge(const Look& look)
     return oneOf("in_charge", orUsual(look, {"OptionEmployee", "담당자", "선택하세요"}), headOfficeStaff);
 }
 
-MakeFilter openStores()
+MakeFilter openStores(const QString& first)
 {
     return emptying(
-        choice("open", "OptionOpen", "개점/폐점", {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, "Y"));
+        choice("open", "OptionOpen", "개점/폐점", {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, first));
 }
 
 MakeFilter region(const Look& look)

@@ -35,10 +35,10 @@ QList<MakeFilter> anyOwner();
 
 MakeFilter supervisor(const Look& look = {}); // `:supervisor`, marked for the store; only for head office
 MakeFilter inCharge(const Look& look = {});   // `:in_charge`, the person in the store's record
-MakeFilter openStores();                      // `:open`: open, closed or both
-MakeFilter region(const Look& look = {});     // `:region`
-MakeFilter tradeArea(const Look& look = {});  // `:trade_area`
-MakeFilter car(const Look& look = {});        // `:car`, which delivers to the store
+MakeFilter openStores(const QString& first = "Y"); // `:open`: open, closed or both
+MakeFilter region(const Look& look = {});          // `:region`
+MakeFilter tradeArea(const Look& look = {});       // `:trade_area`
+MakeFilter car(const Look& look = {});             // `:car`, which delivers to the store
 
 // -- Partners and tills
 

@@ -1,34 +1,19 @@
+#include "sales/days/frame.h"
 #include "sales/days/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
 
 using grid::Money;
 
 static grid::Format formatOf(const db::Row& row)
 {
-    grid::Format format = Money;
-    if (row.flag("is_rate")) {
-        format.fewestPlaces = format.mostPlaces = 2;
-        format.suffix = " %";
-    }
-    return format;
+    return row.flag("is_rate") ? Growth : Money;
 }
-
-static constexpr grid::Format growth{.type = grid::Format::Number,
-                                     .alignment = Qt::AlignRight,
-                                     .fewestPlaces = 2,
-                                     .mostPlaces = 2,
-                                     .suffix = " %",
-                                     .width = 110};
 
 // One row for each figure: the period, the period it is compared with, and the growth. A ratio grows as its
 // amount does; growth is reckoned with the whole numbers that are shown.
 static const Report comparisonPeriod{
     .name = "TfmSaleInquiryForComparisonPeriod",
     .title = "대비 기간 별 매출조회",
-    .filters = {filter::brand(),
-                filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
-                filter::period({.toObject = "OptionEndDate"}),
+    .filters = {filter::brand(), storeByKeyOrName(), filter::period({.toObject = "OptionEndDate"}),
                 filter::period({.label = "대비일자",
                                 .fromObject = "OptionStartDate1",
                                 .toObject = "OptionEndDate1",
@@ -42,7 +27,7 @@ static const Report comparisonPeriod{
         .columns = {{"LABEL", "대비항목", grid::Centre.wide(130)},
                     grid::Column("NOW", "조회기간", Money.wide(130)).formatted(formatOf),
                     grid::Column("BEFORE", "대비기간", Money.wide(130)).formatted(formatOf),
-                    {"GROWTH", "신장율", growth}},
+                    {"GROWTH", "신장율", Growth}},
         .statement = R"(
             with period(no, first, last) as (values (1, :from::text, :to::text), (2, :before_from, :before_to)),
             figure as (

@@ -1,8 +1,7 @@
 #include "components/ini_info.h"
 #include "platform/ui/message.h"
+#include "sales/days/frame.h"
 #include "sales/days/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
 
 #include <QApplication>
 #include <QCheckBox>
@@ -115,9 +114,7 @@ grid::Style bandStyle(const db::Row& row)
 static const Report saleInquiryForTime{
     .name = "TfmSaleInquiryForTime",
     .title = "시간대 별 매출 조회",
-    .filters = {filter::brand(),
-                filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
-                filter::period({.toObject = "OptionEndDate"}),
+    .filters = {filter::brand(), storeByKeyOrName(), filter::period({.toObject = "OptionEndDate"}),
                 filter::choice(
                     "shown_bands",
                     {.object = "cmbTimeSelect", .label = "런치디너표시", .choices = shownBands, .width = 60}),

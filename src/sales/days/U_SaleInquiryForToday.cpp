@@ -1,34 +1,45 @@
-#include "sales/days/bill_list.h"
 #include "sales/days/screens.h"
-
+#include "sales/days/store_sales.h"
 #include "screen/sales_figures.h"
-#include "screen/subjects.h"
 
-// One row for each store: the sales of one day, refunds of earlier days taken off.
-static const Report saleInquiryForToday{
-    .name = "TfmSaleInquiryForToday",
-    .title = "금일매출조회",
-    .filters = {filter::brand(filter::BrandFirst::All), filter::store(), filter::supervisor(),
-                filter::openStores(), filter::day()},
-    .lists = {{
-        .name = "DBAdvGrid1",
-        .title = "매장 목록",
-        .columns = grid::Columns{grid::Column("STORE_NM", "매장명")} + salesFigures({"CNT"}) + salesFigures(),
-        .statement = R"(
-            select * from (select store_idx, store_nm from directory.ecm_store_info) s
-            left join sales_figures(:stores, :day, :day) using (store_idx)
-            where s.store_idx = any(:stores)
-            order by s.store_nm)",
-        .key = {"STORE_IDX"},
-        .excel = "금일 매출조회(%day%,%brand%%store%)",
-        .sheet = "%day%,%brand%%store%",
-        .heading = "%brand% %store% %day%",
-        .onRow = [](ReportScreen& screen, const db::Row& store,
-                    const QByteArray&) { showBillList(screen, store); },
-    }},
-};
+static Report leadingToBills(Report report, Payments payments)
+{
+    report.lists.first().onRow = [payments](ReportScreen& screen, const db::Row& store, const QByteArray&) {
+        showBillList(screen, store, payments);
+    };
+    return report;
+}
+
+// One row for each store: the sales of one day.
+static Report today(const char* name, const QString& title, Payments payments)
+{
+    grid::Columns figures = salesFigures({"CNT"}) + salesFigures();
+    if (payments == Payments::WithGiftCards)
+        figures = withColumnsAfter(figures, "GCARD", giftCardColumns().first(1));
+    Report report = storeSales(name, title, payments,
+                               {filter::brand(filter::BrandFirst::All), filter::store(), filter::supervisor(),
+                                filter::openStores(), daysUpTo(1, true)},
+                               figures);
+    List& stores = report.lists.first();
+    stores.excel = "금일 매출조회(%day%,%brand%%store%)";
+    stores.sheet = "%day%,%brand%%store%";
+    stores.heading = "%brand% %store% %day%";
+    return leadingToBills(report, payments);
+}
 
 void ShowSaleInquiryForTodayForm()
 {
-    showReport(saleInquiryForToday);
+    showReport(today("TfmSaleInquiryForToday", "금일매출조회", Payments::Plain));
+}
+
+void ShowSaleInquiryForToday4Form()
+{
+    showReport(today("TfmSaleInquiryForToday4", "금일매출조회 4", Payments::WithGiftCards));
+}
+
+void ShowSaleInquiryForToday1Form()
+{
+    showReport(leadingToBills(storeSalesWithCards("TfmSaleInquiryForToday1", "금일/신용카드 매출 조회",
+                                                  daysUpTo(1), "금일", "%day%"),
+                              Payments::WithCards));
 }

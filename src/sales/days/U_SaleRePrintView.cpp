@@ -166,7 +166,7 @@ class ReceiptText {
                   select p.bigo, p.bill_no, g.gift_num, g.gift_cd, g.gift_nm, g.qty, g.totamt, m.gc_rep, -1
                   from os_pay p join os_master m using (store_idx, sal_ymd, sal_seq) join os_giftpay g using (store_idx, sal_ymd, sal_seq)
                   where store_idx = :store and p.bigo = :day and sal_seq = :sequence and p.cancel_yn = 'N' and g.cancel_yn = 'Y'
-                    and p.allpay_yn = 'B' and p.pay_kind = '04' and substr(p.bill_no, 18) = g.etcnum) c
+                    and m.clr_cd is distinct from '04' and p.allpay_yn = 'B' and p.pay_kind = '04' and substr(p.bill_no, 18) = g.etcnum) c
             where starts_with(bill_no, :number) and (gift_nm = :gift or :gift is null)
             group by day, bill_no, gift_num, gift_cd, gift_nm
             order by day, bill_no, gift_num)",

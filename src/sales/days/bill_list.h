@@ -2,10 +2,7 @@
 #include "screen/launchers.h"
 #include "screen/report.h"
 
-// Windows about one bill, or the bills of one store, that several sales screens open.
-
-// The bills of the store of `row` on a day.
-void showBillList(ReportScreen& owner, const db::Row& row);
+// Windows about one bill that several sales screens open.
 
 using launch::ReceiptBill;
 void showReceipt(const ReceiptBill& bill, QWidget* owner);

@@ -1,0 +1,130 @@
+#include "sales/days/U_SaleStateList.h"
+
+#include "platform/grid/sheet.h"
+#include "platform/print/list.h"
+#include "platform/print/preview.h"
+#include "platform/ui/message.h"
+#include "sales/days/frame.h"
+#include "sales/days/screens.h"
+#include "screen/sales_figures.h"
+
+using grid::Centre, grid::Column, grid::Columns, grid::Count, grid::Money, grid::Sum;
+
+print::Document voucherSummaryOf(ReportScreen& screen)
+{
+    QStringList days = screen.expand("%period%").split('~');
+    for (QString& day : days)
+        day = QDate::fromString(day, Qt::ISODate).toString("yyyy년MM월dd일");
+    print::List list{.title = "전표집계표",
+                     .left = screen.expand("매장명: %store%\n일  자: ") + days.join(" ~ "),
+                     .right = "\n출력일자: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm:ss"),
+                     .tables = {}};
+    for (int table = 0; table < screen.report().lists.size(); ++table)
+        list.tables += grid::sheetOf(screen.grid(table), {});
+    return print::documentOf(list);
+}
+
+static void preview(ReportScreen& screen)
+{
+    if (screen.grid().lineCount() == 0) return;
+    print::Preview window("전표집계표", &screen);
+    window.setDocument(voucherSummaryOf(screen));
+    window.exec();
+}
+
+static bool hasStore(ReportScreen& screen)
+{
+    if (!screen.valueOf("store").isEmpty()) return true;
+    ShowMsg(chooseStore);
+    return false;
+}
+
+// The accounts of the bookkeeper's voucher: payments are debited; sales, tax and discounts come from the day
+// closings, and so does the change given on certificates, which moves from the cash to them. The totals below
+// are before deposits and promotions.
+static const Report voucherSummary{
+    .name = "TfmSaleStateList",
+    .title = "전표집계표",
+    .filters = {filter::brand(),
+                filter::store({.onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce}),
+                filter::period()},
+    .lists = {{
+                  .name = "DBAdvGrid1",
+                  .title = "매장 목록",
+                  .columns = {{"CARDNO", "NO", Centre.wide(50)},
+                              {"STORENM", "회계단위", Centre.wide(140)},
+                              {"CARDNAME", "계정과목", grid::Text.wide(170)},
+                              {"PAY_CNT", "차변건수", Count.wide(80), Sum},
+                              {"PAY_AMT", "차변금액", Money.wide(110), Sum},
+                              {"RGCNT", "대변건수", Count.wide(80), Sum},
+                              {"RGAMT", "대변금액", Money.wide(110), Sum}},
+                  .statement = R"(
+                      with paid as (
+                          select case when pay_kind = '01' then '001' when pay_kind = '03' then '009'
+                                      when pay_kind is distinct from '02' then '010'
+                                      when card_type ~ '비씨|EDC' then '006' when card_type ~ '국민' then '003'
+                                      when card_type ~ '외환|하나' then '005' when card_type ~ '삼성' then '002'
+                                      when card_type ~ '신한' then '004' when card_type ~ '현대' then '007'
+                                      when card_type ~ '롯데' then '008' else '009' end as cardno,
+                                 sum(sign) as cnt, sum(sign * pay_amt) as amt
+                          from listed_payment where store_idx = :store and count_ymd between :from and :to
+                          group by 1
+                      ), closed as (
+                          select sum_gb, sum(tot) as tot, coalesce(sum(vat), 0) as vat, sum(gc_rep) as change,
+                                 sum(coalesce(dc, 0) + coalesce(point_dc, 0) + coalesce(svc, 0)) as discount
+                          from oc_register
+                          where store_idx = :store and sal_ymd between :from and :to and oc_gb = '2' and cancel_yn = 'N'
+                          group by 1
+                      )
+                      select cardno, cardname, (select store_nm from directory.ecm_store_info where store_idx = :store) as storenm,
+                             coalesce(case cardno when '013' then counts.discount else p.cnt end, 0) as pay_cnt,
+                             case cardno when '001' then coalesce(p.amt, 0) - coalesce(amounts.change, 0)
+                                         when '010' then coalesce(p.amt, 0) + coalesce(amounts.change, 0)
+                                         when '011' then 0 when '012' then 0 when '013' then amounts.discount else p.amt end as pay_amt,
+                             coalesce(case cardno when '011' then counts.vat when '012' then counts.tot end, 0) as rgcnt,
+                             coalesce(case cardno when '011' then amounts.vat when '012' then amounts.tot - amounts.vat end, 0) as rgamt
+                      from (values ('001', '현금매출현금'), ('002', '외상매출금삼성카드'), ('003', '외상매출금국민카드'),
+                                   ('004', '외상매출금신한카드'), ('005', '외상매출금하나카드'), ('006', '외상매출금비씨카드'),
+                                   ('007', '외상매출금현대카드'), ('008', '외상매출금롯데카드'), ('009', '외상매출금기타'),
+                                   ('010', '미수금자사상품권'), ('011', '부가세'), ('012', '총매출액'), ('013', '매출에누리'))
+                           account (cardno, cardname)
+                      left join paid p using (cardno)
+                      left join closed counts on counts.sum_gb = '1'
+                      left join closed amounts on amounts.sum_gb = '2'
+                      order by cardno)",
+                  .fixedOrder = true,
+                  .excel = "전표집계표(%period%)",
+                  .sheet = "%period%",
+              },
+              {
+                  .name = "DBAdvGrid2",
+                  .columns = Columns{Column("CNT", "건수", Count)} +
+                             salesFigures({"AMT", "AMTSUM", "PUREAMT", "VAT", "CASH", "CARD", "GCARD"}) +
+                             Columns{Column("GC_REP", "환불", Money, Sum)} +
+                             salesFigures({"CRE_AMT", "DC", "SVC"}),
+                  .statement = R"(
+                      select cnt, amt, amtsum + balance_dc + prom_dc as amtsum, pureamt + balance_dc + prom_dc as pureamt, vat,
+                             cash - coalesce(gc_rep, 0) as cash, card, certificates + coalesce(gc_rep, 0) as gcard, gc_rep, cre_amt, dc, svc
+                      from directory.ecm_store_info s
+                      left join (select store_idx, sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt,
+                                        sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc, sum(vat) as vat, sum(cash) as cash,
+                                        sum(card) as card, sum(gcard_only) as certificates, sum(gc_rep) as gc_rep,
+                                        sum(cre_amt) as cre_amt, sum(dc) as dc, sum(svc) as svc
+                                 from sale_figure
+                                 where store_idx = any(:stores) and count_ymd between :from and :to and clr_cd is null
+                                 group by 1) f using (store_idx)
+                      where s.store_idx = any(:stores)
+                      order by s.store_nm)",
+                  .fixedOrder = true,
+                  .band = 1,
+              },
+              cardCompanyList()},
+    .tools = Tools(Tool::Refresh) | Tool::Preview | Tool::Excel,
+    .commands = {{Tool::Preview, preview}},
+    .check = hasStore,
+};
+
+void ShowSaleStateListForm()
+{
+    showReport(voucherSummary);
+}

@@ -1,0 +1,35 @@
+#include "sales/days/frame.h"
+#include "sales/days/screens.h"
+
+// Open stores against the days of the week.
+static const Report storesByWeekdays{
+    .name = "TfmSaleInQuiryForWeek2",
+    .title = "매장별 요일별 매출조회",
+    .filters = {filter::brand(), filter::store({.match = StoreFilter::ByPickedKey}), filter::period()},
+    .lists = {{
+        .name = "AdvStringGrid8",
+        .title = "매장별 요일별 매출조회",
+        .columns = {{"STORE_NM", "매장명"}},
+        .across = grid::Across{.by = "weekday",
+                               .caption = "%name%",
+                               .values = {{"AMTSUM", "", grid::Money.wide(100), grid::Sum}},
+                               .total = "매출합계",
+                               .zeroes = true},
+        .heads =
+            "select weekday, substr('일월화수목금토', weekday, 1) as name from generate_series(1, 7) weekday",
+        .statement = R"(
+            select s.store_idx, s.store_nm, f.key as weekday, f.amtsum
+            from directory.ecm_store_info s
+            left join sales_figures(:stores, :from, :to, per => 'weekday', loose => true) f using (store_idx)
+            where s.store_idx = any(:stores) and s.store_use = 'Y'
+            order by s.store_nm, s.store_idx)",
+        .key = {"store_idx"},
+        .excel = "매장별 요일별 매출조회(%from%,%to%%store%)",
+        .sheet = "%from%,%to%%store%",
+    }},
+};
+
+void ShowSaleInquiryForWeek2Form()
+{
+    showReport(storesByWeekdays);
+}

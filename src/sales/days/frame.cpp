@@ -1,0 +1,173 @@
+#include "sales/days/frame.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "platform/ui/button.h"
+#include "screen/card_companies.h"
+#include "screen/cascade_filter.h"
+#include "screen/values.h"
+
+#include <QGroupBox>
+#include <QVBoxLayout>
+
+using grid::Column, grid::Count, grid::Money, grid::Sum;
+
+namespace {
+
+class LastDaysFilter : public DayFilter {
+  public:
+    LastDaysFilter(FilterBar& bar, int days, bool hasButtons, const char* object)
+        : DayFilter(bar, object, "조회일자", hasButtons), days_(days)
+    {
+    }
+    std::optional<db::Value> value(const QByteArray& parameter) const override
+    {
+        if (parameter == "from") return day().addDays(1 - days_).toString("yyyyMMdd");
+        return DayFilter::value(parameter == "to" ? name() : parameter);
+    }
+
+  private:
+    int days_;
+};
+
+} // namespace
+
+MakeFilter daysUpTo(int days, bool hasButtons, const char* object)
+{
+    return [=](FilterBar& bar) { return new LastDaysFilter(bar, days, hasButtons, object); };
+}
+
+MakeFilter storeByKeyOrName(const QString& required)
+{
+    return filter::store(
+        {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .required = required});
+}
+
+MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore)
+{
+    return [=](FilterBar& bar) {
+        const auto choices = [=, stores = bar.find<StoreFilter>()](int level, const QString& above) {
+            if ((needsStore && !stores->namesStore()) || !IsServerConnected(false)) return Choices();
+            return choicesOf(R"(
+                select code, name
+                from (select 1 as level, store_idx, prod_l1_cd as code, prod_l1_nm as name, prod_l1_cd, seq from pi_1
+                      union all
+                      select 2, store_idx, prod_l2_cd, prod_l2_nm, prod_l1_cd, seq from pi_2) c
+                where level = :level and store_idx = any(:stores) and (prod_l1_cd = :above or :above is null)
+                group by 1, 2 order by case when :by_place then min(seq) end, 2, 1)",
+                             {{"level", level},
+                              {"stores", stores->stores()},
+                              {"above", level > 1 ? above : QString()},
+                              {"by_place", order == filter::ClassOrder::AsAtTheTill}});
+        };
+        const QList<CascadeFilter::Level> all{{"class_1", "CbPiCode", "대분류"},
+                                              {"class_2", "CbPiCode2", "중분류"}};
+        return new CascadeFilter(bar, "class",
+                                 {.label = {},
+                                  .levels = all.first(levels),
+                                  .choices = choices,
+                                  .after = "store",
+                                  .first = "전체"});
+    };
+}
+
+grid::Columns billsAndGuests()
+{
+    return {{"AMTSUM", "매출합계", Money, Sum}, {"PUREAMT", "순매출", Money, Sum},
+            {"QTY", "영수건수", Count, Sum},    Column("QTYAMT", "영수단가", Money).ratio("AMTSUM", "QTY"),
+            {"INWON", "고객수", Count, Sum},    Column("INWONAMT", "객단가", Money).ratio("AMTSUM", "INWON")};
+}
+
+grid::Columns giftCardColumns()
+{
+    return {{"GIFT_CARD_USE_AMT", "전자상품권", Money, Sum},
+            {"GIFT_CARD_REF_AMT", "전자상품권환불", Money, Sum}};
+}
+
+List cardCompanyList(const QString& sheet)
+{
+    static const QByteArray statement = perCardCompany(R"(
+        select * from payment_line
+        where pay_kind = '02' and count_ymd between :from and :to
+          and store_idx = any(:stores) and (store_idx = :store or :store is null))");
+    return {.name = "AdvStringGrid9",
+            .columns = cardCompanyColumns(),
+            .statement = statement.constData(),
+            .key = {"card_company"},
+            .band = 9,
+            .sheet = sheet,
+            .excelWhenEmpty = true};
+}
+
+void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& report, const QString& headline)
+{
+    ReportScreen* detail = owner.openDetail(report, row, "store_idx");
+    if (!detail) return;
+    if (const auto* period = owner.filters().find<PeriodFilter>()) {
+        detail->filters().find<PeriodFilter>()->setPeriod(period->from(), period->to());
+        detail->setGeometry(detail->geometry().adjusted(0, -65, 0, 65)); // a month fits
+    } else {
+        detail->filters().find<DayFilter>()->setDay(owner.filters().find<DayFilter>()->day());
+    }
+    detail->setHeadline(owner.filters().expand("%brand% ") + row.text("store_nm") + ' ' + headline);
+    detail->show();
+    detail->search();
+}
+
+Action exportButton(const char* name, const QString& caption, int list)
+{
+    return {name, caption, [list](ReportScreen& screen) { screen.exportList(list); }};
+}
+
+Action closeButton()
+{
+    return {"bsSkinButton1", "닫기", [](ReportScreen& screen) { screen.close(); }};
+}
+
+SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)
+    : filters_(new FilterBar(filters, this))
+{
+    setWindowTitle(title);
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins(0, 0, 0, 0);
+    rows->setSpacing(0);
+    rows->addWidget(filters_);
+    QPushButton* button = ui::makeButton("BtnOpen", "조회", [this] { search(); });
+    button->setDefault(true);
+    filters_->add(button);
+    connect(filters_, &FilterBar::submitted, this, &SalesForm::search);
+    connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
+        if (filter->emptiesList) clear();
+    });
+}
+
+void SalesForm::setBody(const QString& title, QWidget* body)
+{
+    auto* group = new QGroupBox(title);
+    (new QVBoxLayout(group))->addWidget(body);
+    static_cast<QVBoxLayout*>(layout())->addWidget(group, 1);
+}
+
+db::Rows SalesForm::read(const char* statement) const
+{
+    return tenant().query(statement, collectValues(statement, {[this](const QByteArray& name) {
+                                                       return filters_->value(name);
+                                                   }}));
+}
+
+void SalesForm::command(Tool tool)
+{
+    if (tool == Tool::Refresh) search();
+    if (tool == Tool::Excel) exportSheet();
+}
+
+void SalesForm::search()
+{
+    clear();
+    if (!filters_->check() || !IsServerConnected()) return;
+    try {
+        load();
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+// What the windows of this room have in common.
+
+// A day that also gives `:from` and `:to`: the period of so many days that ends with it.
+MakeFilter daysUpTo(int days, bool hasButtons = false, const char* object = "OptionCalendar");
+// The picked store, else all with the typed text in their names. Enter opens the picker.
+MakeFilter storeByKeyOrName(const QString& required = {});
+inline const QString chooseStore = "매장을 선택하세요.";
+// Classes of the goods of the stores that the store filter covers.
+MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore);
+
+// Sales, net sales, bills and guests with the amount for each, as sales_of_each_day() names them.
+grid::Columns billsAndGuests();
+inline constexpr grid::Format TwoPlaces{.type = grid::Format::Number,
+                                        .alignment = Qt::AlignRight,
+                                        .fewestPlaces = 2,
+                                        .mostPlaces = 2,
+                                        .width = 100};
+inline constexpr grid::Format Growth = [] {
+    grid::Format format = TwoPlaces.wide(110);
+    format.suffix = " %";
+    return format;
+}();
+grid::Columns giftCardColumns();
+
+// The card payments of the picked store, else of all that are searched.
+List cardCompanyList(const QString& sheet = {});
+
+// A window about the store of `row`, over the day or period of its owner. `headline` follows brand and store.
+void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& detail, const QString& headline);
+Action exportButton(const char* name, const QString& caption, int list = 0);
+Action closeButton();
+
+// A window that is searched like a report, but shows no grid.
+class SalesForm : public Screen {
+  public:
+    void command(Tool tool) override;
+
+  protected:
+    SalesForm(const QString& title, const QList<MakeFilter>& filters);
+    void setBody(const QString& title, QWidget* body);
+    db::Rows read(const char* statement) const; // with the values of the filters
+    FilterBar& filters() const { return *filters_; }
+
+    virtual void clear() = 0;
+    virtual void load() = 0;
+    virtual void exportSheet() = 0;
+
+  private:
+    void search();
+    FilterBar* filters_;
+};

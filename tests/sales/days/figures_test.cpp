@@ -1,0 +1,347 @@
+#include "common/dm.h"
+#include "platform/folders.h"
+#include "sales/days/screens.h"
+#include "sales/days/U_SaleStateList.h"
+#include "screen/report.h"
+#include "screen/store_filter.h"
+#include "support/libreoffice.h"
+#include "support/screen.h"
+#include "support/sheet.h"
+
+#include <gtest/gtest.h>
+#include <QDateEdit>
+#include <QLabel>
+#include <QRegularExpression>
+
+// 강남점 in February 2012, which begins on a Wednesday:
+//   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
+//         bill 2   10,000 by card, a delivery; a cancelled bill of 7,000 has the same number
+//   6th   bill 1   20,000 in certificates, 15,000 of them electronic, and 500 given back
+class February : public testing::Test {
+  protected:
+    February()
+    {
+        test::asMaker(R"(
+            insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
+                                   svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
+            select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, '0001', '0002', guests, amt,
+                   0, 0, dc, 0, 0, prom, 900, cash, card, gcard, 0, 0, change, clr
+            from (values ('20120203', 1, '001', '001', 3, 30000, 1000, 2000, 7000, 20000, 0, 0, null),
+                         ('20120203', 2, '1001', '002', 1, 10000, 0, null, 0, 10000, 0, 0, null),
+                         ('20120203', 2, '1001', '002', 1, 7000, 0, null, 0, 7000, 0, 0, '04'),
+                         ('20120206', 1, '002', '001', 2, 20000, 0, null, 0, 0, 20000, 500, null))
+                 b (day, seq, tbl, pos, guests, amt, dc, prom, cash, card, gcard, change, clr);
+            insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo,
+                                tbl_no, pos_no, upd_dt)
+            select 'I24010200001', * from (values
+                ('20120203', 1, '2012020300100001-01', '01', 7000, null, null, 'N', 'B', '20120206', '001', '001', '2012-02-03 12:30:00'),
+                ('20120203', 1, '2012020300100001-02', '02', 20000, '국민삼성', '3', 'N', 'B', '20120206', '001', '001', '2012-02-03 12:31:00'),
+                ('20120206', 9, '2012020300100001-02', '02', 20000, null, null, 'Z', 'Z', null, '001', '001', '2012-02-06 18:00:00'),
+                ('20120203', 2, '2012020300200002-01', '02', 7000, null, '0', 'Y', null, null, '1001', '002', '2012-02-03 12:29:00'),
+                ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
+                ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00')) p;
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc)
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc
+            from (values ('20120203', 1, 1, '000016', 25000, 1000), ('20120203', 1, 2, '000017', 5000, null),
+                         ('20120203', 2, 1, '000016', 10000, null), ('20120206', 1, 1, '000017', 20000, null)) l (day, bill, line, prod_cd, amt, dc)
+            join pi_master using (prod_cd) where store_idx = 'I24010200001';
+            insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
+            values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y');
+            insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y');
+            insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
+            insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나');
+            insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
+            values ('I24010200001', '20120203', 4000, 'N', '002', '0001');
+            insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, gc_rep)
+            select 'I24010200001', '20120206', pos, seq, '2', kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
+                   case kind when '1' then seq else tot end, 100, 10, 500
+            from (values ('002', 2, '23:10:00', 'N', 1000), ('001', 2, '21:00:00', 'N', 2000), ('001', 3, '22:00:00', 'N', 3000),
+                         ('001', 4, '23:50:00', 'Y', 4000)) c (pos, seq, closed, cancelled, tot), unnest('{1,2}'::text[]) kind)");
+    }
+    ~February() override
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            delete Workspace::instance().screens().last();
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+
+    // Searched for 강남점 from one day of the month to another; windows of one day take the last.
+    static Screen& search(void (*show)(), int first = 1, int last = 29)
+    {
+        show();
+        Screen& screen = *Workspace::instance().screens().last();
+        for (auto* store : screen.findChildren<StoreFilter*>())
+            store->setStore("I24010200001", "강남점");
+        for (auto* period : screen.findChildren<PeriodFilter*>())
+            period->setPeriod({2012, 2, first}, {2012, 2, last});
+        for (auto* day : screen.findChildren<DayFilter*>())
+            day->setDay({2012, 2, last});
+        for (auto* month : screen.findChildren<MonthFilter*>())
+            month->setMonth({2012, 2, 1});
+        screen.command(Tool::Refresh);
+        return screen;
+    }
+    // The cells of a line, or of a row of totals, with '|' between them.
+    static QString line(const QWidget& screen, const char* grid, int line, const QByteArrayList& fields = {})
+    {
+        const grid::Model& model = test::gridOf(screen, grid).model();
+        QStringList cells;
+        for (int i = 0; i < (fields.isEmpty() ? model.columnCount() : fields.size()); ++i) {
+            const int column = fields.isEmpty() ? i : model.columnOf(fields[i]);
+            if (column < 0 || line >= model.rowCount()) return "missing";
+            cells += line < 0 ? model.footerText(column, -line - 1) : model.text(line, column);
+        }
+        return cells.join('|');
+    }
+    static constexpr int total = -1, secondTotal = -2;
+    static Screen& detailOf(Screen& screen, int line = 0)
+    {
+        test::doubleClick(screen, "DBAdvGrid1", line);
+        return *screen.findChildren<Screen*>().last();
+    }
+    QStringList said()
+    {
+        const QStringList texts = messages.texts;
+        messages.texts.clear();
+        return texts;
+    }
+
+    test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+TEST_F(February, EveryWindowGivesTheSameSales)
+{
+    const struct {
+        void (*show)();
+        const char* grid;
+        int line;
+        const char* field;
+    } windows[]{{ShowSaleInquiryForPeriodForm, "DBAdvGrid1", 0, "AMTSUM"},
+                {ShowSaleInquiryForPeriod1Form, "DBAdvGrid1", 0, "AMTSUM"},
+                {ShowSaleInquiryForPeriod3Form, "DBAdvGrid1", 0, "ROYALTY_FEE"},
+                {ShowSaleDeliveryInquiryForm, "DBAdvGrid1", 0, "AMTSUM"},
+                {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, "AMTSUM"},
+                {ShowSearchSaleForMonthForm, "DBAdvGrid1", 1, "AMTSUM"},
+                {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", total, "AMTSUM"},
+                {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, "AMTSUM"},
+                {ShowSaleInquiryForStoreMonthForm, "AdvStringGrid8", 0, "AMTSUM@02"},
+                {ShowSaleInquiryForWeek2Form, "AdvStringGrid8", 0, "AMTSUM"},
+                {ShowSaleInquiryForPeriod2Form, "AdvGridWorkbook1", total, "VALUE@3"},
+                {ShowSaleSearchPosForm, "AdvStringGrid6", 1, "VALUE"},
+                {ShowSaleOrdEmpForm, "AdvStringGrid6", 1, "VALUE"},
+                {ShowSaleCalEmpForm, "AdvStringGrid6", 1, "VALUE"},
+                {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, "AMTSUM"},
+                {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, "AMTSUM"},
+                {ShowSalePayDetailForm, "DBAdvGrid1", total, "PAY_AMT"},
+                {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, "AMTSUM"}};
+    for (const auto& window : windows) {
+        const std::unique_ptr<Screen> screen(&search(window.show));
+        EXPECT_EQ(line(*screen, window.grid, window.line, {window.field}), "30,000")
+            << screen->objectName().toStdString();
+    }
+}
+
+TEST_F(February, ARefundCountsOnItsOwnDay)
+{
+    Screen& days = search(ShowSearchSaleForDayForm);
+    EXPECT_EQ(test::gridOf(days, "AdvStringGrid9").lineCount(), 29);
+    EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
+    EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
+    EXPECT_EQ(line(days, "AdvStringGrid9", total, {"AMTSUM", "QTYAMT", "INWONAMT"}), "1,034|638|560");
+    EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
+              "강남점|0|-7,000|0|0|0|37,000|0|30,000");
+    EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
+    EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
+              "TABLE 테이블 1|-1");
+    EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForDeliveryForm), "Label6")
+                    ->text()
+                    .contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
+}
+
+TEST_F(February, ACancelledTwinDoublesNothing)
+{
+    Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT"}),
+              "2|37,000|7,000|4,000|19,500");
+    Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
+    Screen& drivers = search(ShowSaleCallForm);
+    EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
+    EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");
+    EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
+}
+
+TEST_F(February, CardsAreSplitByCompany)
+{
+    Screen& month = search(ShowSaleInquiryForPeriod1Form);
+    EXPECT_EQ(line(month, "AdvStringGrid9", 0), "국민삼성|0|20,000|1|0|20,000|1|0|0|0|0");
+    EXPECT_EQ(line(month, "AdvStringGrid9", 1), "백업단말기|17,000|0|1|7,000|0|1|10,000|0|0|10,000");
+    EXPECT_EQ(line(month, "DBAdvGrid1", 0, {"CARD", "CASH", "GCARD"}), "10,000|-500|20,500");
+    EXPECT_EQ(line(search(ShowSaleInquiryForToday1Form, 6, 6), "AdvStringGrid9", total,
+                   {"APPROVED_INSTALMENT", "NET_AMT"}),
+              "0|-20,000");
+}
+
+TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
+{
+    for (const auto show : {ShowSaleInquiryForToday4Form, ShowSaleInquiryForPeriod4Form}) {
+        Screen& stores = search(show, 6, 6);
+        EXPECT_EQ(line(stores, "DBAdvGrid1", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
+        EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
+    }
+}
+
+TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
+{
+    Screen& paid = search(ShowSalePayDetailForm);
+    EXPECT_EQ(test::column(paid, "DBAdvGrid1", "PAY_TYPE"),
+              QStringList({"현금/카드", "", "카드", "상품권", "반품", ""}));
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 4, {"SAL_YMD1", "PAY_AMT", "DC", "MEMO"}),
+              "2012-02-06|-27,000|-1,000|현금(7000) 국민삼성(20000)");
+    Screen& lines = search(ShowSaleInquiryForDayDetailForm);
+    EXPECT_EQ(test::column(lines, "DBAdvGrid1", "KIND"),
+              QStringList({"정상", "", "정상", "정상", "반품", ""}));
+    EXPECT_EQ(line(lines, "DBAdvGrid1", 4, {"DEALT_DT", "SOLD_DT", "CARD", "BILL_DC"}),
+              "2012-02-06 18:00:00|2012-02-03 12:00:00|-20,000|-3,000");
+
+    Screen& takers = search(ShowSaleOrdEmpBillForm);
+    test::doubleClick(takers, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000", "20,000"}));
+    test::doubleClick(takers, "DBAdvGrid2", 0);
+    EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000"}));
+}
+
+TEST_F(February, OrderTypesHaveTheirOwnFigures)
+{
+    Screen& payments = search(ShowSaleOrderTypePaymentForm, 3, 3);
+    EXPECT_EQ(test::gridOf(payments, "AdvStringGrid6").lineCount(), 17);
+    EXPECT_EQ(line(payments, "AdvStringGrid6", 1), "매출합계|29,000|10,000|39,000");
+    EXPECT_EQ(line(payments, "AdvStringGrid6", 7), "외상수금|4,000|0|4,000");
+    EXPECT_EQ(line(search(ShowSaleOrderTypeGoodsForm, 3, 3), "AdvStringGrid8", total,
+                   {"AMOUNT@가", "AMOUNT@나", "AMOUNT"}),
+              "29,000|10,000|39,000");
+}
+
+TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
+{
+    Screen& form = search(ShowSaleDaySettleForm, 6, 6);
+    const auto boxes = [&] {
+        QStringList texts;
+        for (const char* name : {"EdCloseDay", "EdSaleQty1", "EdSaleCost1", "EdEtcQty9", "EdEtcCost9"})
+            texts += test::find<QLineEdit>(form, name)->text();
+        return texts.join('|');
+    };
+    EXPECT_EQ(boxes(), "02월 06일 23:10|3|3,000|1|20,000");
+    form.command(Tool::Excel);
+    said();
+    const QString cells =
+        test::shownCells(workFolder("Excel") + "/일일 마감현황(2012-02-06).xlsx").join('\n');
+    EXPECT_TRUE(cells.contains(QRegularExpression("반품금액[^\n]*\n1[^\n]*\n20,000"))) << cells.toStdString();
+
+    search(ShowSaleDaySettleForm, 3, 3);
+    EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\r\n조회일자를 확인해 주세요."});
+    EXPECT_EQ(boxes(), "|0|0|0|0");
+    EXPECT_EQ(line(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
+    EXPECT_EQ(line(search(ShowSearchSaleForMonthForm), "DBAdvGrid1", 1, {"AVER", "MONTHAVER"}), "1|30,000");
+}
+
+TEST_F(February, TheVoucherPrintsEveryRow)
+{
+    tenant().exec(R"(
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, cancel_yn)
+        select 'I24010200001', '20120206', 100 + n, '02', 1, '카드' || n, 'N' from generate_series(1, 15) n)");
+    auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
+    test::picture(screen, "TfmSaleStateList");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
+              QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "7|5,700");
+    const print::Document document = voucherSummaryOf(screen);
+    QStringList printed;
+    for (int page = 0; page < document.pageCount(); ++page)
+        printed += test::texts(document, page);
+    for (const QString& text : test::column(screen, "AdvStringGrid9", "CARD_COMPANY") << "매출에누리"
+                                                                                      << "환불")
+        EXPECT_TRUE(printed.contains(text)) << text.toStdString();
+    EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월06일"));
+}
+
+TEST_F(February, WeeksRunFromSundayToSaturday)
+{
+    ShowSaleInquiryForWeekdayForm();
+    Screen& screen = *Workspace::instance().screens().last();
+    test::find<QDateEdit>(screen, "OptionStartDate")->setDate({2012, 2, 8});
+    test::find<QDateEdit>(screen, "OptionStartDate1")->setDate({2012, 2, 4});
+    EXPECT_EQ(test::find<QDateEdit>(screen, "OptionEndDate")->date(), QDate(2012, 2, 11));
+    test::click(screen, "BtnOpen");
+    const QByteArrayList fields{"AMTSUM", "BEFORE_AMTSUM", "GROWTH"};
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 1, fields), "-7,000|0|0.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 5, fields), "0|37,000|-100.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", total, fields), "-1,000|5,286|-118.92 %");
+}
+
+TEST_F(February, AHundredStoresFillASheet)
+{
+    test::asMaker(R"(
+        with store as (insert into directory.ecm_store_info (store_idx, brand_idx, store_nm, store_use)
+                       select 'I12020100' || n, 'B24010200001', '같은점', 'Y' from generate_series(101, 200) n returning store_idx)
+        insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) select store_idx, '20120201', 1, 10 from store)");
+    auto& screen = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriod2Form));
+    screen.filters().find<StoreFilter>()->reset();
+    screen.search();
+    const auto sheets = screen.grid().pages();
+    ASSERT_EQ(sheets.size(), 2U);
+    EXPECT_EQ(sheets[0]->model().columnCount(), 6 + 200);
+    EXPECT_EQ(sheets[0]->model().footerText(5), "31,000");
+    EXPECT_EQ(sheets[1]->model().columnCount(), 4 + 2);
+    EXPECT_EQ(sheets[1]->lineCount(), 29);
+}
+
+TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
+{
+    tenant().exec("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) values ('I24010200002', "
+                  "'20120201', 1, 2900)");
+    test::become(LoginKind::HeadOffice, GetFranchiseIdx(), {},
+                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
+    Screen& screen = search(ShowSearchSaleForDayCompareToBrandForm);
+    EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 0);
+    test::type(screen, "OptionStore", "점");
+    test::click(screen, "BtnSearchStart");
+    test::picture(screen, "TfmSearchSaleForDayCompareToBrand");
+    EXPECT_EQ(line(screen, "GridBrand", total, {"AMTSUM"}), "32,900");
+    EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 2 * (29 + 2));
+    EXPECT_EQ(line(screen, "GridStore", 30, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계평균|100|100");
+    EXPECT_EQ(line(screen, "GridStore", secondTotal, {"AMTSUM", "QTYAMT"}), "100|50");
+    EXPECT_EQ(test::column(search(ShowSearchSaleForTopMForm), "DBAdvGrid1", "STORE_NM"),
+              QStringList{"강남역점"});
+}
+
+TEST_F(February, TheDaysOfTwoStoresStandSideBySide)
+{
+    auto& list = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm));
+    test::type(list, "OptionStore", "강남\n");
+    const QPointer<Screen> other = &detailOf(list, 0), own = &detailOf(list, 1);
+    own->findChild<PeriodFilter*>()->setPeriod({2012, 2, 6}, {2012, 2, 6});
+    test::click(*own, "bsSkinButton2");
+    EXPECT_EQ(test::column(*own, "DBAdvGrid2", "SAL_YMD"), QStringList{"2012-02-06"});
+    EXPECT_EQ(other->findChild<PeriodFilter*>()->from(), QDate(2012, 2, 1));
+    delete &list;
+    EXPECT_FALSE(own || other);
+}
+
+TEST_F(February, OddConditionsAreRefusedOrListNothing)
+{
+    auto& period = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm, 20, 1));
+    EXPECT_EQ(line(period, "DBAdvGrid1", 0, {"STORE_NM", "AMT"}), "강남점|");
+    test::type(period, "OptionStore", "'%\\\n");
+    EXPECT_EQ(period.grid().lineCount(), 0);
+    period.filters().find<PeriodFilter>()->setPeriod({2024, 1, 1}, {2025, 1, 1});
+    period.search();
+    EXPECT_EQ(said(), QStringList{"조회기간은 최대 12개월 까지 가능합니다."});
+
+    Screen& royalty = search(ShowSaleInquiryForPeriod3Form);
+    test::type(royalty, "OptionRoyaltyText", "3.5\n");
+    EXPECT_EQ(line(royalty, "DBAdvGrid1", 0, {"ROYALTY_FEE"}), "1,050");
+    test::type(royalty, "OptionRoyaltyText", "abc\n");
+    EXPECT_EQ(said(), QStringList{"숫자만 입력해주세요."});
+}
