@@ -351,8 +351,8 @@ void Grid::showColumns(const Columns& columns)
 
 QSize Grid::sizeHint() const
 {
-    return {header_->length() + table_.verticalScrollBar()->sizeHint().width() + 4,
-            QWidget::sizeHint().height()};
+    const int columns = std::max(header_->length(), across_ ? 700 : 0); // those of a cross table are to come
+    return {columns + table_.verticalScrollBar()->sizeHint().width() + 4, QWidget::sizeHint().height()};
 }
 
 bool Grid::hasFooter() const

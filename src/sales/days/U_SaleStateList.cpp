@@ -126,5 +126,5 @@ static const Report voucherSummary{
 
 void ShowSaleStateListForm()
 {
-    showReport(voucherSummary);
+    shareHeight(showReport(voucherSummary), {7, 2, 4});
 }

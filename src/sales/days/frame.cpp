@@ -8,6 +8,7 @@
 #include "screen/values.h"
 
 #include <QGroupBox>
+#include <QSplitter>
 #include <QVBoxLayout>
 
 using grid::Column, grid::Count, grid::Money, grid::Sum;
@@ -122,6 +123,18 @@ Action exportButton(const char* name, const QString& caption, int list)
 Action closeButton()
 {
     return {"bsSkinButton1", "닫기", [](ReportScreen& screen) { screen.close(); }};
+}
+
+void shareHeight(ReportScreen* screen, const QList<int>& shares)
+{
+    if (!screen) return;
+    auto* bands = screen->findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
+    QList<int> sizes;
+    for (const int share : shares) {
+        bands->setStretchFactor(int(sizes.size()), 0);
+        sizes += share * 1000;
+    }
+    bands->setSizes(sizes);
 }
 
 SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)

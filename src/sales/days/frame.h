@@ -33,6 +33,8 @@ List cardCompanyList(const QString& sheet = {});
 void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& detail, const QString& headline);
 Action exportButton(const char* name, const QString& caption, int list = 0);
 Action closeButton();
+// Divides the height of a screen, if it was opened, among its bands.
+void shareHeight(ReportScreen* screen, const QList<int>& shares);
 
 // A window that is searched like a report, but shows no grid.
 class SalesForm : public Screen {

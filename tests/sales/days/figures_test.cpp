@@ -240,7 +240,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     EXPECT_TRUE(cells.contains(QRegularExpression("반품금액[^\n]*\n1[^\n]*\n20,000"))) << cells.toStdString();
 
     search(ShowSaleDaySettleForm, 3, 3);
-    EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\r\n조회일자를 확인해 주세요."});
+    EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
     EXPECT_EQ(line(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
     EXPECT_EQ(line(search(ShowSearchSaleForMonthForm), "DBAdvGrid1", 1, {"AVER", "MONTHAVER"}), "1|30,000");
@@ -260,8 +260,8 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
         printed += test::texts(document, page);
-    for (const QString& text : test::column(screen, "AdvStringGrid9", "CARD_COMPANY") << "매출에누리"
-                                                                                      << "환불")
+    for (const QString& text :
+         test::column(screen, "AdvStringGrid9", "CARD_COMPANY") + QStringList{"매출에누리", "환불"})
         EXPECT_TRUE(printed.contains(text)) << text.toStdString();
     EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월06일"));
 }
