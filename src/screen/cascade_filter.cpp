@@ -28,7 +28,7 @@ void CascadeFilter::refillFrom(int level)
     for (int i = level; i < combos_.size(); ++i) {
         const QString above = i > 0 ? combos_[i - 1]->currentData().toString() : bar_.codeOf(options_.after);
         Choices choices{{"", options_.first}};
-        if (i == 0 || !above.isEmpty()) choices += options_.choices(i + 1, above);
+        if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
         FillCombo(combos_[i], choices);
     }
 }

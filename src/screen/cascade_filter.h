@@ -17,6 +17,7 @@ class CascadeFilter : public Filter {
         QByteArray after =
             {}; // the filter above the first level; without a choice there, all of it is offered
         QString first = "선택";
+        bool offersAll = false; // so do the lower levels
     };
     CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options);
 

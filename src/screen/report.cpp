@@ -171,7 +171,7 @@ bool ReportScreen::fill(int list)
         return false;
     }
     for (const Filter* filter : top_->all() + shown.bar->all())
-        shown.words[filter->name()] = filter->text();
+        shown.words.insert(filter->words());
     showCaptions(list);
     refresh(list);
     if (shown.bar != top_) shown.bar->searched();

@@ -92,13 +92,14 @@ using ClassChoices = std::function<Choices(const FilterBar&, int level, const QS
 
 // Without a label for all, each level has its own.
 MakeFilter cascade(const Classes& classes, const Classes& usual, const QString& label,
-                   const QByteArray& after, const ClassChoices& choices)
+                   const QByteArray& after, const ClassChoices& choices, bool offersAll = false)
 {
     CascadeFilter::Options options{.label = label,
                                    .levels = {},
                                    .choices = {},
                                    .after = after,
-                                   .first = classes.first.isNull() ? usual.first : classes.first};
+                                   .first = classes.first.isNull() ? usual.first : classes.first,
+                                   .offersAll = offersAll};
     const QStringList labels{"대분류", "중분류", "소분류"};
     for (int i = 0; i < classes.levels; ++i)
         options.levels += CascadeFilter::Level{"class_" + QByteArray::number(i + 1),
@@ -341,10 +342,11 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
 {
     const auto choices = [classes, order](const FilterBar& bar, int level, const QString& above) {
         const QString prefix = QString("prod_l%1").arg(level);
+        const Filter* store = bar.find("store");
         return choicesOf(R"(
             select :code, :name from :classes
-            where store_idx in (select store_idx from store_scope(:user, :brand)) and (:parent = :above or :above is null)
-              and (use_yn = 'Y' or not :in_use)
+            where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :store_name))
+              and (:parent = :above or :above is null) and (use_yn = 'Y' or not :in_use)
             group by 1, 2 order by case when :by_place then min(seq) end, 2, 1)",
                          {{"code", db::Name(prefix + "_cd")},
                           {"name", db::Name(prefix + "_nm")},
@@ -353,11 +355,12 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
                           {"above", level > 1 ? above : QString()},
                           {"user", GetLoginUserIdx()},
                           {"brand", bar.codeOf("brand")},
+                          {"store_name", store ? store->text() : QString()},
                           {"in_use", classes.inUseOnly && level == 1},
                           {"by_place", order == ClassOrder::AsAtTheTill}});
     };
     return cascade(classes, {.objects = {"CbPiCode", "CbPiCode2", "CbPiCode3"}, .first = "전체"}, {}, "brand",
-                   choices);
+                   choices, true);
 }
 
 MakeFilter ownerClasses(const Classes& classes, const QString& owner)
