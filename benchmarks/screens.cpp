@@ -5,6 +5,7 @@
 #include "common/login.h"
 #include "large_chain.h"
 #include "platform/db/statement.h"
+#include "sales/goods/screens.h"
 #include "screen/report.h"
 
 #include <memory>
@@ -81,6 +82,15 @@ const Measurement year("Screen: the months of a year of 300 stores", 0, [](Clock
     ShowSaleInquiryForStoreMonthForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     search(clock, static_cast<ReportScreen&>(*screen));
+});
+
+const Measurement goods("Screen: a month of the goods of a brand's stores", 0, [](Clock& clock) {
+    const LargeLogin login;
+    ShowSaleInquiryForGoodsForm();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    auto& report = static_cast<ReportScreen&>(*screen);
+    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    search(clock, report);
 });
 
 // What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows

@@ -1,0 +1,53 @@
+#include "sales/goods/goods_report.h"
+#include "sales/goods/screens.h"
+
+#include "platform/ui/look.h"
+
+static grid::Columns columns()
+{
+    grid::Columns columns = (goods::numberClassAndName() << goods::priceColumn()) + goods::figures();
+    columns[1].field = "LINE_CLASS";
+    columns[4].sumOf("LINE_QTY"); // a set counts once, not again with its parts
+    return columns;
+}
+
+// All lines of the bills with a set or choice, in red, and what was chosen in them.
+static const Report saleInquiryForSetGoods{
+    .name = "TfmSaleInquiryForSetGoods",
+    .title = "세트/선택 상품 매출조회",
+    .filters = {filter::brand(), goods::store(), goods::largeClass(), filter::period()},
+    .lists = {{
+        .name = "AdvStringGrid8",
+        .columns = columns(),
+        .statement = R"(
+            select row_number() over (order by c.prod_l1_nm, l.prod_l1_cd, l.kic_send_nm, is_component, l.prod_nm, unit_price)
+                   + dense_rank() over (order by c.prod_l1_nm, l.prod_l1_cd) - 1 as no,
+                   concat(l.prod_l1_cd, c.prod_l1_nm) as class, c.prod_l1_nm, is_component, l.prod_nm as goods_nm, unit_price,
+                   case when not is_component then c.prod_l1_nm end as line_class,
+                   sum(qty) as qty, sum(qty) filter (where not is_component) as line_qty, sum(totamt) as totamt,
+                   sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat, sum(dc) as dc, sum(point_dc) as pdc,
+                   sum(prom_dc) as promdc
+            from sale_line l
+            join pi_1 c using (store_idx, prod_l1_cd)
+            join pi_master m using (store_idx, prod_cd)
+            where store_idx = any(:stores) and count_ymd between :from and :to and is_valid
+              and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
+              and exists (select from os_order_setitem k
+                          where (k.store_idx, k.sal_ymd, k.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq))
+            group by l.prod_l1_cd, c.prod_l1_nm, l.kic_send_nm, l.prod_nm, unit_price, is_component
+            order by 1)",
+        .breaks = {{"CLASS", "%prod_l1_nm%"}},
+        .totalLabel = "합계",
+        .rowStyle =
+            [](const db::Row& row) {
+                return row.flag("is_component") ? grid::Style() : grid::Style{.text = ui::colour::warning};
+            },
+        .excel = "세트,선택 상품 매출조회(%period%)",
+        .sheet = "%period%",
+    }},
+};
+
+void ShowSaleInquiryForSetGoodsForm()
+{
+    showReport(saleInquiryForSetGoods);
+}

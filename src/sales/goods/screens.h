@@ -1,0 +1,29 @@
+#pragma once
+
+// What the menu opens.
+void ShowSaleInquiryForGoodsForm();
+void ShowSaleInquiryForPIGoodsForm();
+void ShowSaleInquiryForPITimeForm();
+void ShowSaleInquiryForABCGoodsForm();
+void ShowSaleInquiryForPIMonthForm();
+void ShowSaleForOrdEmpNoForm();
+void ShowSaleForCalEmpNoForm();
+void ShowSaleInquiryForSetGoodsForm();
+void ShowSaleInquiryForGoodsDetailForm();
+void ShowSaleInquiryForpurchaseForm();
+void ShowSaleMoreInquiryForGoodsForm();
+void ShowSaleInquiryForGoods123Form();
+void ShowSaleInquiryForGoodsKidForm();
+void ShowSaleInquiryForStoreGoodsForm();
+void ShowSaleInquiryForGoodsTakeForm();
+void ShowSaleInquiryForGoodsFForm();
+void ShowSaledayToStoreForm();
+void ShowSaleInquiryForPITime2Form();
+void ShowSaleInquiryForPIDayForm();
+void ShowSaleInQuiryForbillProdSelectForm();
+void ShowSaleInquiryForProdL1ABCGoodsForm();
+void ShowSaleInquiryForGoodsSaleGForm();
+void ShowSaleConsignorGoodsForm();
+void ShowERPGoodsRegisterForm();
+void ShowSaleInquiryForERPGoodsForm();
+void ShowSaleInquiryForERPStoreGoodsForm();

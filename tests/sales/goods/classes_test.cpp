@@ -1,0 +1,147 @@
+#include "common/dm.h"
+#include "sales/goods/screens.h"
+#include "screen/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ErpClasses : public testing::Test {
+  protected:
+    ErpClasses()
+    {
+        ShowERPGoodsRegisterForm();
+        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        brand = screen->valueOf("brand").toUtf8();
+    }
+    ~ErpClasses() override { delete screen; }
+
+    void inDialog(const char* button, const std::function<void(QWidget&)>& act)
+    {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            act(dialog);
+            test::picture(dialog, "erp-classes");
+            test::click(dialog, "BtnClose");
+        });
+        test::click(*screen, button);
+    }
+    QString save(QWidget& dialog, const QByteArray& level, const QString& name)
+    {
+        test::find<QLineEdit>(dialog, "Edit" + level)->setText(name);
+        test::click(dialog, "BtnSave" + level);
+        return messages.last();
+    }
+    QStringList large() const { return test::column(*screen, "GridLarge", "PROD_L1_NM"); }
+    QStringList assigned() const { return test::column(*screen, "GridAssigned", "PROD_NM"); }
+    // An empty class as the target, and a goods that is in none under the cursor.
+    void prepare()
+    {
+        inDialog("BtnNewLarge", [&](QWidget& dialog) { save(dialog, "Large", "여름"); });
+        test::doubleClick(*screen, "GridLarge", 2);
+        test::type(*screen, "EditGoodsName", "물냉면\n");
+    }
+    QByteArray assignment(const QByteArray& code) const
+    {
+        return "select assign_erp_goods('" + brand + "', '" + code + "', null, null, '{000009}')";
+    }
+
+    test::Login login{"HEAD"};
+    test::Messages messages;
+    ReportScreen* screen;
+    QByteArray brand;
+};
+
+TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
+{
+    inDialog("BtnNewLarge", [&](QWidget& dialog) {
+        EXPECT_EQ(save(dialog, "Large", " "), "대분류 명칭을 입력해 주십시오.");
+        EXPECT_EQ(save(dialog, "Middle", "식사류"), "중불류 [식사류] 자료가 중복되었습니다");
+        EXPECT_EQ(save(dialog, "Large", " it's\\ "), "대분류 [it's\\] 신규 등록되었습니다");
+        EXPECT_EQ(save(dialog, "Large", "IT'S\\"), "대분류 [IT'S\\] 자료가 중복되었습니다");
+        EXPECT_EQ(save(dialog, "Small", "소"), "중분류가 존재하지 않습니다.");
+        EXPECT_EQ(save(dialog, "Middle", "식사류"), "중분류 [식사류] 신규 등록되었습니다");
+        test::click(dialog, "BtnUpLarge");
+    });
+    EXPECT_EQ(large(), (QStringList{"주력", "it's\\", "곁들임"}));
+    inDialog("BtnEditLarge", [&](QWidget& dialog) {
+        EXPECT_EQ(save(dialog, "Large", "주력"), "[주력] 자료가 중복되었습니다");
+        EXPECT_EQ(save(dialog, "Large", "IT'S\\"), "[IT'S\\] 수정되었습니다");
+        tenant().exec("update pi_1_erp_group set prod_l1_nm = '남의 것' where prod_l1_cd = '0003'");
+        EXPECT_TRUE(save(dialog, "Large", "내 것").contains("실패"));
+        test::clickCell(dialog, "GridLarge", 2, "PROD_L1_NM");
+        EXPECT_EQ(test::column(dialog, "GridMiddle", "PROD_L2_NM"), QStringList{"주류와 음료"});
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditLarge")->text(), "곁들임");
+    });
+    test::click(*screen, "BtnDeleteSmall");
+    EXPECT_EQ(messages.last(), "Error] 등록된 상품이 존재하여 삭제할 수 없습니다.");
+    screen->grid(0).goTo(1);
+    test::click(*screen, "BtnDeleteLarge");
+    EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
+    test::click(*screen, "BtnDeleteMiddle");
+    test::click(*screen, "BtnDeleteLarge");
+    EXPECT_EQ(messages.last(), "[0003]가 삭제되었습니다.");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "current_1_name")->text(), "곁들임");
+}
+
+TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
+{
+    test::click(*screen, "BtnAdd");
+    EXPECT_EQ(messages.last(), "등록하실 분류를 선택해 주십시요.");
+    prepare();
+    test::click(*screen, "BtnAdd");
+    EXPECT_EQ(assigned(), QStringList{"물냉면"});
+    test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
+    test::click(*screen, "BtnSearchGoods");
+    EXPECT_EQ(screen->grid(3).currentLine(), 1);
+    test::click(*screen, "BtnAddAll");
+    EXPECT_TRUE(assigned().contains("병맥주"));
+    EXPECT_FALSE(assigned().contains("청국장"));
+    screen->resize(1280, 700);
+    test::picture(*screen, "erp-register");
+    const qsizetype count = assigned().size();
+    test::click(*screen, "BtnRemove");
+    EXPECT_EQ(assigned().size(), count - 1);
+    test::click(*screen, "BtnRemoveAll");
+    EXPECT_EQ(assigned(), QStringList());
+    test::doubleClick(*screen, "GridLarge", 0);
+    EXPECT_TRUE(assigned().contains("청국장"));
+
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(large().size(), 2);
+    EXPECT_EQ(screen->grid(3).lineCount(), 0);
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
+}
+
+TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
+{
+    prepare();
+    {
+        const test::Rival rival(login.database, assignment("0003"));
+        test::click(*screen, "BtnDeleteLarge");
+    }
+    EXPECT_EQ(messages.last(), "Error] 등록된 상품이 존재하여 삭제할 수 없습니다.");
+    tenant().exec("delete from pi_master_erp_group where prod_l1_cd = '0003'");
+    {
+        const test::Rival rival(login.database, assignment("0001"));
+        test::click(*screen, "BtnAdd");
+    }
+    EXPECT_EQ(messages.last(), "이미 분류에 등록된 상품입니다.");
+    tenant().exec("delete from pi_master_erp_group where prod_cd = '000009'");
+    {
+        const test::Rival rival(login.database,
+                                "call pi_erp_group_delete('" + brand +
+                                    "', 1, '0003', null, null, null, null, null, null, null)");
+        test::click(*screen, "BtnAdd");
+    }
+    EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
+    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_cd = '000009'"), "0");
+    inDialog("BtnNewLarge", [&](QWidget& dialog) {
+        const test::Rival rival(login.database,
+                                "insert into pi_1_erp_group (store_idx, prod_l1_nm) select '" + brand +
+                                    "', '겨울' from lock_owner('" + brand + "')");
+        EXPECT_EQ(save(dialog, "Large", "겨울"), "대분류 [겨울] 자료가 중복되었습니다");
+    });
+}
+
+} // namespace

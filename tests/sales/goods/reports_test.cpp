@@ -1,0 +1,307 @@
+#include "common/dm.h"
+#include "platform/folders.h"
+#include "sales/goods/screens.h"
+#include "screen/report.h"
+#include "screen/store_filter.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QFile>
+
+namespace {
+
+// March 2019 in 강남점, and one bill of 강남역점.
+const char* const march = R"(
+    create temp table bills (shop, day, seq, clr, amt, cash, card) as values
+        (1, '20190305', 1, null, 37000, 18500, 18500), (1, '20190228', 2, null, 15000, 5000, 10000),
+        (1, '20190306', 3, '01', 9000, 0, 9000), (1, '20190306', 4, '04', 9000, 0, 9000),
+        (1, '20190306', 5, null, -9000, -9000, 0), (1, '20190307', 6, null, 11000, 0, 0), (2, '20190307', 7, null, 33000, 33000, 0);
+    create temp view bill as select 'I2401020000' || shop as store, * from bills;
+    insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, cash, card, tbl_no, pos_no, cal_empno, sal_dt)
+    select store, day, seq, clr, amt, cash, card, '001', '001', '0001', day::date || ' 12:00:00' from bill;
+    insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm,
+                          qty, unit_price, amt, vat, ord_gb, scale_g, clr_cd, upd_dt, upd_empno, pos_no)
+    select store, day, seq, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, qty, price, l.amt, vat, kind, grams, l.clr,
+           day::date || ' 13:10:00', '0002', '002'
+    from (values (1, 1, '000001', 2, 9000, 18000, 1600, null, null, null), (1, 2, '000025', 1, 15000, 15000, 1300, null, 100, null),
+                 (1, 3, '000022', 1, 4000, 4000, 0, 'T', 250, null), (2, 1, '000025', 1, 15000, 15000, 1300, null, null, null),
+                 (3, 1, '000001', 1, 9000, 9000, 800, null, null, null), (4, 1, '000001', 1, 9000, 9000, 800, null, null, null),
+                 (5, 1, '000001', -1, -9000, -9000, -800, null, null, null), (5, 2, '000001', 1, 9000, 9000, 800, null, null, '01'),
+                 (5, 3, '000019', 2, 2500, 0, 0, 'S', null, null), (6, 1, '900001', 1, 11000, 11000, 1000, null, null, null),
+                 (7, 1, '900001', 3, 11000, 33000, 3000, null, null, null)) l (seq, line, prod_cd, qty, price, amt, vat, kind, grams, clr)
+    join bill using (seq) join (select store_idx as store, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd from pi_master) m using (store, prod_cd);
+    update os_order set kic_send_nm = '옛 ''찌개\', code_dc = 500, point_dc = 300, prom_dc = 200, upd_dt = '2019-03-05 05:59:00'
+    where sal_ymd = '20190305' and tbl_sal_seq = 1;
+    insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
+    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', 1, c.amt, c.amt, 0, c.clr
+    from (values (1, 2, '000019', '사이다', 500, null), (1, 2, '000020', '매실차', 700, '01'), (2, 1, '000019', '사이다', 200, null))
+         c (seq, line, goods, name, amt, clr) join bill using (seq);
+    insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
+        ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
+        ('I24010200001', '20190228', 2, '2019022800100002-02', 'N', 'B', '20190306', '2019-02-28 12:31:00'),
+        ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00');
+    insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');)";
+
+class GoodsReport : public testing::Test {
+  protected:
+    explicit GoodsReport(const char* user = "HEAD") : login(user) { tenant().script(march); }
+    ~GoodsReport() override
+    {
+        close();
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+    static void close()
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            delete Workspace::instance().screens().last();
+    }
+    ReportScreen& open(void (*show)())
+    {
+        close();
+        show();
+        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        return *screen;
+    }
+    void searchMarch(void (*show)(), const QString& store = "강남점")
+    {
+        open(show);
+        if (auto* period = screen->filters().find<PeriodFilter>())
+            period->setPeriod({2019, 3, 1}, {2019, 3, 31});
+        if (auto* month = screen->filters().find<MonthFilter>()) month->setMonth({2019, 3, 1});
+        if (!store.isEmpty()) test::type(*screen, "OptionStore", store);
+        screen->search();
+    }
+    const grid::Model& model() const { return screen->grid().model(); }
+    QString total(const char* field) const { return model().footerText(model().columnOf(field)); }
+    // Each line, subtotals too, as the texts of these columns.
+    QStringList lines(const QByteArrayList& fields) const
+    {
+        QStringList lines;
+        for (int line = 0; line < model().rowCount(); ++line) {
+            QStringList cells;
+            for (const QByteArray& field : fields)
+                cells += model().text(line, model().columnOf(field));
+            lines += cells.join('|');
+        }
+        return lines;
+    }
+    QString cell(const QString& goods, const QByteArray& field) const
+    {
+        const int line = model().find({{"PROD_NM", goods}});
+        return line < 0 ? "no row" : model().text(line, model().columnOf(field));
+    }
+
+    test::Login login;
+    test::Messages messages;
+    ReportScreen* screen = nullptr;
+};
+
+// They differ in the cancel codes that they respect, in components and in the promotion discount.
+TEST_F(GoodsReport, EachCountsByItsOwnRule)
+{
+    const struct {
+        void (*show)();
+        QList<std::pair<const char*, const char*>> totals;
+    } cases[] = {
+        {ShowSaleInquiryForGoodsForm,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}, {"DC", "500"}}},
+        {ShowSaleInquiryForGoods123Form, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
+        {ShowSaleInquiryForStoreGoodsForm, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
+        {ShowSaledayToStoreForm, {{"AMT", "23,300"}, {"DC", "1,000"}}},
+        {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}}},
+        {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}}},
+        {ShowSaleInquiryForGoodsSaleGForm, {{"AMTSUM", "23,300"}, {"SCALE_G", "450"}}},
+        {ShowSaleInquiryForGoodsKidForm,
+         {{"AMTSUM", "23,500"}, {"AT_LIST_PRICE", "41,000"}, {"OVER_LIST_PRICE", "-11,700"}}},
+        {ShowSaleInquiryForERPGoodsForm, {{"AMTSUM", "12,500"}}},
+        {ShowSaleInquiryForERPStoreGoodsForm, {{"AMTSUM", "12,500"}}},
+        {ShowSaleInquiryForSetGoodsForm, {{"AMTSUM", "21,300"}, {"QTY", "3"}}},
+        {ShowSaleInquiryForGoodsDetailForm, {{"AMTSUM", "32,000"}, {"QTY", "7"}}},
+        {ShowSaleInquiryForpurchaseForm, {{"AMTSUM", "32,000"}, {"PURAMT", "18,060"}, {"RATE", "43.56 %"}}},
+        {ShowSaleMoreInquiryForGoodsForm, {{"AMTSUM", "23,000"}, {"CASH", "4,500"}, {"CARD", "8,500"}}},
+        {ShowSaleInquiryForPIGoodsForm, {{"AMTSUM", "32,300"}, {"DC", "1,000"}}},
+        {ShowSaleInquiryForABCGoodsForm, {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"RATE", "96.97%"}}},
+        {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
+        {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
+        {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
+        {ShowSaleInquiryForPIDayForm,
+         {{"FIGURE", "33,000"}, {"FIGURE@20190306", "-15,200"}, {"FIGURE@20190331", "0"}}},
+        {ShowSaleForOrdEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010002", "32,000"}}},
+        {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
+    };
+    for (const auto& [show, totals] : cases) {
+        searchMarch(show);
+        for (const auto& [field, expected] : totals) {
+            ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field;
+            EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field;
+        }
+        if (auto* period = screen->filters().find<PeriodFilter>()) {
+            period->setPeriod({2019, 3, 31}, {2019, 3, 1});
+            screen->search();
+            EXPECT_EQ(model().sumOfField("AMTSUM"), db::Decimal(0)) << screen->report().name;
+        }
+    }
+}
+
+TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
+{
+    searchMarch(ShowSaleInquiryForGoodsForm);
+    EXPECT_EQ(lines({"NO", "GOODS_NM", "UNIT_PRICE", "QTY"}),
+              (QStringList{"1|누리봄 점심세트|15,000|0", "2|사이다|200|-1", "3|사이다|500|1",
+                           "4|옛 '찌개\\|9,000|2", "5|우렁된장찌개|-9,000|-1", "6|점주특선 순두부|11,000|1",
+                           "식사|||2", "8|사이다|2,500|2", "주류·음료|||2", "10|햅쌀 4kg|4,000|1",
+                           "포장상품|||1"}));
+    test::type(*screen, "edtGoods", "'찌개\\\n");
+    EXPECT_EQ(total("QTY"), "2");
+    test::click(*screen, "Chk_Last");
+    test::click(*screen, "Chk_Price");
+    test::find<QLineEdit>(*screen, "edtGoods")->setText("찌개");
+    screen->search();
+    EXPECT_EQ(lines({"GOODS_NM", "UNIT_PRICE", "QTY"}), (QStringList{"우렁된장찌개|0|1", "||1"}));
+
+    searchMarch(ShowSaleInquiryForGoodsSaleGForm); // a component in its own class, with the grams of its set
+    test::choose(*screen, "CbPiCode", "주류·음료");
+    screen->search();
+    EXPECT_EQ(total("SCALE_G"), "100");
+}
+
+TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
+{
+    searchMarch(ShowSaleInquiryForStoreGoodsForm, "강남");
+    test::click(*screen, "Chk_Last");
+    test::choose(*screen, "CbPiCode2", "찌개");
+    screen->search();
+    EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "2|11,000|1", "강남점 소계|11,000|2",
+                                                               "3|11,000|3", "강남역점 소계|11,000|3"}));
+
+    screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
+    const QString file = workFolder("Report") + "/매장별상품별매출조회(2019-03-01-2019-03-31).xlsx";
+    QFile::remove(file);
+    test::click(*screen, "bsSkinButton1");
+    EXPECT_TRUE(QFile::remove(file));
+}
+
+TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
+{
+    const std::pair<void (*)(), const char*> tables[] = {
+        {ShowSaleInquiryForPITimeForm, "FIGURE"},  {ShowSaleInquiryForPITime2Form, "AMTSUM@13"},
+        {ShowSaleInquiryForPIMonthForm, "FIGURE"}, {ShowSaleInquiryForPIDayForm, "FIGURE"},
+        {ShowSaleForOrdEmpNoForm, "FIGURE"},       {ShowSaleForCalEmpNoForm, "FIGURE"}};
+    for (const auto& [show, field] : tables) {
+        searchMarch(show, "강남");
+        EXPECT_EQ(cell("점주특선 순두부", field), "11,000") << screen->report().name;
+        EXPECT_EQ(cell("점주특선 잔치국수", field), "33,000") << screen->report().name;
+        EXPECT_EQ(cell("청국장", field), "0") << screen->report().name;
+    }
+    EXPECT_EQ(total("FIGURE@I240102000010001"), "32,000");
+    EXPECT_EQ(total("FIGURE@I240102000020001"), "33,000");
+    EXPECT_EQ(total("FIGURE"), "65,000");
+}
+
+TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
+{
+    searchMarch(ShowSaleInquiryForPITimeForm);
+    screen->filters().refillAfter("store");
+    test::choose(*screen, "CbPosNo", "001");
+    test::click(*screen, "CbQtyBox");
+    screen->search();
+    EXPECT_EQ(total("FIGURE"), "6");
+    screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});
+    screen->search();
+    searchMarch(ShowSaleForOrdEmpNoForm, "");
+    EXPECT_EQ(cell("점주특선 순두부", "FIGURE"), "0");
+    EXPECT_EQ(std::exchange(messages.texts, {}),
+              (QStringList{"조회기간은 최대 12개월 까지 가능합니다.", "매장을 선택하세요."}));
+}
+
+TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
+{
+    tenant().exec(
+        "update os_master set sal_amt = sal_amt + 7000 where sal_ymd = '20190305'"); // 40,000 in all
+    searchMarch(ShowSaleInquiryForABCGoodsForm);
+    EXPECT_EQ(lines({"ABC", "RATE"}).first(4), (QStringList{"A|45.00%", "A|27.50%", "B|22.50%", "C|12.50%"}));
+    searchMarch(ShowSaleInquiryForProdL1ABCGoodsForm);
+    EXPECT_EQ(lines({"NO", "ABC", "AMT"}).last(5),
+              (QStringList{"소계||29,000", "6|C|5,000", "소계||5,000", "7|C|4,000", "소계||4,000"}));
+}
+
+TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
+{
+    searchMarch(ShowSaleInquiryForGoodsDetailForm);
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
+    screen->search();
+    EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
+}
+
+TEST_F(GoodsReport, ReceiptsNeedAPickedStoreAndListARefundOnce)
+{
+    searchMarch(ShowSaleInQuiryForbillProdSelectForm);
+    EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"매장 선택은 필수 입니다."});
+    screen->filters().find<StoreFilter>()->setStore("I24010200001", "강남점");
+    test::click(*screen, "CheckBox1");
+    test::find<QDateEdit>(*screen, "OptionStartDate")->setDate({2019, 2, 28});
+    screen->search();
+    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM"});
+    ASSERT_EQ(shown.size(), 8);
+    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000");
+    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000");
+}
+
+TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
+{
+    open(ShowSaleInquiryForGoodsKidForm);
+    auto* name = test::find<QLineEdit>(*screen, "edtGoods");
+    EXPECT_FALSE(name->isVisibleTo(screen));
+    test::type(*screen, "OptionStore", "분당\n");
+    EXPECT_TRUE(name->isVisibleTo(screen));
+    name->setText("찌개");
+    test::type(*screen, "OptionStore", "수원");
+    EXPECT_FALSE(name->isVisibleTo(screen));
+    EXPECT_EQ(name->text(), "");
+}
+
+TEST_F(GoodsReport, TodayHasSomethingForEach)
+{
+    for (const auto show : {ShowSaleInquiryForGoodsTakeForm, ShowSaleInquiryForGoodsFForm,
+                            ShowSaleInquiryForSetGoodsForm, ShowSaleInquiryForERPStoreGoodsForm}) {
+        test::type(open(show), "OptionStore", "강남점");
+        screen->search();
+        EXPECT_GT(model().rowCount(), 0) << screen->report().name;
+    }
+}
+
+struct GoodsOfSomeStores : GoodsReport {
+    GoodsOfSomeStores() : GoodsReport("HEADSTORE") {}
+};
+
+TEST_F(GoodsOfSomeStores, NothingOfAnotherStoreIsCounted)
+{
+    for (const auto show : {ShowSaleInquiryForGoodsForm, ShowSaleInquiryForStoreGoodsForm,
+                            ShowSaleInquiryForPITimeForm, ShowSaleInquiryForABCGoodsForm}) {
+        searchMarch(show, "");
+        EXPECT_EQ(model().sumOfField(model().columnOf("FIGURE") < 0 ? "AMTSUM" : "FIGURE"),
+                  db::Decimal(33000))
+            << screen->report().name;
+    }
+    EXPECT_EQ(total("RATE"), "100.00%");
+}
+
+struct GoodsOfAConsignor : GoodsReport {
+    GoodsOfAConsignor() : GoodsReport("CONSIGN1") {}
+};
+
+TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
+{
+    searchMarch(ShowSaleConsignorGoodsForm, "");
+    EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
+    open(ShowSaleConsignorGoodsForm).search();
+    EXPECT_GT(model().rowCount(), 0);
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    screen->search();
+    EXPECT_EQ(model().rowCount(), 0);
+}
+
+} // namespace
