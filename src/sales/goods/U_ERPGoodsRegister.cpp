@@ -309,7 +309,7 @@ TfmERPGoodsRegister::TfmERPGoodsRegister() : ReportScreen(description)
     column->addWidget(ui::makeButton(
         "BtnRemoveAll", "삭제", [this] { write(unassign, All, assignedList, "삭제가 실패하였습니다."); }));
     column->addStretch();
-    between->setFixedWidth(fontMetrics().height() * 4);
+    between->setFixedWidth(between->sizeHint().width());
     auto* band = static_cast<QSplitter*>(grid(goodsList).parentWidget()->parentWidget());
     band->insertWidget(1, between);
     band->setSizes({900, between->width(), 1100});

@@ -4,6 +4,7 @@
 
 #include "common/choices.h"
 #include "common/login.h"
+#include "common/lookups.h"
 #include "platform/ui/message.h"
 
 using grid::Column, grid::Money, grid::Sum;
@@ -100,11 +101,18 @@ class OneClassFilter : public ChoiceFilter {
     }
     bool check() override
     {
-        if (code().isEmpty()) ShowMsg("데이터 조회에 실패하였습니다.");
-        return !code().isEmpty();
+        // Without stores there is nothing that a class would have to narrow.
+        if (!code().isEmpty() || !hasStores()) return true;
+        ShowMsg("데이터 조회에 실패하였습니다.");
+        return false;
     }
 
   private:
+    bool hasStores() const
+    {
+        return ExecScalarInt("select count(*) from store_scope(:user, :brand)",
+                             {{"user", GetLoginUserIdx()}, {"brand", bar_.codeOf("brand")}}) != 0;
+    }
     static Choices classes(const FilterBar& bar)
     {
         return choicesOf(R"(
