@@ -87,6 +87,19 @@ select franchise_idx, jaje_code, l1, l2, l3, name, centre, standard, tax, unit, 
        case when name = '육회용 홍두깨' then 'W' else 'R' end, case when name = '위생장갑' then '1' else '0' end,
        (today - 600 + no) || ' 09:00:00', (today - 60) || ' 09:00:00'
 from article, chain;
+update ecm_jaje_master set image = decode('
+    /9j/4AAQSkZJRgABAQAAAQABAAD/2wBDABALDA4MChAODQ4SERATGCgaGBYWGDEjJR0oOjM9PDkzODdASFxOQERXRTc4UG1RV19iZ2hnPk1xeXBk
+    eFxlZ2P/2wBDARESEhgVGC8aGi9jQjhCY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2P/wAARCABIAGAD
+    ASIAAhEBAxEB/8QAGwABAAICAwAAAAAAAAAAAAAAAAUGAgQBAwf/xAAvEAACAgECAwYFBAMAAAAAAAAAAQIDBAURBkFREiEiMWFxMnKBsdETFELB
+    kaHh/8QAFwEBAQEBAAAAAAAAAAAAAAAAAAMCAf/EABsRAQEBAQEBAQEAAAAAAAAAAAABEQIxAxIh/9oADAMBAAIRAxEAPwC7AAk2AAADQy9Z07Dk
+    435dakns4x8TX0RoWcXaZB+H9az5Yfloa7lTwICvi/TJvxRvh6ygv6bN3G17TMqXZry4KXSe8PuNMqSBwchwAAAAACM4gqzLtKshgyas3XaSezlH
+    mkyTKrxJrEp2TwseW0I91kk/ifT2OW5GuZtU9pp7NbMG60n5pP3MXVB/xRP9LY1Abaqgv4mSio+SSH6MW/hGnNq02Tym/wBKTTpjJ7tLb/S9CeKX
+    oGrywro0XS3xpvbvfwPr7dS5lObsR6mVyADrIAANfPv/AGuDfett4QbW/XkeeNuTbbbb722XrX4SnouSo+ain9E039iiE+/Vvn4AAwoAAAXvQcl5
+    Ok0yk95RXYf07vtsUQuXCkJR0lt+U7W17bJf0a49T+niaABVEAAGFtcbqp1TW8ZxcWvRnnmZjTw8qyixeKD236rkz0Yi9a0iGpVKUWoZEF4ZPn6M
+    z1Nb46xRwd2Vi34lrryK5Ql68/bqdJJcAM6abL7FXTCU5vyUVuBxXXO2yNdcXKcnskubPQsDFWHhVY67+xHZvq+b/wAkZoWiLB2yMjaWQ13LzUP+
+    k2V5mId9b/IAA0wAAAAAOu6iq+HYurjZHpJbkZdw3p1nwwnX8k/zuAMldls8Y1cM6dB+JW2fNP8AGxJ4+LRiw7OPVCtc+yvP3AEkhba7gAHAAAf/
+    2Q==', 'base64')
+where jaje_name = '누리된장';
 insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code, reg_dt, upd_dt, purchase_use_yn)
 select franchise_idx, jaje_code, supplier, (today - 600) || ' 09:00:00', (today - 600) || ' 09:00:00', 'Y'
 from article, chain where supplier is not null;

@@ -27,7 +27,8 @@ void CascadeFilter::refillFrom(int level)
 {
     for (int i = level; i < combos_.size(); ++i) {
         const QString above = i > 0 ? combos_[i - 1]->currentData().toString() : bar_.codeOf(options_.after);
-        Choices choices{{"", options_.first}};
+        const QString& first = options_.levels[i].first;
+        Choices choices{{"", first.isEmpty() ? options_.first : first}};
         if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
         FillCombo(combos_[i], choices);
     }

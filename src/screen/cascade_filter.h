@@ -9,6 +9,7 @@ class CascadeFilter : public Filter {
         QByteArray parameter; // its code in the statements; with "_name" added, its name
         const char* object;   // name of the combo
         QString label = {};   // its own
+        QString first = {};   // the same
     };
     struct Options {
         QString label;

@@ -1,7 +1,7 @@
 #include "master/materials/screens.h"
-#include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "master/materials/vocabulary.h"
+
+using namespace materials;
 
 // A store may order every material of its brand but those that are withheld from it.
 static constexpr auto withhold = R"(
@@ -12,20 +12,6 @@ static constexpr auto withhold = R"(
 static constexpr auto release = R"(
     delete from ecm_jaje_store
     where franchise_idx = :franchise and store_idx = :store_idx and jaje_code = any(:keys))";
-
-static void turn(ReportScreen& screen, const db::Row& material, const QByteArray&)
-{
-    screen.write(material.isNull("chulgo_type_text") ? release : withhold, ReportScreen::Current, 1);
-}
-
-// Every material listed, after a question.
-static std::function<void(ReportScreen&)> all(const char* statement, const QString& question)
-{
-    return [=](ReportScreen& screen) {
-        if (screen.grid(1).lineCount() > 0 && ShowMsg(question + "\r진행하시겠습니까?", 2) == 1)
-            screen.write(statement, ReportScreen::All, 1);
-    };
-}
 
 static const Report materialMngForStore{
     .name = "TfmMaterialMngForStore",
@@ -62,34 +48,25 @@ static const Report materialMngForStore{
                        {"CHULGO_TYPE_TEXT", "관리여부", grid::Centre},
                        grid::Column("JAJE_USE_YN", "사용여부", grid::Centre).named({{"0", "사용"}}, "중지")},
                   .statement = R"(
-                select m.jaje_code, m.jaje_name, m.jaje_use_yn, l1.jaje_l1_nm, l2.jaje_l2_nm, l3.jaje_l3_nm,
+                select m.jaje_code, jaje_name, jaje_use_yn, jaje_l1_nm, jaje_l2_nm, jaje_l3_nm,
                        case when w.chulgo_type = 'Y' then null else '출고' end as chulgo_type_text
-                from ecm_jaje_master m
-                join ecm_jaje_pi_1 l1 on l1.franchise_idx = m.franchise_idx and l1.jaje_l1_cd = m.jaje_l1_cd
-                                     and l1.brand_idx = :brand_idx
-                left join ecm_jaje_pi_2 l2 on l2.franchise_idx = m.franchise_idx and l2.jaje_l2_cd = m.jaje_l2_cd
-                left join ecm_jaje_pi_3 l3 on l3.franchise_idx = m.franchise_idx and l3.jaje_l3_cd = m.jaje_l3_cd
+                from find_materials(:franchise, :brand_idx, :class_1, :class_2, :class_3, :material, :use) m
                 left join ecm_jaje_store w on w.franchise_idx = m.franchise_idx and w.jaje_code = m.jaje_code
                                           and w.store_idx = :store_idx
-                where m.franchise_idx = :franchise
-                  and (m.jaje_l1_cd = :class_1 or :class_1 is null)
-                  and (m.jaje_l2_cd = :class_2 or :class_2 is null)
-                  and (m.jaje_l3_cd = :class_3 or :class_3 is null)
-                  and (strpos(upper(m.jaje_name), upper(:material)) > 0 or :material is null)
-                  and (m.jaje_use_yn = :use or :use is null)
                 order by m.jaje_name)",
                   .key = {"JAJE_CODE"},
                   .excel = "매장별자재관리(%today%)",
                   .sheet = "자재목록",
                   .excelToReport = true,
-                  .onRow = turn,
-                  .filters = {filter::materialClasses(), filter::text("material", "OptionJajeNM", "자재명"),
-                              filter::choice("use", "OptionJajeUseYn", "사용여부",
-                                             {{"", "전체"}, {"0", "사용"}, {"1", "중지"}}, "0")},
+                  .onRow = turning(1, "chulgo_type_text", release, withhold),
+                  .filters = {filter::materialClasses(), nameFilter("OptionJajeNM"),
+                              useOrAllFilter("OptionJajeUseYn")},
                   .actions = {{"BtnGoodsSearch", "상품조회", [](ReportScreen& screen) { screen.follow(1); }},
-                              {"BtnAllSelect", "전체선택", all(release, "전체 선택을 선택하셨습니다.")},
+                              {"BtnAllSelect", "전체선택",
+                               forAllListed(1, release, "전체 선택을 선택하셨습니다.\r진행하시겠습니까?")},
                               {"BtnAllCancel", "전체취소",
-                               all(withhold, "[주의]\r전체 취소를 선택하였습니다.")}},
+                               forAllListed(1, withhold,
+                                            "[주의]\r전체 취소를 선택하였습니다.\r진행하시겠습니까?")}},
               }},
     .search = "가맹점선택",
     .fillsAtOnce = true,

@@ -1,0 +1,210 @@
+#include "master/materials/screens.h"
+#include "master/materials/vocabulary.h"
+#include "platform/ui/button.h"
+#include "platform/ui/message.h"
+#include "screen/launchers.h"
+#include "screen/row_editor.h"
+
+#include <QHBoxLayout>
+
+using namespace materials;
+
+// The release prices that can be set as a percentage of the purchase price.
+static const QByteArrayList rated{"1", "2", "3", "4", "5", "6"};
+
+static Field::Condition isUnticked(const QByteArray& n)
+{
+    return [n](const Form& form) { return form.value("apply" + n) != "Y"; };
+}
+
+static Field rateField(const QByteArray& n)
+{
+    return Field("rate" + n, "OptionRate" + n, QString(), Field::Number)
+        .upTo(4)
+        .decimals(2)
+        .initially("120")
+        .unit("%")
+        .closedWhen(isUnticked(n))
+        .apart()
+        .beside();
+}
+
+// -- One material
+
+static void recompute(Form& form, const QByteArray& n)
+{
+    const db::Decimal product = form.number("buy_price1") * form.number("rate" + n);
+    form.setValue("release_price" + n,
+                  isUnticked(n)(form) ? form.value("old_price" + n)
+                                      : db::Decimal::divide(product, 100, product.scale() + 2).toString());
+}
+
+static DialogEditor priceEditor()
+{
+    const auto price = [](const QByteArray& column, const QByteArray& object, const QString& label) {
+        return Field(column, object, label, Field::Number).upTo(9).decimals(3);
+    };
+    const auto recomputeAll = [](Form& form) {
+        for (const QByteArray& n : rated)
+            recompute(form, n);
+    };
+    QList<Field> fields{
+        Field("jaje_name", "자재명").readOnly(),
+        price("old_buy_price", "EditBuyPrice1", "구매단가").readOnly().group("현재 단가 → 변경 단가"),
+        price("buy_price1", "NewEditBuyPrice1", "→").onChange(recomputeAll).beside()};
+    for (const QByteArray& n : rated) {
+        const auto follow = [n](Form& form) { recompute(form, n); };
+        fields +=
+            {price("old_price" + n, "EditReleasePrice" + n, "출고단가" + QString(n)).readOnly(),
+             price("release_price" + n, "NewEditReleasePrice" + n, "→").closedWhen(isUnticked(n)).beside(),
+             Field("apply" + n, "OptionApply" + n, QString(), Field::Tick)
+                 .unit("적용")
+                 .onChange(follow)
+                 .apart()
+                 .beside(),
+             rateField(n).onChange(follow)};
+    }
+    const auto begin = [](FormDialog& dialog) {
+        captionSave(dialog);
+        Form& form = dialog.form();
+        dialog.okButton->setEnabled(!form.isNew());
+        form.setValue("old_buy_price", form.value("buy_price1"));
+        for (const QByteArray& n : rated) {
+            form.setValue("old_price" + n, form.value("release_price" + n));
+            form.setValue("rate" + n, "120");
+        }
+    };
+    return {.name = "TfmJajeCostMngReg",
+            .title = "자재 단가 수정",
+            .stored = {.table = "ecm_jaje_master", .code = "jaje_code", .stamps = {stamp::time("upd_dt")}},
+            .fields = fields,
+            .checks = {required("buy_price1", "구매단가를 확인해주십시오.")},
+            .texts = {.failed = "수정 작업에 실패하였습니다."},
+            .onOpen = begin};
+}
+
+static void editPrices(ReportScreen& screen)
+{
+    const auto material = screen.grid().currentRow();
+    if (material && !editRow(priceEditor(), material->text("jaje_code")).isEmpty()) screen.refresh();
+}
+
+static void showPriceHistory(ReportScreen& screen)
+{
+    if (const auto material = screen.grid().currentRow())
+        launch::ShowMaterialCostHistory(material->text("jaje_code"));
+}
+
+// -- Many materials
+
+// A price without a rate stays.
+static constexpr auto applyRates = R"(
+    update ecm_jaje_master
+    set release_price1 = coalesce(trim_scale(buy_price1 * :rate1 * 0.01), release_price1),
+        release_price2 = coalesce(trim_scale(buy_price1 * :rate2 * 0.01), release_price2),
+        release_price3 = coalesce(trim_scale(buy_price1 * :rate3 * 0.01), release_price3),
+        release_price4 = coalesce(trim_scale(buy_price1 * :rate4 * 0.01), release_price4),
+        release_price5 = coalesce(trim_scale(buy_price1 * :rate5 * 0.01), release_price5),
+        release_price6 = coalesce(trim_scale(buy_price1 * :rate6 * 0.01), release_price6),
+        upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+    where franchise_idx = :franchise and jaje_code = any(:keys))";
+
+static void applyRatesOf(const Form& form, ReportScreen& screen)
+{
+    if (!hasRows(screen, 0, "자재가 존재하지 않습니다.")) return;
+    db::Params rates;
+    for (const QByteArray& n : rated)
+        rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};
+    if (std::ranges::all_of(rates, &db::Value::isNull, &db::Param::value))
+        ShowMsg("적용 항목을 선택해주십시오.");
+    else
+        carryOut({.statement = applyRates, .question = "선택하신 자재를 적용하시겠습니까?", .given = rates},
+                 screen);
+}
+
+static void addRates(ReportScreen& screen)
+{
+    QList<Field> fields;
+    for (const QByteArray& n : rated) {
+        Field tick =
+            Field("apply" + n, "OptionCheck" + n, QString(), Field::Tick).unit("출고단가" + QString(n));
+        fields += {n == "4" ? tick : tick.beside(), rateField(n)};
+    }
+    auto* box = new QGroupBox("적용 항목 선택");
+    auto* row = new QHBoxLayout(box);
+    row->setContentsMargins(0, 0, 0, 0);
+    auto* form = new Form(fields);
+    row->addWidget(form);
+    row->addWidget(ui::makeButton("BtnAllApply", "적용", [form, &screen] { applyRatesOf(*form, screen); }));
+    row->addStretch(1);
+    screen.layout()->addWidget(box);
+}
+
+// -- Trace numbers
+
+static constexpr auto trace = R"(
+    insert into ecm_jaje_master_ext (franchise_idx, jaje_code, mng_code_use)
+    select :franchise, unnest(:keys::text[]), 'Y'
+    on conflict (franchise_idx, jaje_code) do update set mng_code_use = 'Y')";
+static constexpr auto untrace =
+    "delete from ecm_jaje_master_ext where franchise_idx = :franchise and jaje_code = any(:keys)";
+
+static Action traceButton(const char* name, const QString& verb, const char* statement)
+{
+    return {name, "선택" + verb, [=](ReportScreen& screen) {
+                carryOut({statement, "선택하신 자재를 이력번호관리 " + verb + "(으)로 적용하시겠습니까?"},
+                         screen);
+            }};
+}
+
+static void openCell(ReportScreen& screen, const db::Row& row, const QByteArray& field)
+{
+    if (field == "BUY_PRICE1") editPrices(screen);
+    if (field == "MNSG_CODE_USE_TXT")
+        turning(0, "mnsg_code_use_txt", trace, untrace, "저장에 실패하였습니다.")(screen, row, field);
+}
+
+void ShowJajeCostMngForm()
+{
+    showCompleted(
+        {.name = "TfmJajeCostMng",
+         .title = "자재 단가 관리",
+         .filters = {brandFilter(filter::BrandFirst::All), filter::materialClasses({.levels = 2}),
+                     nameFilter(), useFilter(), filter::ownCenter({.label = "센터 선택"})},
+         .lists = {{.name = "DBAdvGrid1",
+                    .title = "자재 목록",
+                    .columns = Columns{Column::tick(),
+                                       {"JAJE_CODE", "자재코드", Centre.wide(64)},
+                                       {"JAJE_L1_NM", "대분류", Text.wide(76)},
+                                       {"JAJE_NAME", "자재명"},
+                                       {"STANDARD_TYPE", "규격", Text.wide(76)},
+                                       {"PURCHASE_UNIT", "구매단위", Centre.wide(60)},
+                                       Column("BUY_PRICE1", "구매단가", Money).marked(),
+                                       {"BOX_QTY", "박스수량", grid::Count},
+                                       {"RELEASE_UNIT", "출고단위", Centre.wide(60)},
+                                       {"RELEASE_WEIGHT", "출고중량", grid::Count},
+                                       {"WEIGHT_UNIT", "중량단위", Centre.wide(60)}} +
+                               priceColumns("RELEASE_PRICE", "출고단가%1") +
+                               Columns{Column("MNSG_CODE_USE_TXT", "이력번호관리", Centre).marked()},
+                    .statement = R"(
+                select jaje_code, jaje_l1_nm, jaje_name, standard_type, purchase_unit, buy_price1, box_qty, release_unit,
+                       release_weight, weight_unit, release_price1, release_price2, release_price3, release_price4,
+                       release_price5, release_price6, release_price7, release_price8,
+                       case mng_code_use when 'Y' then '설정' end as mnsg_code_use_txt
+                from find_materials(:franchise, :brand, :class_1, :class_2, null, :material, :use, :center)
+                left join ecm_jaje_master_ext using (franchise_idx, jaje_code)
+                where brands is not null
+                order by jaje_name, jaje_l1_nm, jaje_l2_nm, jaje_l3_nm)",
+                    .key = {"JAJE_CODE"},
+                    .excel = "자재구매단가(%today%)",
+                    .sheet = "자재",
+                    .excelToReport = true,
+                    .onRow = openCell}},
+         .actions = {traceButton("BtnTraceOn", "설정", trace), traceButton("BtnTraceOff", "취소", untrace)},
+         .tools = (Tool::Refresh | Tool::Save | Tool::Excel)
+                      .setFlag(Tool::Preview, bool(launch::ShowMaterialCostHistory)),
+         .commands = {{Tool::Save, editPrices}, {Tool::Preview, showPriceHistory}},
+         .fillsAtOnce = true,
+         .refusesStores = true},
+        addRates);
+}

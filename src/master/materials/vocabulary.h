@@ -1,0 +1,73 @@
+#pragma once
+#include "screen/form.h"
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+// What the windows about materials have in common.
+namespace materials {
+
+using grid::Column, grid::Columns, grid::Centre, grid::Money, grid::Quantity, grid::Text;
+
+inline const Choices taxKinds{{"0", "부가세별도"}, {"2", "부가세포함"}, {"1", "비과세"}};
+inline const Choices usedOrNot{{"0", "사용"}, {"1", "미사용"}}; // the flags of a material
+inline const Choices marginKinds{{"0", "마진구분"}, {"1", "금액"}, {"2", "율"}};
+
+// -- Filters; the database's find_materials() takes their values
+
+MakeFilter brandFilter(filter::BrandFirst first = filter::BrandFirst::ByLogin);
+MakeFilter nameFilter(const char* object = "OptionJajeName"); // `:material`
+MakeFilter useFilter(const char* object = "OptionJajeUse");   // `:use`: in use or stopped
+MakeFilter useOrAllFilter(const char* object);                // the same behind "전체"
+// Of the middle and small classes only those in use. Without a label for all, each has its own.
+MakeFilter classesInUse(const filter::Classes& classes, const QString& label = {});
+// Those of the goods that head office keeps for the brand.
+MakeFilter brandGoodsClasses(const filter::Classes& classes);
+// In maintenance mode: how the chosen member of the group is reached.
+QList<MakeFilter> memberLink();
+
+// -- Columns
+
+constexpr grid::Format withPlaces(int places, const char* suffix = "")
+{
+    grid::Format format = Money;
+    format.fewestPlaces = format.mostPlaces = places;
+    format.suffix = suffix;
+    return format;
+}
+Columns classColumns(const QString& suffix = {});
+// Release prices 1 to 8; the caption has their number for %1.
+Columns priceColumns(const QByteArray& prefix, const QString& caption);
+
+// -- Marks: a pair, such as a material and a supplier, has a row in some table or has none
+
+// For `List::onRow`: one of the two statements, by whether the row shows anything in the field `mark`.
+std::function<void(ReportScreen&, const db::Row&, const QByteArray&)>
+turning(int list, const char* mark, const char* set, const char* clear,
+        const QString& failed = "작업에 실패하였습니다.");
+// For a button: the statement for all rows listed, after a question.
+std::function<void(ReportScreen&)> forAllListed(int list, const char* statement, const QString& question,
+                                                const QString& failed = "작업에 실패하였습니다.");
+
+// A change of the ticked rows, or else the current one. Those that are as wanted already count too.
+struct Batch {
+    const char* statement; // for their `:keys`
+    QString question;
+    QString done = "%1 건이 적용되었습니다."; // nothing is said when it is empty
+    QString failed = "작업에 실패하였습니다.";
+    db::Params given = {};
+};
+bool carryOut(const Batch& batch, ReportScreen& screen, int list = 0);
+QStringList keysOf(const QList<db::Row>& rows, const char* field);
+
+// -- Windows
+
+void captionSave(FormDialog& dialog); // "저장" in place of "확인"
+Check askingAlways(const QString& question);
+
+// False, with the message, when the list is empty.
+bool hasRows(ReportScreen& screen, int list, const QString& message);
+
+// Shows a report to whose window `complete` adds what no description says, once.
+void showCompleted(Report&& report, void (*complete)(ReportScreen&));
+
+} // namespace materials

@@ -1,0 +1,278 @@
+#include "fixture.h"
+#include "screen/form.h"
+#include "support/chain.h"
+
+#include <QDialog>
+
+using MaterialMarks = Materials;
+
+static Form& formOf(QWidget& dialog)
+{
+    return *dialog.findChild<Form*>();
+}
+
+TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
+{
+    open(ShowMaterialMngForJajeForm);
+    EXPECT_EQ(press("BtnWithhold"), "취소할 자재를 선택해주십시오.");
+    tick(second, pork);
+    tick(second, "무");
+    press("BtnOpen");
+    EXPECT_EQ(press("BtnWithhold"), "취소할 매장을 선택해주십시오.");
+    tick(first, "강남점", "STORE_NM");
+    EXPECT_EQ(press("BtnWithhold"), "출고 취소을 진행하시겠습니까?");
+    EXPECT_EQ(offered("강남점", pork) + offered("강남점", "무"), "");
+    EXPECT_NE(offered("강남역점", pork), "");
+
+    open(ShowMaterialMngForStoreForm);
+    test::clickCell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "STORE_NM");
+    EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "CHULGO_TYPE_TEXT"), "");
+}
+
+TEST_F(MaterialMarks, AUserSeesTheOwnStoresOnly)
+{
+    become("HEADSTORE");
+    open(ShowMaterialMngForJajeForm);
+    press("BtnOpen");
+    EXPECT_EQ(QString::number(test::gridOf(*screen, first).lineCount()),
+              tenant().value(
+                  R"(select count(*) from erp_user_store_mng join directory.ecm_store_info using (store_idx)
+                                where us_idx = :user and manager_check = 1 and brand_idx = :brand)",
+                  {{"user", GetLoginUserIdx()}, {"brand", screen->valueOf("brand")}}));
+}
+
+TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
+{
+    const char* links =
+        "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
+    open(ShowPurchMngForMaterialForm);
+    test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    const int line = lineOf(first, "006", "PURCHASE_CODE");
+    const QString supplier = test::cell(*screen, first, line, "PURCHASE_NAME");
+    {
+        const test::Rival rival(login.database, R"(select lock_owner('F11062000001');
+            insert into ecm_jaje_purchase values ('F11062000001', '10001', '006', null, null, 'Y'))");
+        test::doubleClick(*screen, first, line);
+    }
+    EXPECT_TRUE(said().contains("이미 변경"));
+    EXPECT_EQ(tenant().value(links), "1");
+
+    open(ShowMaterialMngForPurchForm);
+    test::clickCell(*screen, first, lineOf(first, supplier, "PURCHASE_NAME"), "PURCHASE_NAME");
+    test::type(*screen, "OptionJajeNM", "돼지\n");
+    press("BtnAllSelect");
+    EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"선택", "선택"}));
+    EXPECT_EQ(tenant().value(links), "1");
+    press("BtnAllUnselect");
+    EXPECT_EQ(tenant().value(links), "0");
+}
+
+TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
+{
+    open(ShowCenterMngForMaterialForm);
+    test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    for (const char* marks : {",선택", "선택,선택"}) {
+        test::doubleClick(*screen, first, 0);
+        EXPECT_EQ(test::column(*screen, first, "CENTER_USE_YN_TEXT").first(2).join(','), marks);
+    }
+}
+
+TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
+{
+    open(ShowBaesongForJajeForm);
+    EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
+    test::doubleClick(*screen, first, lineOf(first, "002", "BAESONGCOURSE_CODE"));
+    tick(second, pork);
+    tick(second, "쌈채소 모둠"); // blocked already
+    EXPECT_TRUE(press("BtnBlock").endsWith("|2 건이 적용되었습니다."));
+    EXPECT_EQ(offered("분당점", pork), "");
+    EXPECT_NE(offered("강남점", pork), "");
+    test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
+    EXPECT_NE(offered("분당점", pork), "");
+}
+
+TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
+{
+    tenant().exec("delete from pi_master_consignor");
+    open(ShowGoodsMngForConsignorForm);
+    test::choose(*screen, "OptionBrand", "누리봄밥상");
+    const int all = screen->grid(1).lineCount();
+    tenant().exec(
+        "insert into pi_master_consignor values ('F11062000001', :brand, :goods, '999')",
+        {{"brand", screen->valueOf("brand")}, {"goods", screen->grid(1).model().row(0).text("prod_cd")}});
+    test::doubleClick(*screen, second, 0);
+    EXPECT_TRUE(said().startsWith("이미 선택된 상태입니다."));
+    press("BtnAllSelect");
+    EXPECT_EQ(test::column(*screen, second, "ASSIGNED"), QStringList(all - 1, "선택"));
+    press("BtnAllCancel");
+    EXPECT_EQ(tenant().value("select string_agg(cons_code, ',') from pi_master_consignor"), "999");
+
+    tenant().exec("delete from ecm_consignor");
+    command(Tool::Refresh);
+    EXPECT_EQ(screen->grid(1).lineCount(), all);
+    EXPECT_TRUE(press("BtnAllSelect").startsWith("[거래처관리-위탁업체관리]"));
+}
+
+TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
+{
+    test::giveMemberOwnSchema(login.database);
+    become("GROUP");
+    open(ShowStoreJajeGroupForm);
+    test::choose(*screen, "OptionFranchise", "아름드리푸드");
+    EXPECT_EQ(press("BtnStoreUpdate"), "그룹이 존재하지 않습니다.");
+    inDialog([](QWidget& dialog) {
+        test::type(dialog, "EditGroupName", "영남");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(command(Tool::New), "");
+    EXPECT_EQ(press("BtnStoreUpdate"), "선택하신 매장을 영남 으로 적용하시겠습니까?|1 건이 적용되었습니다.");
+    EXPECT_EQ(test::column(*screen, "GridStore", "SJ_GROUP_NAME"), (QStringList{"영남", ""}));
+    test::picture(*screen, "material-groups");
+    EXPECT_EQ(command(Tool::Cancel), "자재 설정에서 사용됩니다.");
+
+    screen->showTabOf(2);
+    tick("GridJaje", pork);
+    tick("GridJaje", "무");
+    press("BtnJajeUpdate");
+    tick("GridJaje", "무");
+    EXPECT_TRUE(command(Tool::Cancel).endsWith("1 건이 취소되었습니다."));
+    EXPECT_EQ(test::cell(*screen, "GridJaje", lineOf("GridJaje", pork), "GROUP_NAME"), "영남");
+    EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "1");
+    EXPECT_EQ(test::faultsOf(*screen), "");
+
+    test::asMaker("update ecm_franchise_group set is_use = 'N'");
+    screen->showTabOf(2);
+    EXPECT_TRUE(press("BtnJajeUpdate").endsWith("작업에 실패하였습니다."));
+}
+
+TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
+{
+    open(ShowLabelForJajeForm);
+    inDialog([this](QWidget& dialog) {
+        test::picture(dialog, "material-label");
+        test::type(dialog, "expiration_date", "0");
+        EXPECT_EQ(press("BtnOK", &dialog), "유통기간을 확인해주십시오.");
+        test::type(dialog, "expiration_date", "3");
+        test::type(dialog, "nutrient", "단백질");
+        EXPECT_EQ(press("BtnOK", &dialog), "");
+    });
+    test::doubleClick(*screen, first, lineOf(first, pork));
+    EXPECT_EQ(tenant().value(R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition)
+                                from edm_jaje_label where jaje_code = '10001')"),
+              "3 1399 단백질");
+}
+
+TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
+{
+    const char* sentence = R"(
+        select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
+        where jaje_code = '10003' and print_bill_use = 1)";
+    open(ShowPrintForJajeForm);
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    inDialog([](QWidget& dialog) {
+        formOf(dialog).setValue("print_bill_text", "\n국내산\n");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(press("BtnPrnBaljuSetup"), "저장하시겠습니까?");
+    for (const auto& [field, text] :
+         {std::pair("JAJE_NAME", ""), {"PRINT_BILL_USE", "국내산"}, {"PRINT_BILL_USE", ""}}) {
+        test::doubleClick(*screen, first, lineOf(first, "차돌박이"), field);
+        EXPECT_EQ(tenant().value(sentence), text);
+    }
+}
+
+TEST_F(MaterialMarks, LinksFormNoChains)
+{
+    open(ShowEcmJajeMasterSubForm); // 10023 leads 10024
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    const QString taken = "이미 등록된 자재입니다.(1)";
+    const QStringList cases[]{{"10001", "10001", "자재와 하부자재가 동일합니다."},
+                              {"10023", "10001", taken},
+                              {"10024", "10001", taken},
+                              {"10001", "10023", taken},
+                              {"10001", "10024", ""}};
+    inDialog([&](QWidget& dialog) {
+        for (const QStringList& link : cases) {
+            for (const char* field : {"jaje_code", "jaje_name"}) {
+                formOf(dialog).setValue(field, link[0]);
+                formOf(dialog).setValue(QByteArray("sub_") + field, link[1]);
+            }
+            EXPECT_EQ(press("BtnOK", &dialog), link[2]);
+        }
+    });
+    command(Tool::New);
+    inDialog([this](QWidget& dialog) {
+        formOf(dialog).setValue("sub_jaje_code", "10023");
+        EXPECT_EQ(press("BtnOK", &dialog), "이미 등록된 자재입니다.(2)");
+        formOf(dialog).setValue("sub_jaje_code", "10002");
+        EXPECT_EQ(press("BtnOK", &dialog), "");
+    });
+    command(Tool::Save);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "SUB_JAJE_NAME"), "돼지 목살");
+}
+
+TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
+{
+    open(ShowBaljuExtendJajeBsForm);
+    inDialog([this](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "자재를 선택해주십시오.");
+        formOf(dialog).setValue("jaje_name", "보리굴비");
+        formOf(dialog).setValue("jaje_code", "10006");
+        EXPECT_EQ(press("BtnOK", &dialog), "배송일 사용여부 체크가 존재하지 않습니다.");
+        test::click(dialog, "delivers_0");
+        test::click(dialog, "delivers_1");
+        test::picture(dialog, "material-days");
+        test::choose(dialog, "store_po_week_day_1", "금요일");
+        EXPECT_EQ(press("BtnOK", &dialog), "주문 일자가 중복되었습니다.");
+        test::choose(dialog, "store_po_week_day_1", "토요일");
+        EXPECT_EQ(press("BtnOK", &dialog), "이미 등록된 자재입니다.");
+        formOf(dialog).setValue("jaje_code", "10001");
+        EXPECT_EQ(press("BtnOK", &dialog), "");
+    });
+    command(Tool::New);
+    const QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
+    inDialog([](QWidget& dialog) {
+        test::click(dialog, "delivers_1");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(command(Tool::Save), "");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
+    command(Tool::Delete);
+    EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains(pork));
+}
+
+TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
+{
+    const char *goods = "DBGridPIMaster", *lines = "DBAdvGrid3";
+    open(ShowRecipeForFranchiseForm);
+    EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
+    test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
+    ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);
+    EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' +
+                  test::cell(*screen, lines, 0, "CAL_RELEASE_PRICE"),
+              "0.2 1,480");
+    inDialog([](QWidget& dialog) {
+        test::type(dialog, "yield_rate", "50");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(press("BtnUpdate"), "");
+    EXPECT_EQ(test::cell(*screen, lines, 0, "YIELD_PRICE"), "740");
+
+    tenant().exec("update ecm_jaje_master set release_weight = 0 where jaje_name = '깐마늘'");
+    test::type(*screen, "EditJajeNMSh", "깐마늘\n");
+    for (const char* answer : {"", "중복된 자료가 존재합니다."}) {
+        inDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+        EXPECT_EQ(press("BtnInsert"), answer);
+    }
+    test::picture(*screen, "material-recipes");
+    EXPECT_EQ(test::cell(*screen, lines, lineOf(lines, "깐마늘"), "CAL_RELEASE_PRICE"), "0");
+    EXPECT_EQ(press("BtnDelete"), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
+    EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 2);
+
+    open(ShowMaterialInfoForProdForm);
+    test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
+    EXPECT_EQ(test::cell(*screen, "DBGridRecipe", 0, "WONGA") + ' ' +
+                  test::cell(*screen, "DBGridRecipe", 0, "PROD_QTY"),
+              "1,480 50.0");
+}

@@ -1,0 +1,245 @@
+#include "fixture.h"
+#include "master/materials/material_dialogs.h"
+#include "screen/row_editor.h"
+#include "support/chain.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+
+#include <QComboBox>
+
+namespace {
+
+class MaterialMaster : public Materials {
+  protected:
+    void SetUp() override { open(ShowFranchiseMaterialAddForm); }
+    void load(const QString& name) { test::clickCell(*screen, first, lineOf(first, name), "JAJE_NAME"); }
+    void type(const char* box, const QString& text) { test::type(*screen, box, text); }
+    QString shown(const char* box) { return test::find<QLineEdit>(*screen, box)->text(); }
+    QString save() { return command(Tool::Save); }
+    QStringList suppliers()
+    {
+        return tenant()
+            .value("select string_agg(purchase_name, ',' order by purchase_code) from ecm_purchasecompany "
+                   "where franchise_idx = 'F11062000001'")
+            .split(',');
+    }
+    const QString changed = "데이터 수정에 성공하였습니다.";
+};
+
+class MaterialClasses : public Materials {
+  protected:
+    void SetUp() override { open(ShowFranchiseGoodsGroupForm); }
+};
+
+} // namespace
+
+TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
+{
+    EXPECT_EQ(screen->saveCaption(), "저장");
+    EXPECT_EQ(save(), "대분류를 선택하세요.");
+    test::choose(*screen, "CbL1cd", "육류");
+    EXPECT_EQ(save(), "자재명을 입력하세요.");
+    type("EditJajeName", pork);
+    EXPECT_EQ(save(), "중복되는 자재명이 있습니다.");
+    type("EditJajeName", "항정살");
+    type("EditBoxQty", "2");
+    EXPECT_EQ(save(), "박스수량을 확인해주십시오.(기본값:1)");
+    type("EditBoxQty", "1");
+    type("EditReleaseWeight", "0.5");
+    EXPECT_EQ(save(), "출고중량을 확인해주십시오.");
+    type("EditReleaseWeight", "2.5");
+    type("EditNewCode", "M10001");
+    EXPECT_EQ(save(), "중복되는 관리코드가 있습니다.");
+    type("EditNewCode", "");
+    messages.answers = {2};
+    EXPECT_TRUE(save().startsWith("매입처 선택이 안되어 있습니다."));
+
+    chooseAmong("BtnPurchase", "ListBox1", {suppliers()[1], suppliers()[0], suppliers()[1]});
+    type("EditReleasePrice1", "52000");
+    type("EditExpiryDay1", "12");
+    test::choose(*screen, "CbExpiryDay1", "일");
+    EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(
+        stored("항정살", R"(jaje_expiryday1, jaje_expiryday2, coalesce(course_code, 'none'), sample_type,
+        (select string_agg(purchase_code, ',' order by purchase_code) from ecm_jaje_purchase p
+         where (p.franchise_idx, p.jaje_code) = (m.franchise_idx, m.jaje_code)))"),
+        "121 00 none N 001,002");
+    EXPECT_EQ(offered("강남점", "항정살"), "52000");
+    EXPECT_EQ(offered("홍대점", "항정살"), "");
+    EXPECT_EQ(shown("EditJajeName"), "");
+}
+
+TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
+{
+    test::choose(*screen, "CbL1cd", "육류");
+    type("EditJajeName", "항정살");
+    const test::Rival rival(login.database, R"(select lock_owner('F11062000001');
+        insert into ecm_jaje_master (franchise_idx, jaje_name) values ('F11062000001', '항정살'))");
+    EXPECT_TRUE(save().endsWith("중복되는 자재명이 있습니다."));
+    EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master where jaje_name = '항정살'"), "1");
+}
+
+TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
+{
+    const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
+                        "from erp_store_balju_day_sum";
+    const QString before = tenant().value(stock);
+    load("누리된장");
+    test::picture(*screen, "material-master");
+    EXPECT_EQ(shown("EditImage"), "이미지 있음");
+    load(pork);
+    EXPECT_EQ(screen->saveCaption(), "수정");
+    EXPECT_EQ(shown("EditExpiryDay1"), "7");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+    type("EditBigo", "새 비고");
+    type("EditReleaseWeight", "5");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 71");
+    EXPECT_EQ(tenant().value(stock), before);
+
+    inDialog([](QWidget& history) {
+        EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
+        EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
+        EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
+        test::click(history, "OptionAll");
+        test::click(history, "BtnOpen");
+        EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
+    });
+    EXPECT_EQ(press("BtnJajeHistoryView"), "");
+}
+
+TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
+{
+    load("차돌박이");
+    test::choose(*screen, "CbL2cd", "돈육");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(offered("분당점", "차돌박이"), "");
+    load("차돌박이");
+    test::choose(*screen, "CbL1cd", "수산물");
+    EXPECT_EQ(save(), changed);
+    EXPECT_NE(offered("분당점", "차돌박이"), "");
+}
+
+TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
+{
+    close();
+    test::giveFranchiseKey(login.database, "F16121200003");
+    open(ShowFranchiseMaterialAddForm);
+    const QByteArray links = R"(bigo,
+        (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
+        (select count(*) || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
+    load(pork);
+    Form& form = editorOf(*screen).form();
+    form.setValue("suppliers", "002,003");
+    form.setValue("groups", "002");
+    type("EditBigo", "x");
+    test::asMaker("alter table ecm_jaje_purchase add constraint never check (false) not valid");
+    const QString before = stored(pork, links);
+    EXPECT_EQ(save(), "데이터 수정에 실패하였습니다.");
+    EXPECT_EQ(stored(pork, links), before);
+    test::asMaker("alter table ecm_jaje_purchase drop constraint never");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, links), "x 002 2/1");
+}
+
+TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
+{
+    const std::pair<const char*, const char*> cases[]{
+        {"null", "1000000000000"}, {"case jaje_code when '10001' then '100' else '99' end", "0000000000101"}};
+    for (const auto& [stored, next] : cases) {
+        tenant().exec(QByteArray("update ecm_jaje_master set barcode_no = ") + stored);
+        press("BtnBarcode");
+        EXPECT_EQ(shown("EditBarCodeNo"), next);
+    }
+    tenant().exec("update ecm_jaje_master set barcode_no = 'A1' where jaje_code = '10002'");
+    EXPECT_EQ(press("BtnBarcode"), "기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
+}
+
+TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
+{
+    tenant().exec("update ecm_jaje_master set new_code = 'm10001' where jaje_code = '10002'");
+    type("EditNewCode", "X");
+    EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
+    type("EditNewCode", "M10001");
+    QStringList listed;
+    inDialog([&](QWidget& dialog) { listed = test::column(dialog, first, "JAJE_CODE"); });
+    press("BtnCodeChk");
+    EXPECT_EQ(listed, (QStringList{"10002", "10001"}));
+}
+
+TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
+{
+    become("MEMBER1");
+    open(ShowFranchiseMaterialAddForm);
+    EXPECT_FALSE(screen->tools().testFlag(Tool::New));
+    load(pork);
+    EXPECT_EQ(save(), "통합 코드는 수정할 수 없습니다.");
+}
+
+TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
+{
+    TfmJajeMasterExcelIn dialog(screen);
+    const auto update = [&](const QString& path) {
+        dialog.read(path);
+        return press("BtnUpdate", &dialog);
+    };
+    test::writeFile(folder.filePath("damaged.xls"), "no workbook");
+    EXPECT_NE(update(folder.filePath("damaged.xls")), "");
+    const QList<QStringList> refused[]{
+        {{"BIGO", "JAJE_CODE"}, {"x", "10001"}},
+        {{"JAJE_CODE", "BIGO", "FRANCHISE_IDX"}, {"10001", "x", "F1"}},
+        {{"JAJE_CODE", "BIGO", "bigo"}, {"10001", "x", "y"}},
+        {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", ""}},
+        {{"JAJE_CODE", "BIGO", "JAJE_NAME"}, {"10001", "x", "무"}},
+        {{"JAJE_CODE", "BIGO", "RELEASE_PRICE1"}, {"10001", "x", "1"}, {"10002", "x", "1o0"}},
+    };
+    for (const auto& lines : refused) {
+        EXPECT_NE(update(workbook(lines)), "");
+        EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
+    }
+    const QString sheet =
+        workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA"}, {"99", "1"}, {"10001", "76,000"}});
+    EXPECT_EQ(update(test::convert(sheet, "xls")), "");
+    EXPECT_EQ(stored(pork, "release_price1, jaje_area, length(upd_dt)"), "76000 10");
+}
+
+TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
+{
+    test::type(*screen, "jaje_l1_nm", "육류");
+    EXPECT_EQ(press("BtnLargeGroupSave"), "이미 등록된 대분류명칭 입니다.");
+    test::type(*screen, "jaje_l1_nm", "유제품");
+    EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
+    chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상", "달보드레분식"});
+    EXPECT_EQ(press("BtnLargeGroupSave"), "저장에 성공하였습니다.");
+
+    test::type(*screen, "jaje_l2_nm", "돈육"); // of another parent
+    EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
+    test::type(*screen, "jaje_l2_nm", "치즈");
+    press("BtnMiddleGroupSave");
+    test::type(*screen, "jaje_l3_nm", "피자치즈");
+    press("BtnSmallGroupSave");
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', count(*), count(distinct jaje_l1_cd), min(jaje_l1_nm), min(jaje_l2_nm))
+        from ecm_jaje_pi_1 join ecm_jaje_pi_2 using (franchise_idx, jaje_l1_cd)
+        join ecm_jaje_pi_3 using (franchise_idx, jaje_l2_cd) where jaje_l3_nm = '피자치즈')"),
+              "2 1 유제품 치즈");
+}
+
+TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
+{
+    tenant().exec(
+        "insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10023', 'Y')"); // 사이다 캔
+    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
+    test::picture(*screen, "material-classes");
+    chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
+    EXPECT_EQ(press("BtnLargeGroupSave"), "수정에 성공하였습니다.");
+    EXPECT_EQ(offered("분당점", "콜라 캔") + offered("분당점", "차돌박이"), "");
+    EXPECT_NE(offered("홍대점", "콜라 캔"), "");
+
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
+    chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상"});
+    press("BtnLargeGroupSave");
+    EXPECT_NE(offered("분당점", "사이다 캔"), "");
+    EXPECT_EQ(tenant().value("select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료'"), "2");
+}

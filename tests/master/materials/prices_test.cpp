@@ -1,0 +1,126 @@
+#include "fixture.h"
+#include "screen/import.h"
+#include "support/chain.h"
+
+using MaterialPrices = Materials;
+
+TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
+{
+    open(ShowJajeCostMngForm);
+    EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
+    test::click(*screen, "OptionCheck2");
+    tick(first, pork);
+    test::picture(*screen, "material-prices");
+    EXPECT_EQ(press("BtnAllApply"), "선택하신 자재를 적용하시겠습니까?|1 건이 적용되었습니다.");
+    EXPECT_EQ(offered("강남역점", pork), "74400");
+    EXPECT_EQ(offered("강남점", pork), "74000");
+
+    inDialog([](QWidget& dialog) {
+        test::click(dialog, "OptionApply1");
+        test::click(dialog, "OptionApply3");
+        test::type(dialog, "OptionRate3", "112.5");
+        test::type(dialog, "NewEditBuyPrice1", "999");
+        test::click(dialog, "OptionApply1");
+        test::picture(dialog, "material-price");
+        test::click(dialog, "BtnOK");
+    });
+    test::doubleClick(*screen, first, lineOf(first, pork), "BUY_PRICE1");
+    EXPECT_EQ(stored(pork, "buy_price1, release_price1, release_price2, release_price3"),
+              "999 74000 74400 1123.875");
+
+    for (const char* mark : {"", "설정"}) {
+        test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
+        EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
+    }
+}
+
+TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
+{
+    become("CENTER1");
+    for (const auto show : {ShowJajeCostMngForm, ShowJajeDangaChangeForm, ShowFranchiseMaterialAddForm}) {
+        open(show);
+        const QStringList names = test::column(*screen, first, "JAJE_NAME");
+        EXPECT_TRUE(names.contains(pork));
+        EXPECT_FALSE(names.contains("콜라 캔"));
+    }
+}
+
+TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
+{
+    open(ShowJajeDangaChangeForm);
+    EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
+    test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
+    test::picture(*screen, "material-bulk");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+
+    const QString sheet =
+        workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
+                  {"1", stored("무", "barcode_no"), "M10002", "10003", "", "16,000"},
+                  {"2", "0", "M10010", "", "", "", "17000"},
+                  {"3", "", "", "10002", "5", "1o"},
+                  {"4", "", "", "9"}});
+    inDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(sheet);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입"}));
+        test::picture(dialog, "material-import");
+        test::click(dialog, "BtnInsert");
+    });
+    EXPECT_EQ(press("BtnExcelIn"), "오류가 존재합니다. 저장하시겠습니까?|저장에 성공하였습니다.");
+    const char* prices = "buy_price1, release_price1, release_price2";
+    EXPECT_EQ(stored("무", prices), "12500 15500 16000");
+    EXPECT_EQ(press("BtnAllApply"),
+              "수정된 데이터는 총 2 건 입니다.\n적용하시겠습니까?|등록 작업이 성공하였습니다.");
+    EXPECT_EQ(stored("무", prices), "12500 16000 17000");
+    EXPECT_EQ(stored(pork, prices), "1200 75000 76200");
+}
+
+TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
+{
+    test::giveMemberOwnSchema(login.database);
+    test::asMaker("insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
+                  "'F24010200003'");
+    const auto inOwnSchema = [this] {
+        return login.database.owner()->value(
+            "select trim_scale(release_price1) from member.ecm_jaje_master where jaje_code = '20001'");
+    };
+    const auto send = [this] {
+        tick(first, pork);
+        inDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
+        EXPECT_EQ(press("BtnFranchiseApply"), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
+    };
+    become("GROUP");
+    open(ShowFranchiseGroupJajeChulgoDangaForm);
+    EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
+    send();
+    EXPECT_EQ(inOwnSchema(), "74000");
+
+    test::choose(*screen, "OptionFranchise", "아름드리푸드");
+    test::click(*screen, "OptionView");
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    EXPECT_EQ(test::cell(*screen, first, 0, "FRANCHISE_NM"), "아름드리푸드");
+    inDialog([](QWidget& dialog) {
+        test::type(dialog, "s_release_price1", "80000");
+        test::picture(dialog, "material-member-price");
+        test::click(dialog, "BtnOK");
+    });
+    test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    EXPECT_EQ(said(), "저장하시겠습니까?");
+    send();
+    EXPECT_EQ(inOwnSchema(), "80000");
+    command(Tool::Cancel);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+
+    QStringList steps;
+    inDialog([&](QWidget& dialog) {
+        EXPECT_EQ(test::faultsOf(*dialog.findChild<ReportScreen*>()), "");
+        steps = test::column(dialog, first, "WORK_STATE");
+    });
+    EXPECT_EQ(press("BtnJajeHistory"), "");
+    for (const char* step : {"수정", "적용", "취소"})
+        EXPECT_EQ(steps.count(step), 1) << step;
+
+    become("MEMBER1");
+    EXPECT_EQ(offered("대전둔산점", pork), "75480");
+}
