@@ -34,6 +34,12 @@ static Column useColumn()
     return Column("JAJE_USE_YN", "사용여부", Centre.wide(64)).named({{"0", "사용"}});
 }
 
+static void readAgain(ReportScreen& screen)
+{
+    if (Filter* classes = screen.filters(0).find("class")) classes->refill();
+    screen.search();
+}
+
 // A click into the first list fills the second, in which a double click turns a mark.
 static Report pairs(const char* name, const QString& title, const List& first, List second)
 {
@@ -43,6 +49,7 @@ static Report pairs(const char* name, const QString& title, const List& first, L
             .filters = {},
             .lists = {first, second},
             .tools = Tool::Refresh,
+            .commands = {{Tool::Refresh, readAgain}},
             .searchButton = nullptr,
             .fillsAtOnce = true,
             .refusesStores = true};

@@ -186,11 +186,12 @@ static List lineList()
 
 void ShowRecipeForFranchiseForm()
 {
-    showReport({.name = "TfmRecipeForFranchise",
-                .title = "상품 별 재료 사용량",
-                .filters = {brandFilter()},
-                .lists = {goodsList(), materialList(), lineList()},
-                .commands = {{Tool::Refresh, &ReportScreen::search}, {Tool::Excel, showAllRecipes}},
-                .searchButton = nullptr,
-                .refusesStores = true});
+    showCompleted({.name = "TfmRecipeForFranchise",
+                   .title = "상품 별 재료 사용량",
+                   .filters = {brandFilter()},
+                   .lists = {goodsList(), materialList(), lineList()},
+                   .commands = {{Tool::Refresh, &ReportScreen::search}, {Tool::Excel, showAllRecipes}},
+                   .searchButton = nullptr,
+                   .refusesStores = true},
+                  favourLowerBand);
 }

@@ -8,6 +8,7 @@
 #include "screen/cascade_filter.h"
 
 #include <QPushButton>
+#include <QSplitter>
 
 namespace materials {
 
@@ -174,6 +175,13 @@ bool hasRows(ReportScreen& screen, int list, const QString& message)
     const bool isEmpty = screen.grid(list).lineCount() == 0;
     if (isEmpty) ShowMsg(message);
     return !isEmpty;
+}
+
+void favourLowerBand(ReportScreen& screen)
+{
+    auto* bands = screen.findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
+    bands->setStretchFactor(0, 2);
+    bands->setStretchFactor(1, 3);
 }
 
 void showCompleted(Report&& report, void (*complete)(ReportScreen&))

@@ -96,6 +96,10 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 71");
     EXPECT_EQ(tenant().value(stock), before);
+    offered("강남점", pork);
+    EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
+                                returning trim_scale(jaje_qty))"),
+              "5");
 
     inDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
