@@ -15,6 +15,7 @@
 #include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QRegularExpressionValidator>
+#include <QStyle>
 
 FieldInput::FieldInput(const Field& field) : field(field), choices_(field.type.choices)
 {
@@ -38,6 +39,10 @@ void FieldInput::setEditable(bool editable)
         else
             control->setEnabled(editable);
         control->setFocusPolicy(editable ? Qt::StrongFocus : Qt::ClickFocus);
+        if (control->testAttribute(Qt::WA_WState_Polished)) { // it would keep the colour of its first state
+            control->style()->unpolish(control);
+            control->style()->polish(control);
+        }
     }
 }
 
