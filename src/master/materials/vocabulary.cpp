@@ -182,6 +182,7 @@ void favourLowerBand(ReportScreen& screen)
     auto* bands = screen.findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
     bands->setStretchFactor(0, 2);
     bands->setStretchFactor(1, 3);
+    bands->setSizes({1000, 1000});
 }
 
 void showCompleted(Report&& report, void (*complete)(ReportScreen&))
