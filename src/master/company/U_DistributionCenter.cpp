@@ -23,7 +23,7 @@ static const RowEditor center{
                .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"}},
     .newButton = "BtnCenterNew",
     .saveButton = "BtnSaveCenter",
-    .fields = partnerFields("center_", "센터명"),
+    .fields = partnerFields("center_", "센터명", {}, {partnerInUse("center_")}),
     .checks =
         {
             unique("center_name", "동일한 물류센터명이 있습니다.", {.anyCase = true}),
@@ -51,7 +51,7 @@ static const Report distributionCenters{
         .statement = R"(
             select row_number() over (order by center_code) as rownum, :fields
             from ecm_controlcenter
-            where franchise_idx = :franchise and (strpos(upper(center_name), upper(:name)) > 0 or :name is null)
+            where franchise_idx = :franchise and has_plain_text(center_name, :name)
             order by center_code)",
         .key = {"CENTER_CODE"},
         .excel = "물류센터관리",

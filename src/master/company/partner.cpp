@@ -1,19 +1,13 @@
 #include "master/company/partner.h"
 
 #include "common/dm.h"
+#include "master/company/words.h"
 #include "platform/db/table.h"
-#include "screen/post_code.h"
 
-QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax)
+QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax,
+                           const QList<Field>& afterAddress)
 {
-    const auto findAddress = [prefix](Form& form) {
-        const auto found = ShowPostCodeSearch();
-        if (!found) return;
-        form.setValue(prefix + "zip_no", found->postCode);
-        form.setValue(prefix + "addr", found->address);
-        form.control(prefix + "addrdetail")->setFocus();
-    };
-    const Choices persons{{"1", "개인"}, {"2", "법인"}}, used{{"Y", "사용"}, {"N", "미사용"}};
+    const Choices persons{{"1", "개인"}, {"2", "법인"}};
     return QList<Field>{
                Field(prefix + "code", "코드", 3).readOnly(),
                Field(prefix + "name", name, 120),
@@ -33,12 +27,17 @@ QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const 
            afterFax +
            QList<Field>{
                Field(prefix + "zip_no", "우편번호", 7)
-                   .filledBy("bsSkinButton1", "우편번호 찾기", findAddress),
+                   .filledBy("bsSkinButton1", "우편번호 찾기",
+                             findAddress(prefix + "zip_no", prefix + "addr", prefix + "addrdetail")),
                Field(prefix + "addr", "주소", 100).untyped(),
                Field(prefix + "addrdetail", "상세주소", 100),
-               Field(prefix + "use_yn", "사용여부", used).unlisted(),
-               Field("reg_dt", "등록일자", 20).readOnly().beside(),
-           };
+           } +
+           afterAddress + QList{Field("reg_dt", "등록일자", 20).readOnly().beside()};
+}
+
+Field partnerInUse(const QByteArray& prefix)
+{
+    return Field(prefix + "use_yn", "사용여부", inUseOrNot).unlisted();
 }
 
 void PartnerLogin::operator()(const Form& form) const

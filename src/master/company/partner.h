@@ -4,7 +4,9 @@
 
 // Distribution centres, suppliers and consignors are kept alike: their columns differ by a prefix
 // ("center_").
-QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax = {});
+QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax,
+                           const QList<Field>& afterAddress);
+Field partnerInUse(const QByteArray& prefix);
 
 // Centres and consignors log in as users of their own, who are written along with them.
 struct PartnerLogin {

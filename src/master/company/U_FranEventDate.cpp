@@ -1,0 +1,105 @@
+#include "common/dm.h"
+#include "common/lookups.h"
+#include "common/options.h"
+#include "master/company/screens.h"
+#include "master/company/words.h"
+#include "screen/subjects.h"
+
+static bool ShowEventDayDialog(QWidget* owner, const QString& day)
+{
+    FormDialog dialog(
+        "TfmFranEventDateReg", "발주 제한 설정",
+        {Field("date_value", "EditDate", "날짜", 10).readOnly(),
+         Field("balju_able", "EditAble", "상태", {Field::Radio, {{"0", "발주불가"}, {"1", "발주가"}}}),
+         Field("bigo", "EditBigo", "설명")},
+        {chosen("balju_able", "상태를 선택해주십시오.")}, owner);
+    dialog.open(R"(
+        select date_value, coalesce(balju_able, 0) as balju_able, bigo
+        from (values (:franchise::text, :date_value::text)) day (franchise_idx, date_value)
+        left join erp_event_calendar using (franchise_idx, date_value))",
+                {{"date_value", day}});
+    dialog.save = [&](Form& form) {
+        return SaveEventCalendarDay(day, form.value("balju_able") == "1", form.value("bigo"));
+    };
+    callItSave(dialog);
+    return dialog.exec() == QDialog::Accepted;
+}
+
+static void ShowEventCalendarSetup(ReportScreen& screen)
+{
+    const QString option = "BALJU_HOLIDAY_USE";
+    FormDialog dialog(
+        "TfmFranEventDateSetup", "본사 일정 관리 설정",
+        {Field("use_yn", "EditUseYn", "사용여부", {Field::Radio, {{"Y", "사용"}, {"N", "중지"}}})},
+        {chosen("use_yn", "사용여부를 확인해주십시오."),
+         asking({{}, [](const Form&) { return false; }, "저장하시겠습니까?"})},
+        &screen);
+    dialog.open(R"(
+        select case when bool_or(use_yn = 'Y') then 'Y' else 'N' end as use_yn from erp_config_setup
+        where store_idx = :franchise and fran_or_store_or_brand = '1' and option_name = :option)",
+                {{"option", option}});
+    dialog.save = [&](Form& form) {
+        const auto owner = OptionOwner::Franchise;
+        if (UpdateConfigOption(owner, option, ReadConfigOption(owner, option), form.value("use_yn") == "Y"))
+            return true;
+        throw Refusal("저장에 실패하였습니다.");
+    };
+    callItSave(dialog);
+    dialog.exec();
+}
+
+static void editDay(ReportScreen& screen)
+{
+    const auto day = screen.grid().currentRow();
+    if (day && ShowEventDayDialog(&screen, day->text("date_value"))) screen.refresh();
+}
+
+static void ToggleEventCalendarDay(ReportScreen& screen, const db::Row& day)
+{
+    const bool mayOrder = day.integer("balju_able_code") == 0;
+    if (SaveEventCalendarDay(day.text("date_value"), mayOrder, mayOrder ? QString() : day.text("bigo_txt")))
+        screen.refresh();
+}
+
+static const Report franEventDate{
+    .name = "TfmFranEventDate",
+    .title = "본사 일정 관리",
+    .filters = {filter::day(false, {"OptionDate", "검색기간"})},
+    .lists = {{
+        .name = "DBAdvGrid1",
+        .columns =
+            {{"DATE_VALUE", "날짜", grid::Day},
+             {"DAY_NAME", "요일", grid::Centre.wide(50)},
+             grid::Column("BALJU_ABLE_CODE", "발주 제한", grid::Centre).named({{"0", "발주불가"}}).marked(),
+             {"BIGO_TXT", "설명", grid::Text.wide(300)}},
+        // Without a row, stores order from Monday to Friday.
+        .statement = R"(
+            select d.date_value, substr('월화수목금토일', weekday, 1) as day_name,
+                   (case when c.date_value is null then weekday < 6 else c.balju_able is distinct from 0 end)::integer
+                       as balju_able_code,
+                   case when c.date_value is null then case when weekday >= 6 then '공휴일' end
+                        else coalesce(c.bigo, case when c.balju_able is distinct from 1 then '지정발주불가' end)
+                   end as bigo_txt
+            from date_trunc('month', :day::date::timestamp) first_day
+            cross join generate_series(first_day, first_day + interval '1 month - 1 day', '1 day') day
+            cross join lateral (values (to_char(day, 'YYYY-MM-DD'), extract(isodow from day)::integer)) d (date_value, weekday)
+            left join erp_event_calendar c on c.franchise_idx = :franchise and c.date_value = d.date_value
+            order by d.date_value)",
+        .key = {"DATE_VALUE"},
+        .onRow = inColumn("BALJU_ABLE_CODE", ToggleEventCalendarDay),
+        // The select counts as a row: a day that was never set is no failure.
+        .remove = Removal{.statement = R"(
+            with day as (delete from erp_event_calendar where franchise_idx = :franchise and date_value = :date_value)
+            select)",
+                          .failed = "삭제 작업이 실패하였습니다."},
+    }},
+    .actions = {{"BtnSetup", "설정", ShowEventCalendarSetup}},
+    .tools = Tools(Tool::Refresh) | Tool::Save | Tool::Delete,
+    .commands = {{Tool::Save, editDay}},
+    .fillsAtOnce = true,
+};
+
+void ShowFranEventDateForm()
+{
+    showReport(franEventDate);
+}

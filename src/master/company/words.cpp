@@ -1,0 +1,143 @@
+#include "master/company/words.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/lists.h"
+#include "common/login.h"
+#include "common/switches.h"
+#include "platform/ui/message.h"
+#include "screen/post_code.h"
+#include "screen/subjects.h"
+
+#include <QPushButton>
+
+grid::Column yesOrNo(const char* field, const QString& caption, const QString& yes, const QString& no)
+{
+    return grid::Column(field, caption, grid::Centre).named({{"Y", yes}}, no);
+}
+
+decltype(List::onRow) inColumn(const char* field,
+                               const std::function<void(ReportScreen&, const db::Row&)>& act)
+{
+    return [=](ReportScreen& screen, const db::Row& row, const QByteArray& clicked) {
+        if (clicked == field) act(screen, row);
+    };
+}
+
+MakePane atMost(QSize size, const MakePane& pane)
+{
+    return [=](grid::Grid& grid) {
+        QWidget* made = pane(grid);
+        if (size.width() > 0) made->setMaximumWidth(size.width());
+        if (size.height() > 0) made->setMaximumHeight(size.height());
+        return made;
+    };
+}
+
+MakeFilter storeUseFilter(const QString& label)
+{
+    return filter::choice("open", "OptionStoreUse", label, Choices{{"", "전체"}} + openOrClosed, "Y");
+}
+
+MakeFilter courseFilter()
+{
+    return filter::choice(
+        "course", {.object = "OptionBaesongCourse", .label = "배송코스", .choices = [](const FilterBar&) {
+                       return deliveryCourseChoices("선택하세요");
+                   }});
+}
+
+MakeFilter memberLinkFilter()
+{
+    const auto link = [](const FilterBar& bar) {
+        return choicesOf(R"(select franchise_idx, dblink from ecm_franchise_group
+                            where master_franchise_idx = :franchise and franchise_idx = :member)",
+                         {{"franchise", GetFranchiseIdx()}, {"member", bar.codeOf("member")}});
+    };
+    return filter::disabled([link](FilterBar& bar) {
+        auto* filter = new ChoiceFilter(
+            bar, "link", {.object = "OptionFranchiseInfo", .label = {}, .choices = link, .after = "member"});
+        filter->setVisible(IsMaintenanceMode());
+        return filter;
+    });
+}
+
+Report storeMarks(const char* name, const QString& title, const QList<MakeFilter>& filters,
+                  const QList<List>& lists)
+{
+    const bool isExported =
+        std::ranges::any_of(lists, [](const List& list) { return !list.excel.isEmpty(); });
+    return {
+        .name = name,
+        .title = title,
+        .filters = QList{filter::brand(filter::BrandFirst::ByLogin),
+                         filter::store({.match = StoreFilter::ByKeyElseName})} +
+                   filters,
+        .lists = lists,
+        .tools = Tools(Tool::Refresh).setFlag(Tool::Excel, isExported),
+        .fillsAtOnce = true,
+        .refusesStores = true,
+        .searchedBy = {"*"},
+    };
+}
+
+QList<MakeFilter> centerAndUseFilters()
+{
+    return {filter::ownCenter(), storeUseFilter("개 / 폐점"),
+            filter::choice("erp_in_use", "OptionERP", "ERP사용", Choices{{"", "전체"}} + inUseOrNot, "Y")};
+}
+
+QStringList storesMeant(const ReportScreen& screen, int list)
+{
+    QStringList stores;
+    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked, list))
+        stores += row.text("store_idx");
+    return stores;
+}
+
+Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address, const QByteArray& rest)
+{
+    return [=](Form& form) {
+        const auto found = ShowPostCodeSearch();
+        if (!found) return;
+        form.setValue(postCode, found->postCode);
+        form.setValue(address, found->address);
+        if (!rest.isEmpty()) form.focus(rest);
+    };
+}
+
+Check chosen(const char* column, const QString& message)
+{
+    const auto isChosen = [column](const Form& form) {
+        const Choices& choices = form.choices(column);
+        const QString code = form.value(column);
+        return !code.isEmpty() && std::ranges::find(choices, code, &Choice::code) != choices.end();
+    };
+    return {column, isChosen, message};
+}
+
+QString putRow(const Form& form)
+{
+    form.rows().put(form.code(), form.values());
+    return form.code();
+}
+
+void callItSave(FormDialog& dialog)
+{
+    dialog.okButton->setText("저장");
+}
+
+bool sendToStores(TillItem kind, const QString& item, const std::function<QString(const QString&)>& choose)
+{
+    if (!IsServerConnected() || ShowMsg("매장에 적용하시겠습니까?", 2) != 1) return false;
+    const WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
+    if (!stores || !FillStoreTempList(stores.key())) {
+        ShowMsg(workFailed);
+        return false;
+    }
+    const QString group = choose(stores.key());
+    return !group.isEmpty() && inTransaction(workFailed, [&] {
+        tenant().exec("call store_select_gen(:list, :group, :kind, :item)",
+                      {{"list", stores.key()}, {"group", group}, {"kind", int(kind)}, {"item", item}});
+    });
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "screen/form.h"
+#include "screen/report.h"
+
+// What several windows of this folder say alike.
+
+inline const Choices inUseOrNot{{"Y", "사용"}, {"N", "미사용"}}, openOrClosed{{"Y", "개점"}, {"N", "폐점"}};
+inline const QString workFailed = "작업에 실패하였습니다.";
+
+// -- Lists
+
+// A code of 'Y' or anything else.
+grid::Column yesOrNo(const char* field, const QString& caption, const QString& yes, const QString& no = {});
+// A double click in this column does something, in the others nothing.
+decltype(List::onRow) inColumn(const char* field,
+                               const std::function<void(ReportScreen&, const db::Row&)>& act);
+// The pane takes no more room than this; 0 is no limit.
+MakePane atMost(QSize size, const MakePane& pane);
+
+// `:open`: the open stores at first.
+MakeFilter storeUseFilter(const QString& label = "개/폐점");
+MakeFilter courseFilter(); // `:course`
+// Behind the choice of a group's member: its database link, for those who maintain the installation.
+MakeFilter memberLinkFilter();
+
+// A window in which head office marks stores: the brand, a store picked or typed, and further filters, each
+// of which searches at once.
+Report storeMarks(const char* name, const QString& title, const QList<MakeFilter>& filters,
+                  const QList<List>& lists);
+// For such a window: `:center`, `:open` and `:erp_in_use`.
+QList<MakeFilter> centerAndUseFilters();
+// The keys of the ticked stores of a list, else that of the current one.
+QStringList storesMeant(const ReportScreen& screen, int list = 0);
+
+// -- Editors
+
+// For `Field::filledBy`: the post-code search; the user goes on in the field `rest`, if there is one.
+Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address,
+                            const QByteArray& rest = {});
+// One of the choices offered is chosen, and not the one without a code.
+Check chosen(const char* column, const QString& message);
+// For `Stored::write`, where the editor reads a row that may not be stored yet.
+QString putRow(const Form& form);
+// For `onOpen`: the button reads "저장".
+void callItSave(FormDialog& dialog);
+
+// -- Sending
+
+// Asks, lets the user `choose` on a selection list of stores (the answer as from ShowStoreGroupPicker), and
+// gives the item to their tills.
+enum class TillItem { ReceiptFooter = 2, Image };
+bool sendToStores(TillItem kind, const QString& item,
+                  const std::function<QString(const QString& list)>& choose);

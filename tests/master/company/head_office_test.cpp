@@ -1,0 +1,181 @@
+#include "support/chain.h"
+#include "windows.h"
+
+#include <QDateEdit>
+
+using HeadOffice = Company;
+
+TEST_F(HeadOffice, KeepsItsRecord)
+{
+    open(ShowFranchiseForm);
+    test::type(*screen, "EditBizNo1", "123");
+    test::type(*screen, "EditFranChiseName", " ");
+    screen->command(Tool::Save);
+    EXPECT_EQ(told(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
+    test::type(*screen, "EditFranChiseName", "새 상호");
+    screen->command(Tool::Save);
+    EXPECT_EQ(told(), "변경하시겠습니까?|수정에 성공하였습니다.");
+    EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
+              "1238800001");
+}
+
+TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
+{
+    const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
+    inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
+        EXPECT_FALSE(dialog.close());
+        test::type(dialog, "EditNewPass1", "new1");
+        const QString cases[][4]{
+            {"super1", "demo", "new2", "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
+            {"super1", "other", "NEW1", wrong},
+            {"center1", "demo", "NEW1", wrong},
+            {"member1", "demo", "NEW1", wrong},
+            {"super1", "Demo", "NEW1", "변경에 성공하였습니다."}};
+        for (const auto& [id, old, again, message] : cases) {
+            test::type(dialog, "EditID", id);
+            test::type(dialog, "EditOldPass", old);
+            test::type(dialog, "EditNewPass2", again);
+            EXPECT_EQ(press("BtnOK", &dialog), message);
+        }
+    });
+    EXPECT_FALSE(TByteLogin::instance().LoginState());
+    EXPECT_EQ(value("select string_agg(us_code, '') from directory.erp_user where "
+                    "directory.is_password(us_idx, 'new1')"),
+              "SUPER1");
+}
+
+TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().exec("delete from ecm_brand_link");
+    open(ShowBrandManageForm);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::type(editor, "EditBrandCD", "god");
+        EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
+        test::type(editor, "EditBrandCD", "nrb");
+        test::choose(editor, "EditMngEmployeeIdx", "선택하세요");
+        EXPECT_EQ(press("BtnOK", &editor), "저장에 성공하였습니다.");
+    });
+    test::choose(*screen, "OptionManager", "미지정");
+    EXPECT_EQ(column("BRAND_CD"), "nrb");
+    for (const QString code : {"x1", "x2"}) {
+        inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
+                 [&](QWidget& editor) {
+                     test::type(editor, "EditLinkBrandIdx", code);
+                     test::click(editor, "BtnOK");
+                 });
+        EXPECT_EQ(value("select string_agg(link_brand_idx, '') from ecm_brand_link"), code.toUpper());
+    }
+}
+
+TEST_F(HeadOffice, LoginsAreListedForTheirOwnSide)
+{
+    test::asMaker(R"(
+        insert into directory.edm_login (login_idx, employee_idx, login_date, logout_date, login_type)
+        select us_code, us_idx, '2020-02-02 23:59:59', '2020-02-02 23:59:59', '3' from directory.erp_user
+        where us_code in ('HEAD', 'STORE1', 'STORE2', 'GROUP');
+        insert into directory.elg_edm_login (employee_idx, login_date, logout_date, login_type)
+        select us_idx, '2020-02-02 09:00', '2020-02-02 10:00', '3' from directory.erp_user where us_code = 'CENTER1')");
+    const auto list = [&] {
+        open(ShowLoginViewForm);
+        for (const char* box : {"OptionStartDate", "OptionEndDate"})
+            test::find<QDateEdit>(*screen, box)->setDate({2020, 2, 2});
+        screen->command(Tool::Refresh);
+    };
+    list();
+    EXPECT_EQ(column("US_NAME"), "김하늘");
+    test::click(*screen, "OptionAllView");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("LOGOUT_DATE"), "|2020-02-02 10:00:00");
+    become("STORE1");
+    list();
+    EXPECT_EQ(column("US_NAME"), value("select us_name from directory.erp_user where us_code = 'STORE1'"));
+}
+
+TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
+{
+    const char* links = "select string_agg(us_code, ' ' order by us_code) from erp_user_auto_login "
+                        "join directory.erp_user on us_idx = franchise_user_idx";
+    become("GROUP");
+    open(ShowFranGroupLoginForm);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(value(links), "MEMBER2");
+    screen->command(Tool::Delete); // without a link
+    EXPECT_EQ(told(), "삭제하시겠습니까?|삭제하시겠습니까?");
+    test::doubleClick(*screen, second, 0, "SETVALUE");
+    EXPECT_EQ(value(links), "MEMBER1");
+    EXPECT_EQ(column("SETVALUE", second), "설정");
+    test::choose(*screen, "OptionFranchise", "아름드리푸드");
+    EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");
+}
+
+TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
+{
+    inDialog(ShowPointBoardConfigForm, [&](QWidget& dialog) {
+        test::choose(dialog, "OptionGubun", "이벤트");
+        test::picture(dialog, "point-board");
+        test::type(dialog, "EditLimitCount", "-1");
+        EXPECT_EQ(press("BtnSave", &dialog), "저장하시겠습니까?|횟수는 0 또는 그 이상 이어야 합니다.");
+        test::type(dialog, "EditLimitCount", "0");
+        test::choose(dialog, "EditDefault", "일반");
+        EXPECT_EQ(press("BtnSave", &dialog), "저장하시겠습니까?|기본값이 존재하지 않습니다.");
+        test::gridOf(dialog).goTo(1);
+        EXPECT_TRUE(test::find<QLineEdit>(dialog, "EditLimitCount")->isReadOnly());
+        test::choose(dialog, "EditDefault", "기본");
+        EXPECT_EQ(press("BtnSave", &dialog), "저장하시겠습니까?");
+        EXPECT_EQ(formOf(dialog).code(), "S02");
+    });
+    EXPECT_EQ(value("select string_agg(epbc_idx, ' ' order by epbc_idx) from erp_point_board_config where "
+                    "epbc_default = 'Y'"),
+              "S02 V01");
+}
+
+TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
+{
+    open(ShowFranEventDateForm);
+    test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 29);
+    const auto day = [&](int line) {
+        return test::cell(*screen, first, line, "DAY_NAME") +
+               test::cell(*screen, first, line, "BALJU_ABLE_CODE") + '/' +
+               test::cell(*screen, first, line, "BIGO_TXT");
+    };
+    test::doubleClick(*screen, first, 0, "BALJU_ABLE_CODE");
+    EXPECT_EQ(day(0), "토/");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(day(0), "토발주불가/공휴일");
+    test::doubleClick(*screen, first, 2, "BALJU_ABLE_CODE");
+    EXPECT_EQ(day(2), "월발주불가/지정발주불가");
+    test::gridOf(*screen).goTo(3);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::type(editor, "EditBigo", "창립일");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(day(3), "화발주불가/창립일");
+    for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
+        inDialog([&] { test::click(*screen, "BtnSetup"); },
+                 [button = button, before = before](QWidget& setup) {
+                     EXPECT_EQ(formOf(setup).value("use_yn"), before);
+                     test::click(setup, button);
+                     test::click(setup, "BtnOK");
+                 });
+    EXPECT_EQ(
+        value("select string_agg(use_yn, '') from erp_config_setup where option_name = 'BALJU_HOLIDAY_USE'"),
+        "N");
+}
+
+TEST_F(HeadOffice, AMessageInUseNeedsItsText)
+{
+    become("STORE1");
+    open(ShowMessageMasterForm);
+    for (const QString text : {"어서 오세요", "또 오세요"}) {
+        inEditor(Tool::Save, [&](QWidget& editor) {
+            formOf(editor).setValue("msg_text", " \n");
+            EXPECT_EQ(press("BtnOK", &editor), "내용을 확인해주십시오.");
+            formOf(editor).setValue("msg_text", text);
+            test::click(editor, "BtnOK");
+        });
+        EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
+    }
+}

@@ -1,0 +1,60 @@
+#include "windows.h"
+
+using Partners = Company;
+
+TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
+{
+    open(ShowDistributionConsignorForm);
+    test::click(*screen, "bsSkinButton2");
+    for (const auto& [box, text] : {std::pair("cons_name", "꿀벌농장"), std::pair("cons_id", "store1"),
+                                    std::pair("cons_pw", "Honey"), std::pair("cons_empnm", "나담당")})
+        test::type(*screen, box, text);
+    EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
+    EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
+    test::type(*screen, "cons_id", "bee");
+    EXPECT_EQ(press("bsSkinButton3"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(login.database.owner()->value("select concat(us_fran_or_store, ' ', us_store_idx, refusal) "
+                                            "from directory.log_in('Bee', 'honey')"),
+              "4 003");
+}
+
+TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
+{
+    tenant().exec("update ecm_purchasecompany set purchase_order_day = null where purchase_code = '001'");
+    tenant().exec(
+        "insert into ecm_purchasecompany (franchise_idx, purchase_code) values ('F11062000001', '150')");
+    open(ShowShopPurchaseForm);
+    test::click(*screen, "BtnPurchaseNew");
+    test::type(*screen, "purchase_name", "100% 식품");
+    test::type(*screen, "purchase_pw", "pw");
+    test::click(*screen, "purchase_order_day2");
+    test::click(*screen, "purchase_order_day6");
+    test::picture(*screen, "supplier");
+    EXPECT_EQ(press("BtnPurchaseSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(
+        value("select concat_ws(' ', purchase_code, purchase_id, purchase_order_day, purchase_tax_type, "
+              "directory.is_hash(purchase_pw)) from ecm_purchasecompany where purchase_name = '100% 식품'"),
+        "151 151 0100010 0 t");
+    test::clickCell(*screen, first, 0, "PURCHASE_CODE");
+    EXPECT_EQ(formOf(*screen).value("purchase_order_day"), "1111111");
+    test::type(*screen, "EdName", "%\n");
+    EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
+}
+
+TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
+{
+    tenant().exec("insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, upd_dt) "
+                  "values ('F24010200002', '003', '우리 차', 'then')");
+    become("MEMBER1");
+    open(ShowShopDeliveryCarForm);
+    screen->command(Tool::Refresh);
+    for (const auto& [code, message] : {std::pair("101", "통합 코드는 수정할 수 없습니다."),
+                                        std::pair("003", "데이터 수정에 성공하였습니다.")}) {
+        test::clickCell(*screen, first, lineOf("BAESONGCAR_CODE", code), "BAESONGCAR_CODE");
+        test::type(*screen, "baesongcar_gisa", "새기사");
+        EXPECT_EQ(press("BtnSave"), message);
+    }
+    EXPECT_EQ(value("select string_agg(baesongcar_code || upd_dt, '') from ecm_baesongcar where "
+                    "baesongcar_gisa = '새기사'"),
+              "003then");
+}

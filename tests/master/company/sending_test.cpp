@@ -1,0 +1,275 @@
+#include "platform/text/korean.h"
+#include "support/file_server.h"
+#include "windows.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QLabel>
+
+namespace {
+
+class Sending : public Company {
+  protected:
+    static QString workRows()
+    {
+        return value(
+            R"(select count(*) from (select from erp_store_list_temp union all select from erp_brand_list_temp
+                                              union all select from erp_goods_list_temp) work)");
+    }
+    QString fileWith(const QString& name, const QByteArray& content) const
+    {
+        test::writeFile(folder.filePath(name), content);
+        return folder.filePath(name);
+    }
+    static QByteArray png(Qt::GlobalColor colour)
+    {
+        QImage image(40, 30, QImage::Format_RGB32);
+        image.fill(colour);
+        QBuffer bytes;
+        image.save(&bytes, "PNG");
+        return bytes.data();
+    }
+    // Enters a schedule that is due, for 강남점 and 분당점.
+    void schedule(void (*show)(), const char* button, const char* field, const QString& item)
+    {
+        open(show);
+        inEditor(Tool::New, [&](QWidget& editor) {
+            test::type(editor, "EditScheduleTitle", "새 예약");
+            formOf(editor).setValue("notify_day", QDate::currentDate().addDays(-2).toString(Qt::ISODate));
+            EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
+            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남역점"});
+            tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"}); // begins anew
+            EXPECT_TRUE(press("BtnOK", &editor).endsWith(" 선택해주십시오."));
+            tick(editor, button, field, {item});
+            test::picture(editor, "schedule");
+            EXPECT_EQ(press("BtnOK", &editor), "등록 작업이 성공하였습니다.");
+        });
+        EXPECT_EQ(column("STORE_NM", second), "강남점|분당점");
+        EXPECT_EQ(column(field, "DBAdvGrid3"), item);
+    }
+
+    QTemporaryDir folder;
+};
+
+} // namespace
+
+TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
+{
+    const QString lines = "  감사합니다\n\n\"또\", 오세요";
+    open(ShowYoungSuManagerForm);
+    inEditor(Tool::New, [&](QWidget& editor) {
+        formOf(editor).setValue("youngsu_text", lines);
+        EXPECT_EQ(press("BtnOK", &editor), "정상적으로 등록하였습니다.");
+    });
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_EQ(formOf(editor).control("youngsu_text")->property("plainText").toString(), lines);
+    });
+    const auto send = [&](const Act& act) { inDialog([&] { test::click(*screen, "BtnSendMsg"); }, act); };
+    const char* reached = R"(
+        select string_agg(store_nm, ' ' order by store_nm) from ss_etc_option join directory.ecm_store_info using (store_idx)
+        where title = 'YSMSG' and send_yn = 'N' and note = '"  감사합니다",,"""또"", 오세요"')";
+    send([](QWidget&) {});
+    EXPECT_EQ(value(reached) + workRows(), "0");
+    send([](QWidget& picker) {
+        test::doubleClick(picker, "StoreGroupDBGrid",
+                          int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf("서울 매장")));
+    });
+    EXPECT_EQ(value(reached), "강남역점 강남점 신촌점 홍대점");
+    EXPECT_EQ(workRows(), "0");
+
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        formOf(editor).setValue("youngsu_text", 'a' + QString("가").repeated(1500));
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(korean::length(test::gridOf(*screen).currentRow()->text("youngsu_text")), 1999);
+}
+
+TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
+{
+    open(ShowStoreGroupManagerForm);
+    inEditor(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditGroupName", "분식");
+        test::choose(editor, "EditGroupType", "브랜드별");
+        EXPECT_EQ(press("BtnOK", &editor), "브랜드가 선택되지 않았습니다.");
+        tick(editor, "BtnSelect", "BRAND_NM", {"달보드레분식"});
+        test::picture(editor, "store-group");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
+              "0");
+
+    lineOf("GROUP_NAME", "서울 매장");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
+    EXPECT_EQ(workRows(), "0");
+}
+
+TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
+{
+    tenant().script(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200001', '0777', '새 분류');
+        update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777' where store_idx = 'B24010200001' and prod_nm = '사이다';
+        update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
+        delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다')");
+    schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
+    EXPECT_EQ(workRows(), "0");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
+        const test::Rival job(login.database, "call job_schedules()");
+        EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
+    });
+    EXPECT_EQ(value(R"(
+        select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, p.send_yn), ' ' order by store_idx)
+        from pi_master p left join pi_1 using (store_idx, prod_l1_cd) where sal_tot_amt = 77777 and store_idx like 'I%')"),
+              "1사이다새 분류N 3사이다새 분류N");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(told(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
+
+    screen->command(Tool::Refresh);
+    const QByteArray waiting = test::gridOf(*screen).currentRow().value().text("schedule_idx").toLatin1();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(told(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
+    EXPECT_EQ(value("select count(*) from erp_schedule_type1_goods full join erp_schedule_type1_store using "
+                    "(schedule_idx) "
+                    "where schedule_idx = '" +
+                    waiting + "'"),
+              "0");
+}
+
+TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
+{
+    tenant().script(R"(
+        insert into dc_groupcode (store_idx, dcgrp_cd, dcgrp_nm) values ('B24010200001', '0777', '새 그룹');
+        insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm)
+        values ('B24010200001', '0777', '777777', '새 할인'), ('B24010200001', '0777', '777778', '다른 할인');
+        -- The brand drops a drink; a store uses the number of one of its groups for something else.
+        delete from pi_setitem where store_idx = 'B24010200001'
+           and prod_i_cd in (select prod_cd from pi_master where store_idx = 'B24010200001' and prod_nm = '매실차');
+        update pi_setgroup set prod_g_cd = '900001' where store_idx = 'I24010200003' and setgrp_prod_no = 1)");
+    schedule(ShowDcCodeScheduleForm, "BtnDcCodeSelect", "DC_NM", "새 할인");
+    schedule(ShowPiSltItemScheduleForm, "BtnDcCodeSelect", "PROD_NM", "누리봄 점심세트");
+    const char* states = "select string_agg(schedule_state, ' ' order by schedule_type) from erp_schedule "
+                         "where schedule_title = '새 예약'";
+    test::asMaker(
+        "alter table dc_groupcode add constraint broken check (false) not valid; call job_schedules()");
+    EXPECT_EQ(value(states), "READY DONE");
+    const char* discounts = R"(
+        select string_agg(concat(right(store_idx, 1), dcgrp_nm, dc_nm), ' ' order by store_idx)
+        from dc_code left join dc_groupcode using (store_idx, dcgrp_cd) where dcgrp_cd = '0777' and store_idx like 'I%')";
+    EXPECT_EQ(value(discounts), "");
+    test::asMaker("alter table dc_groupcode drop constraint broken; call job_schedules()");
+    EXPECT_EQ(value(discounts), "1새 그룹새 할인 3새 그룹새 할인");
+
+    const auto offered = [](const QString& store, const QString& menu) {
+        return tenant().value(R"(
+            select string_agg(p.prod_nm || i.use_yn, ' ' order by g.seq, i.seq)
+            from pi_setgroup g
+            join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
+            join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
+            join pi_master m on (m.store_idx, m.prod_cd) = (g.store_idx, g.prod_g_cd)
+            where g.store_idx = :store and g.use_yn = 'Y' and m.prod_nm like :menu)",
+                              {{"store", store}, {"menu", menu}});
+    };
+    for (const char* store : {"I24010200001", "I24010200003"})
+        EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
+    EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
+}
+
+TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
+{
+    test::FileServers servers;
+    open(ShowBrandLogoManagerForm);
+    screen->command(Tool::New);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(told(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
+    const auto add = [&](const QString& message) {
+        inEditor(Tool::New, [&](QWidget& editor) {
+            test::type(editor, "EditImgNote", "대기");
+            EXPECT_EQ(press("BtnOK", &editor), "이미지를 확인해주십시오.");
+            formOf(editor).chooseFile("img_filename", fileWith("Idle.jpg", png(Qt::red)));
+            test::picture(editor, "image");
+            EXPECT_EQ(press("BtnOK", &editor).section('|', -1), message); // behind the transfer's own
+        });
+    };
+    add("");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::type(editor, "EditImgNote", "새 설명");
+        test::click(editor, "BtnOK");
+    });
+    tick(*screen, "BtnSendMsg", "STORE_NM", {"강남점"});
+    const QString name =
+        value("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
+    EXPECT_EQ(name.mid(12), "-B24010200001-Idle.jpg");
+    EXPECT_EQ(test::readFile(servers.tillFile("IMAGE/" + name)), png(Qt::red));
+    inDialog([&] { test::doubleClick(*screen, first, 0); },
+             [](QWidget& history) {
+                 EXPECT_EQ(test::column(history, first, "STORE_NM") +
+                               test::column(history, first, "DOWNLOAD_YN"),
+                           QStringList({"강남점", "미적용"}));
+             });
+
+    become("STORE1");
+    open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
+    add("");
+    lineOf("IMG_NOTE", "새 설명");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(told(), "삭제 권한이 없습니다.");
+    lineOf("IMG_NOTE", "대기");
+    screen->command(Tool::Delete);
+    servers.stop();
+    add("등록작업에 실패하였습니다.");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("IMG_FILENAME"), "IDLE.JPG");
+}
+
+TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
+{
+    test::FileServers servers;
+    open(ShowAdvUploadForm);
+    EXPECT_EQ(press("BtnSave"), "매장을 선택해 주세요.");
+    become("STORE2");
+    open(ShowAdvUploadForm);
+    const auto save = [&](const QString& name, const QByteArray& content) {
+        formOf(*screen).chooseFile("picture", fileWith(name, content));
+        return press("BtnSave");
+    };
+    const auto file = [&] {
+        return test::readFile(servers.programFile(
+            value("select add_fullfilename from erp_adv_board where store_idx = 'I24010200002'")));
+    };
+    EXPECT_EQ(save("전단.png", png(Qt::red)), "입력되었습니다.");
+    test::doubleClick(*screen, first, 0);
+    EXPECT_FALSE(test::find<QLabel>(*screen, "picturePreview")->pixmap().isNull());
+    test::picture(*screen, "ad");
+    formOf(*screen).setValue("end_date", "20991231");
+    EXPECT_EQ(press("BtnSave"), "수정되었습니다.");
+    EXPECT_EQ(column("END_DATE"), "2099-12-31");
+    EXPECT_EQ(file(), png(Qt::red));
+
+    test::doubleClick(*screen, first, 0);
+    test::click(*screen, "pictureClear");
+    EXPECT_EQ(press("BtnSave"), "첨부파일을 선택해 주십시요.");
+    EXPECT_EQ(save("new.png", png(Qt::blue)), "수정되었습니다.");
+    EXPECT_EQ(column("ADD_FILENAME"), "new.png");
+    EXPECT_EQ(file(), png(Qt::blue));
+    test::doubleClick(*screen, first, 0);
+    const QString name = formOf(*screen).value("add_fullfilename");
+    EXPECT_TRUE(name.startsWith("Adv\\I24010200002_I") && name.endsWith("_전단.png"));
+    EXPECT_TRUE(press("BtnDelete").endsWith("삭제 되었습니다."));
+    EXPECT_EQ(test::readFile(servers.programFile(name)), "no such file");
+
+    save("stays.png", png(Qt::red));
+    servers.stop();
+    EXPECT_EQ(save("lost.png", png(Qt::red)).section('|', -1), "첨부파일 업로드에 실패하였습니다.");
+    test::doubleClick(*screen, first, 0);
+    EXPECT_TRUE(press("BtnDelete").endsWith("삭제에 실패하였습니다."));
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("ADD_FILENAME"), "stays.png");
+}

@@ -1,0 +1,319 @@
+#include "common/lookups.h"
+#include "common/options.h"
+#include "common/order_rules.h"
+#include "support/chain.h"
+#include "windows.h"
+
+using Stores = Company;
+
+static const QString gangnam = "I24010200001";
+
+TEST_F(Stores, HeadOfficeSetsPricesCreditAndPermission)
+{
+    open(ShowStoreInfoManagerForm);
+    EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
+    lineOf("STORE_NM", "강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::picture(editor, "store-detail");
+        test::choose(editor, "chulgodanga_type", "출고단가2");
+        test::type(editor, "yeosinhando", "1,000");
+        test::choose(editor, "yeosin_enabled", "사용");
+        test::choose(editor, "erp_order_enable_yn", "불가");
+        test::type(editor, "biz_no2", "77");
+        inDialog([&] { test::click(editor, "BtnBankSearch"); },
+                 [](QWidget& picker) {
+                     test::type(picker, "OptionNote", "로열\n");
+                     test::click(picker, "BtnOK");
+                 });
+        test::choose(editor, "baesongcar_cd", "선택하세요");
+        EXPECT_EQ(press("BtnOK", &editor), "배송차량를 선택해주십시오.");
+        test::choose(editor, "baesongcar_cd", "2호차");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
+    EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
+              "002");
+    become("STORE1");
+    EXPECT_EQ(GetChulgoDangaType(gangnam), "2");
+    const StoreCredit credit = GetStoreCreditStatus(gangnam).value();
+    EXPECT_TRUE(credit.isChecked);
+    EXPECT_EQ(credit.limit, db::Decimal(1000));
+    EXPECT_FALSE(CountStoreBrandOptions(gangnam));
+}
+
+TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
+{
+    const char* both = R"(
+        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date)
+        from directory.ecm_store_info join directory.edm_store_erp on erp_store_idx = store_idx where store_nm = '강남점')";
+    test::asMaker(
+        "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'");
+    open(ShowStoreInfoManagerForm);
+    lineOf("STORE_NM", "강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "erp_baesongcourse_idx", "월수금배송");
+        formOf(editor).setValue("shop_close_date", {});
+        test::asMaker("update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(value(both), "02-1-2 002 F --");
+
+    // What head office has left unfinished doesn't stop the store.
+    test::asMaker("update directory.edm_store_erp set erp_zone_idx = null, yeosin_enabled = null");
+    become("STORE1");
+    open(ShowStoreInfoManagerForm);
+    EXPECT_EQ(column("STORE_NM"), "강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "chulgodanga_type")->isEnabled());
+        EXPECT_TRUE(test::find<QLineEdit>(editor, "biz_no1")->isReadOnly());
+        test::type(editor, "tel_no3", "9");
+        test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(value(both), "02-1-9 003 S --");
+    EXPECT_EQ(value("select count(yeosin_enabled) from directory.edm_store_erp"), "0");
+}
+
+TEST_F(Stores, AMasterEditsTheStoreOfAMemberInItsOwnSchema)
+{
+    test::giveMemberOwnSchema(login.database);
+    become("GROUP");
+    open(ShowStoreInfoManagerForm);
+    test::choose(*screen, "OptionFranchise", "아름드리푸드");
+    EXPECT_EQ(column("STORE_NM"), "대구동성로점|부산서면점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::type(editor, "store_nm", "대구 '%\\점");
+        formOf(editor).setValue("bankbook_code", "002");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    test::type(*screen, "OptionStore", "'%\\\n");
+    EXPECT_EQ(column("STORE_NM"), "대구 '%\\점");
+    EXPECT_EQ(login.database.owner()->value(
+                  "select bankbook_code from member.edm_store_erp_extend where store_idx = 'I24010200011'"),
+              "002");
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("bankbook_code"), "002"); });
+
+    become("MEMBER1");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnOK")->isEnabled()); });
+}
+
+TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
+{
+    test::asMaker(R"(
+        delete from erp_vbank; delete from edm_vbank;
+        insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx, vbank_use_yn)
+        values ('F11062000001', 'F', 'F11062000001', 'Y'), ('F11062000001', 'B', 'B24010200001', 'N'),
+               ('F24010200002', 'F', 'F24010200002', 'Y');
+        insert into erp_vbank (vbank_idx, vb_virtual_account, franchise_idx, store_idx, vb_etc1, vb_bank_code, vb_use_yn)
+        select n, n, directory.franchise_of_store(store), store, issuer, bank, used
+        from (values ('1', 'I24010200001', null, '004', 'N'), ('2', 'I24010200001', 'B24010200001', '004', 'Y'),
+                     ('3', 'I24010200001', null, '004', 'Y'), ('4', 'I24010200001', '001', '004', 'Y'),
+                     ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '004', 'Y')) a (n, store, issuer, bank, used))");
+    open(ShowStoreInfoManagerForm);
+    test::clickCell(*screen, first, lineOf("STORE_NM", "강남점"), "STORE_NM");
+    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|1");
+    EXPECT_EQ(column("VBANK_USE_YN", second), "사용|중지|사용");
+    become("GROUP");
+    open(ShowStoreInfoManagerForm);
+    test::clickCell(*screen, first, lineOf("STORE_NM", "대전둔산점"), "STORE_NM");
+    EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "6");
+}
+
+TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
+{
+    const struct {
+        void (*show)();
+        const char *grid = first, *field = "STORE_NM";
+    } windows[]{{ShowStoreInfoManagerForm},
+                {ShowStoreUserListForm},
+                {ShowStorePIMasterManagerForm},
+                {ShowStoreSupervisorForm},
+                {ShowStoreLoanForm},
+                {ShowStoreBaljuControlForm},
+                {ShowErpStoreExtForm},
+                {ShowStoreErpEasySetupForm, second},
+                {ShowGoodsScheduleForm, second},
+                {ShowStoreGroupManagerForm, second, "MEMBER_NM"}};
+    become("HEADSTORE");
+    for (const auto& window : windows) {
+        open(window.show);
+        screen->command(Tool::Refresh);
+        if (window.show == ShowStoreGroupManagerForm) lineOf("GROUP_NAME", "서울 매장");
+        SCOPED_TRACE(screen->objectName().toStdString());
+        const QStringList stores = test::column(*screen, window.grid, window.field);
+        EXPECT_FALSE(stores.isEmpty());
+        for (const QString& store : stores)
+            EXPECT_TRUE(QStringList({"강남역점", "분당점", "홍대점"}).contains(store)) << store.toStdString();
+    }
+}
+
+TEST_F(Stores, RegionsInUseStay)
+{
+    open(ShowControlCenterForm);
+    screen->command(Tool::Refresh);
+    test::type(*screen, "EditName", "Jeju");
+    EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
+    test::type(*screen, "EditName1", "JEJU");
+    EXPECT_EQ(press("BtnSave1"), "사용중인 명칭이 있습니다.");
+    EXPECT_EQ(press("BtnSave"), "지역을 입력하세요.");
+    lineOf("ZONE_NAME", "대학가", second);
+    EXPECT_EQ(press("BtnDelete1"), "상권을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
+
+    lineOf("ZONE_NAME", "Jeju");
+    test::asMaker(
+        "update directory.edm_store_erp set erp_zone_idx = '001' where erp_store_idx = 'I24010200001'");
+    EXPECT_TRUE(press("BtnDelete").startsWith("데이터 삭제에 실패하였습니다."));
+    EXPECT_EQ(test::cell(*screen, first, lineOf("ZONE_NAME", "Jeju"), "CNT"), "1");
+    test::asMaker("update directory.edm_store_erp set erp_zone_idx = '1'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(press("BtnDelete"), "데이터 삭제에 성공하였습니다.");
+    EXPECT_EQ(column("ZONE_NAME"), "서울|경기|인천");
+}
+
+TEST_F(Stores, WindowsOfACourseMustNotOverlap)
+{
+    open(ShowShopDeliveryCourceForm);
+    const auto enter = [&](const QStringList& days) { // "<weekday><window>"
+        test::click(*screen, "BtnNew");
+        test::type(*screen, "baesongcourse_name", "새 코스");
+        for (const QString& day : days) {
+            const QByteArray suffix = '_' + day.left(2).toLatin1();
+            formOf(*screen).setValue("delivers" + suffix, "Y");
+            int place = 0;
+            for (const char* part : {"start_day", "start_hour", "end_day", "end_hour"})
+                formOf(*screen).setValue(part + suffix, day.mid(place += 2, 2));
+        }
+        return press("BtnSave");
+    };
+    const std::pair<QStringList, QString> cases[]{
+        {{}, "배송일은 최소 하나는 선택되어 있어야 합니다."},
+        {{"0203100310"}, "월요일 설정시간이 동일합니다. 확인해주십시오."},
+        {{"0107220110", "0201090112", "0307230100"},
+         "월요일 중첩된 시간이 존재합니다1.|화요일 중첩된 시간이 존재합니다2."},
+        {{"0101050110", "0207000106"}, "월요일 중첩된 시간이 존재합니다3."},
+        {{"0107220100", "0201000112"}, "데이터 저장에 성공하였습니다."},
+        {{"0301000112"}, "동일한 배송코스명이 있습니다."},
+    };
+    for (const auto& [days, message] : cases)
+        EXPECT_EQ(enter(days), message);
+    test::type(*screen, "EdName", "새 코\n");
+    EXPECT_EQ(column("WINDOW_TEXT"),
+              "토요일 오후 10시 ~ 일요일 오전 12시 |일요일 오전 12시  ~ 일요일 오후 12시 ");
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004|");
+}
+
+TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
+{
+    open(ShowShopDeliveryCourceForm);
+    screen->command(Tool::Refresh);
+    test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
+    test::picture(*screen, "course");
+    test::click(*screen, "delivers_04");
+    const test::Rival rival(login.database, R"(
+        select lock_owner('F11062000001');
+        delete from ecm_baesongcourse where baesongcourse_code = '002';
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F11062000001', '002', '07', '01000200'))");
+    EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(
+        value("select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
+              "from ecm_baesongcourse where baesongcourse_code = '002'"),
+        "0205150115 0603150515");
+}
+
+TEST_F(Stores, CoursesOfOneChainBelongToCenters)
+{
+    test::giveFranchiseKey(login.database, "F18031900001");
+    open(ShowShopDeliveryCourceForm);
+    test::choose(*screen, "OptionCenter", "김포물류센터");
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "");
+    test::click(*screen, "BtnNew");
+    test::type(*screen, "baesongcourse_name", "매일배송");
+    test::click(*screen, "delivers_02");
+    test::choose(*screen, "end_day_02", "월요일");
+    EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004");
+    test::choose(*screen, "OptionCenter", "본사");
+    EXPECT_FALSE(column("BAESONGCOURSE_CODE").contains("004"));
+}
+
+TEST_F(Stores, MarksTurnInTheirColumnOnly)
+{
+    const std::tuple<void (*)(), const char*, QString> windows[]{
+        {ShowStoreLoanForm, "STORE_LOAN_USE", "제한"}, {ShowStoreBaljuControlForm, "IPGO_CHECK", "제한"}};
+    for (const auto& [show, field, mark] : windows) {
+        open(show);
+        screen->command(Tool::Refresh);
+        const int line = lineOf("STORE_NM", "강남점");
+        test::doubleClick(*screen, first, line, "STORE_NM");
+        for (const QString& shown : {mark, QString(), mark}) {
+            test::doubleClick(*screen, first, line, field);
+            EXPECT_EQ(test::cell(*screen, first, line, field), shown);
+        }
+    }
+    EXPECT_EQ(told(), "");
+}
+
+TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
+{
+    const char* tills = "select string_agg(note || send_yn, ' ') from ss_etc_option "
+                        "where title = 'PIMASTERLOCK' and store_idx = 'I24010200001'";
+    tenant().exec("delete from ss_etc_option where title = 'PIMASTERLOCK'");
+    open(ShowStorePIMasterManagerForm);
+    const int line = lineOf("STORE_NM", "강남점");
+    test::doubleClick(*screen, first, line, "OPTION00"); // which it has
+    EXPECT_EQ(value(tills), "");
+    test::doubleClick(*screen, first, line, "OPTION01");
+    EXPECT_EQ(value(tills), "1N");
+
+    test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
+    test::doubleClick(*screen, first, line, "OPTION02");
+    EXPECT_EQ(told(), "작업에 실패하였습니다.");
+    test::choose(*screen, "OptionValue", "금액변경불가");
+    EXPECT_EQ(column("STORE_NM"), "강남점");
+}
+
+TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
+{
+    const char* state = R"(
+        select concat((select string_agg(us_name, ',') from erp_store_supervisor join directory.erp_user on us_idx = user_idx
+                       where store_idx = 'I24010200001' and is_supervisor = 1), '/',
+                      (select note from ss_etc_option where store_idx = 'I24010200001' and title = 'FRANEMPNM')))";
+    open(ShowStoreSupervisorForm);
+    const int store = lineOf("STORE_NM", "강남점"), user = lineOf("US_NAME", "최민준", second);
+    {
+        const test::Rival rival(login.database, R"(
+            select lock_owner('F11062000001');
+            update erp_store_supervisor set is_supervisor = 1 - is_supervisor where store_idx = 'I24010200001')");
+        test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
+    }
+    EXPECT_EQ(value(state), "최민준/최민준");
+    EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"),
+              ""); // until the user looks after the store
+    test::doubleClick(*screen, second, user, "SELECT_YN");
+    EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"), "최민준");
+    test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
+    EXPECT_EQ(value(state), "/");
+}
+
+TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
+{
+    open(ShowStoreErpEasySetupForm);
+    lineOf("BAESONGCOURSE_CODE", "003");
+    grid::Model& stores = test::gridOf(*screen, second).model();
+    for (const int line : {0, 2})
+        stores.setData(stores.index(line, 0), Qt::Checked, Qt::CheckStateRole);
+    EXPECT_EQ(press("BtnApply"),
+              "선택하신 매장을 화요 특별배송 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
+    EXPECT_EQ(column("BAESONGCOURSE_NAME", second), "화요 특별배송|매일배송|화요 특별배송|월수금배송");
+
+    become("STORE1");
+    open(ShowErpStoreExtForm);
+    EXPECT_EQ(press("BtnDefault"), "선택하신 매장은 1건 입니다.\n기본방식으로 설정하시겠습니까?");
+    test::click(*screen, "BtnGridType");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "목록방식지정");
+    EXPECT_EQ(GetBaljuFormType(), BaljuForm::Grid);
+    test::click(*screen, "BtnDefault");
+    EXPECT_EQ(column("FORM_TYPE") + column("BFTS_DEFAULT"), "포스방식기본");
+}

@@ -1,0 +1,99 @@
+#pragma once
+#include "common/dm.h"
+#include "master/company/screens.h"
+#include "screen/form.h"
+#include "screen/screen.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QEvent>
+
+// One window at a time, of a user of the demo chain.
+class Company : public testing::Test {
+  protected:
+    using Act = std::function<void(QWidget&)>;
+    static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";
+
+    void TearDown() override { close(); }
+    void close()
+    {
+        for (Screen* open : QList(Workspace::instance().screens()))
+            open->close();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+    // Another user of the same database.
+    void become(const char* id)
+    {
+        close();
+        const db::Row user = tenant()
+                                 .query("select us_idx, franchise_idx, us_store_idx, us_fran_or_store "
+                                        "from directory.erp_user where us_code = :id",
+                                        {{"id", id}})
+                                 .first();
+        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
+                     user.text("us_store_idx"), user.text("us_idx"));
+    }
+    void open(void (*show)())
+    {
+        close();
+        show();
+        screen = Workspace::instance().screens().first();
+        screen->resize(1200, 700);
+    }
+
+    static QString value(const QByteArray& sql) { return tenant().value(sql); }
+    QString column(const char* field, const char* grid = first) const
+    {
+        return test::column(*screen, grid, field).join('|');
+    }
+    // Puts the cursor on the line that shows this text.
+    int lineOf(const char* field, const QString& text, const char* grid = first) const
+    {
+        const int line = int(test::column(*screen, grid, field).indexOf(text));
+        EXPECT_GE(line, 0) << text.toStdString();
+        test::gridOf(*screen, grid).goTo(line);
+        return line;
+    }
+    // What the user was told since the last time.
+    QString told() { return std::exchange(messages.texts, {}).join('|'); }
+    QString press(const char* button, const QWidget* window = nullptr)
+    {
+        told();
+        test::click(window ? *window : *screen, button);
+        return told();
+    }
+    // Works in the dialog that `opening` opens, and leaves it if it is still there then.
+    static void inDialog(const std::function<void()>& opening, const Act& act)
+    {
+        const auto waiting = test::whenDialogOpens([&](QWidget& dialog) {
+            act(dialog);
+            if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
+        });
+        opening();
+        if (!waiting || !waiting->isActive()) return;
+        ADD_FAILURE() << "no dialog opened";
+        delete waiting;
+    }
+    void inEditor(Tool tool, const Act& act) const
+    {
+        inDialog([&] { screen->command(tool); }, act);
+    }
+    // Turns the ticks of these rows in the picker behind a button.
+    static void tick(const QWidget& window, const char* button, const char* field, const QStringList& texts)
+    {
+        inDialog([&] { test::click(window, button); },
+                 [&](QWidget& picker) {
+                     const QByteArray grid = picker.findChild<grid::Grid*>()->objectName().toLatin1();
+                     for (const QString& text : texts)
+                         test::doubleClick(picker, grid,
+                                           int(test::column(picker, grid, field).indexOf(text)));
+                     test::click(picker, "BtnOK");
+                 });
+    }
+    static Form& formOf(const QWidget& window) { return *window.findChild<Form*>(); }
+
+    test::Messages messages;
+    test::Login login{"HEAD"};
+    Screen* screen = nullptr;
+};
