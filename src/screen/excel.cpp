@@ -134,3 +134,11 @@ bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, boo
 {
     return report(fileName, {sheet}, overwrite, open);
 }
+
+bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
+{
+    QStringList names;
+    for (office::Sheet& sheet : sheets)
+        names += sheet.name = office::sheetName(sheet.name, names);
+    return report(fileName, sheets, false, true);
+}

@@ -39,3 +39,5 @@ bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const
 // The same for a sheet that no grid shows, such as a form to be filled in.
 bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, bool overwrite = false,
                         bool open = true);
+// The same with several; their names are made fit and different.
+bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets);

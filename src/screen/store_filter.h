@@ -43,12 +43,12 @@ class StoreFilter : public Filter {
     }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
+    bool pick(); // finds the store by what is typed, or lets the user choose; false when none was
     QStringList stores() const;
     bool namesStore() const;
     static bool isNarrowedBy(const QByteArray& filter);
 
   private:
-    bool pick();
     void pickAndGoOn();
     bool isOfMembers() const;
     bool includesOwn() const;

@@ -60,11 +60,6 @@ constexpr auto offered = R"(
       and (strpos(upper(o.jaje_name), upper(:name)) > 0 or :name is null)
       and (strpos(o.barcode_no, :barcode) > 0 or :barcode is null)
       and (m.new_code = :new_code or :new_code is null)
-      and (not :by_group
-           or exists (select from erp_storejaje_jaje j
-                      join erp_storejaje_store s on s.sj_group_code = j.sj_group_code
-                      where j.franchise_idx = o.franchise_idx and j.jaje_code = o.jaje_code
-                        and s.store_idx = o.store_idx))
     order by case when :by_code then o.jaje_l1_cd end, case when :by_code then o.jaje_code end, o.jaje_name,
              o.jaje_code)";
 
@@ -190,9 +185,7 @@ bool ShowMaterialPicker(const Entry& entry)
         .take = R"(
             select fn_inserterpstorebaljulisttmp(group_temp_idx, franchise_idx, :voucher, jaje_code)
             from erp_jaje_master_temp where group_temp_idx = :work and jaje_qty <> 0)",
-        .given = {{"voucher", entry.voucher},
-                  {"by_group", IsStoreGroupOrderFranchise()},
-                  {"by_code", GoodsSortOption.is("CODE_SORT")}},
+        .given = {{"voucher", entry.voucher}, {"by_code", GoodsSortOption.is("CODE_SORT")}},
         .import = materialImport(),
     };
     if (entry.kind == EntryKind::Order && entry.isNew && IsUsualQuantityClient())

@@ -111,13 +111,8 @@ void TfmStoreBaljuRegister::makeColumns()
         tax("gtax_sum", "부가세", amount, Sum), total("gtotal_sum", "합계", amount, Sum),
         center("center_name", "센터명"), course("baesongcourse_name", "배송코스"),
         reason("minor_nm", "반품사유");
-    if (!IsMoneyShown(MoneyOf::StoreLines)) { // the lines show none, the total row does
-        quantity.sumOf("jaje_qty");
-        money.sumOf("money");
-        tax.sumOf("tax");
-        total.sumOf("total");
-    }
-    unit.isMarked = isEditable_ && !IsWelfareOrderClient() && !IsCollectionReportClient();
+    sumHiddenMoney(quantity, money, tax, total);
+    unit.isMarked = isEditable_ && maySwitchUnits();
     reason.isMarked = isEditable_;
     number.isHidden = !IsNumberedLineClient();
     center.isHidden = !entry_.isOrder() || !BaljuCenterOption.is("PART_CENTER");

@@ -4,6 +4,7 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "common/money.h"
 #include "common/options.h"
 #include "common/order_dates.h"
 #include "common/order_kinds.h"
@@ -238,13 +239,28 @@ bool EntryDialog::write(const CellEdit& edit, const QString& value)
     return grid_->write(grid_->currentLine(), edit, value);
 }
 
+bool EntryDialog::maySwitchUnits()
+{
+    return !IsCollectionReportClient() && !IsWelfareOrderClient();
+}
+
 void EntryDialog::switchUnit()
 {
     const auto row = grid_->currentRow();
-    if (!row || IsCollectionReportClient() || IsWelfareOrderClient() || isFixed(*row) || !mayChange()) return;
+    if (!row || !maySwitchUnits() || isFixed(*row) || !mayChange()) return;
     QString unit = row->text("unit_gubun");
     if (ShowUnitPicker(row->text("franchise_idx"), row->text("jaje_code"), unit))
         write({"unit_gubun", writeUnit}, unit);
+}
+
+void EntryDialog::sumHiddenMoney(grid::Column& quantity, grid::Column& money, grid::Column& tax,
+                                 grid::Column& total)
+{
+    if (IsMoneyShown(MoneyOf::StoreLines)) return;
+    quantity.sumOf("jaje_qty");
+    money.sumOf("money");
+    tax.sumOf("tax");
+    total.sumOf("total");
 }
 
 void EntryDialog::takeHeader()

@@ -23,7 +23,11 @@ class EntryDialog : public QDialog {
     void save();
     // Changes the current line.
     bool write(const CellEdit& edit, const QString& value = {});
+    static bool maySwitchUnits();
     void switchUnit();
+    // Where the lines show no money, the total row still does.
+    static void sumHiddenMoney(grid::Column& quantity, grid::Column& money, grid::Column& tax,
+                               grid::Column& total);
     QPushButton* makeDeliveryButton(const QString& caption);
 
     void keyPressEvent(QKeyEvent* event) override;

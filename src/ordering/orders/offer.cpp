@@ -80,6 +80,10 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                    and exists (select from ecm_jaje_baesongcourse x
                                where x.franchise_idx = m.franchise_idx and x.baesongcourse_code = c.course
                                  and x.baesongcourse_type = 'Y' and x.jaje_code = m.jaje_code))
+          and (not :by_group
+               or exists (select from erp_storejaje_jaje j
+                          join erp_storejaje_store g on g.sj_group_code = j.sj_group_code
+                          where j.franchise_idx = m.franchise_idx and j.jaje_code = m.jaje_code and g.store_idx = s.store_idx))
           and (m.jaje_code = :only or :only is null)
           and (not :calendar
                or :calendar_open and m.jaje_code in (select jaje_code from open_material_days(:franchise, :now))
@@ -100,6 +104,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
           isOrder && hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
          {"in_boxes", entry.isByTouch},
          {"used_classes", entry.isByTouch && OffersOnlyClassesInUse()},
+         {"by_group", IsStoreGroupOrderFranchise()},
          {"only", entry.onlyMaterial},
          {"store_account", IsCenterOrderFranchiseKey()},
          {"leaves_out_course", isOrder && offer.leavesOutCourse},

@@ -1,6 +1,7 @@
 #include "common/rooms.h"
 
 #include "common/switches.h"
+#include "ordering/orders/cost_histories.h"
 #include "ordering/orders/order_dialogs.h"
 #include "ordering/orders/screens.h"
 #include "ordering/orders/statement_print.h"
@@ -21,8 +22,14 @@ static const room::Launchers launchers([] {
     launch::ShowStoreBaljuRegisterDialog = enterAsked;
     launch::ShowStatementPrint = ShowStatementPrint;
     launch::ShowMaterialHistory = ShowMaterialHistory;
+    launch::ShowMaterialCostHistory = ShowMaterialCostHistory;
 });
 
 static const room::Windows windows{
+    {"MENU_fmStoreBalju", ShowStoreBaljuManageForm},
     {"MENU_fmStoreSuju", ShowStoreSujuForm},
+    {"MENU_fmStoreBaljuConfirm", ShowStoreBaljuConfirmForm},
+    {"MENU_STOREBALJU_ROYALTY", ShowBaljuStoreRoyaltyForm},
+    {"MENU_BALJU_JAJE_MNG_CODE", ShowBaljuJajeMngCodeForm},
+    {"MENU_BALJU_STATE", ShowBaljuStateViewForm},
 };

@@ -7,6 +7,7 @@
 #include "common/options.h"
 #include "common/order_kinds.h"
 #include "common/switches.h"
+#include "ordering/orders/order_dialogs.h"
 #include "ordering/orders/statement_print.h"
 #include "ordering/orders/U_StoreBaljuRegister.h"
 #include "platform/ui/message.h"
@@ -16,18 +17,24 @@ using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 
 namespace ordering {
 
-QList<MakeFilter> voucherOwners()
+QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick)
 {
     return {filter::member(), filter::brand(filter::BrandFirst::All),
-            filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}), filter::centers()};
+            filter::store({.onEnter = StoreFilter::Pick, .onPick = onPick, .forVouchers = true}),
+            filter::centers()};
+}
+
+MakeFilter allTicked(const QByteArray& name, const char* object, const QString& label, const Choices& choices)
+{
+    QStringList all;
+    for (const Choice& choice : choices)
+        all += choice.code;
+    return filter::checks(name, object, label, choices, all);
 }
 
 MakeFilter orderStates(const Choices& states)
 {
-    QStringList all;
-    for (const Choice& state : states)
-        all += state.code;
-    return filter::checks("states", "OptionJeonpyoState", "주문 상태", states, all);
+    return allTicked("states", "OptionJeonpyoState", "주문 상태", states);
 }
 
 MakeFilter orderKinds()
@@ -59,7 +66,7 @@ MakeFilter orderDays(const char* option, const OptionUse& standard)
                            .useObject = "OptionBaljuDate",
                            .isUsed = standard.use,
                            .option = option,
-                           .setupObject = "BtnBaljuDateSetup"});
+                           .setupObject = option ? "BtnBaljuDateSetup" : nullptr});
 }
 
 MakeFilter shipDays(const char* option, const OptionUse& standard)
@@ -74,7 +81,7 @@ MakeFilter shipDays(const char* option, const OptionUse& standard)
                            .useObject = "OptionChulgoDate",
                            .isUsed = standard.use,
                            .option = option,
-                           .setupObject = "BtnChulgoDateSetup"});
+                           .setupObject = option ? "BtnChulgoDateSetup" : nullptr});
 }
 
 List orderList(const Choices& states)
@@ -101,12 +108,21 @@ List orderList(const Choices& states)
              Column("U_USER_NAME", "수정자").width(70),
              {"UPD_DATE", "수정일", Moment}},
         .statement = R"(
-            select home, reader, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_nm,
-                   center_name, baesongcar_name, baesongcourse_name, chulgo_date, jeonpyo_state,
-                   jeonpyo_kind, money_sum * :amounts as money_sum, tax_sum * :amounts as tax_sum,
+            select home, reader, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_idx, store_nm, center_code,
+                   center_name, case when :with_driver then car_and_driver else baesongcar_name end as baesongcar_name,
+                   baesongcourse_name, chulgo_date, ipgo_date, jeonpyo_state, jeonpyo_kind,
+                   case when is_paid then 'D' else jeonpyo_state end as payment_state, pay_date,
+                   money_sum * :amounts as money_sum, tax_sum * :amounts as tax_sum,
                    total_sum * :amounts as total_sum, note, c_user_name, reg_date, u_user_name, upd_date
-            from store_order_list
-            where reader = :franchise and store_idx = any(:stores) and jeonpyo_kind <> 'N'
+            from store_order_list o
+            cross join lateral (select count(*) > 0, min(l.reg_date) from erp_loan l
+                                where o.jeonpyo_state = 'C' and l.balju_idx = o.balju_idx and l.state_yn = 'Y') p (is_paid, pay_date)
+            where reader = :franchise and store_idx = any(:stores) and (jeonpyo_kind <> 'N' or :own_store::text is not null)
+              and not (:hides_gifts and jeonpyo_state in ('N', 'Y') and jeonpyo_kind in ('H', 'I'))
+              and (jeonpyo_option = :option or :option is null)
+              and (is_paid = (:payment = 'Y') or :payment is null)
+              and (ipgo_date >= :received_from::date or :received_from is null)
+              and (ipgo_date < :received_to::date + 1 or :received_to is null)
               and (center_code = :own_center or :own_center is null)
               and (center_code = any(:centers) or :centers::text[] = '{}')
               and (course = :course or :course is null)
@@ -121,10 +137,10 @@ List orderList(const Choices& states)
     };
 }
 
-List orderLines()
+List orderLines(bool withPartner)
 {
     const grid::Format quantity = GetQtyDisplayFormat();
-    const bool byPartner = IsLogisticsPartnerClient();
+    const bool byPartner = withPartner && IsLogisticsPartnerClient();
     grid::Columns columns{Column("JAJE_NAME", "자재명").width(230)};
     if (byPartner) columns += Column("INBOX_QTY", "발주수량", quantity);
     columns += Column("UNIT_QTY", byPartner ? "출고수량" : "수량", quantity);
@@ -144,9 +160,40 @@ List orderLines()
                    l.tax_sum * :prices as gtax_sum, l.total_sum * :prices as gtotal_sum
             from store_order_line_list l
             where l.reader = :franchise and l.home = :home and l.balju_idx = :balju_idx
-            order by l.jaje_name, l.balju_list_idx)",
+            order by case :line_order when 'entry' then l.balju_list_idx when 'name' then null else l.jaje_l1_cd end,
+                     case :line_order when 'class and code' then l.jaje_code end, l.jaje_name, l.balju_list_idx)",
         .band = 1,
     };
+}
+
+db::Params orderValues(const db::Params& own)
+{
+    db::Params values = own + db::Params{{"line_order", "name"},
+                                         {"with_driver", false},
+                                         {"hides_gifts", IsStoreLogin() && IsWelfareOrderClient()}};
+    for (const char* name :
+         {"course", "option", "payment", "ordered_from", "ordered_to", "received_from", "received_to"})
+        values += {name, {}};
+    return values;
+}
+
+std::optional<db::Params> chosenOrders(ReportScreen& screen)
+{
+    QStringList homes, vouchers;
+    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked)) {
+        homes += row.text("home");
+        vouchers += row.text("balju_idx");
+    }
+    if (vouchers.isEmpty()) return {};
+    return db::Params{{"homes", homes}, {"vouchers", vouchers}};
+}
+
+Action showStock(const char* name)
+{
+    return {name, "재고조회", [](ReportScreen& screen) {
+                if (const auto line = screen.grid(1).currentRow())
+                    ShowMaterialHistory(GetFranchiseIdx(), line->text("balju_idx"), line->text("jaje_code"));
+            }};
 }
 
 void openOrder(ReportScreen& screen)

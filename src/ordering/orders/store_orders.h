@@ -2,24 +2,34 @@
 #include "common/options.h"
 #include "ordering/orders/statement_rows.h"
 #include "ordering/orders/tax_invoice.h"
+#include "screen/store_filter.h"
 #include "screen/vouchers.h"
 
 // What the screens of store vouchers have in common.
 namespace ordering {
 
 // Whose vouchers: member of the franchise group, brand, store, centres.
-QList<MakeFilter> voucherOwners();
+QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick = StoreFilter::Wait);
+MakeFilter allTicked(const QByteArray& name, const char* object, const QString& label,
+                     const Choices& choices);
 MakeFilter orderStates(const Choices& states); // all ticked
 MakeFilter orderKinds();                       // the usual ones ticked
 
 MakeFilter orderCourse(); // of delivery
-// Both can be left out. How they begin is kept under the option.
+// Both can be left out. How they begin is kept under the option, if there is one.
 MakeFilter orderDays(const char* option, const OptionUse& standard);
 MakeFilter shipDays(const char* option, const OptionUse& standard);
 
 // The orders of these states, and the lines of the one under the cursor.
 List orderList(const Choices& states);
-List orderLines();
+List orderLines(bool withPartner = true); // what the logistics partner reports, where there is one
+// For `Report::given`: these values, and all that the two lists ask for where a screen has no filter.
+db::Params orderValues(const db::Params& own = {});
+// `:homes` and `:vouchers` of the ticked orders, or else of the current one.
+std::optional<db::Params> chosenOrders(ReportScreen& screen);
+
+// "재고조회": the history of the current line's material.
+Action showStock(const char* name);
 
 // "미리보기" of the main toolbar: the current order in its entry dialog.
 void openOrder(ReportScreen& screen);

@@ -1,7 +1,7 @@
 #include "ordering/orders/store_workbook.h"
 
-#include "common/dm.h"
 #include "common/switches.h"
+#include "ordering/orders/store_orders.h"
 #include "screen/excel.h"
 #include "screen/values.h"
 
@@ -13,7 +13,7 @@ static constexpr auto statement = R"(
         select v.store_idx, l.jaje_code, sum(l.jaje_qty) as jaje_qty,
                sum(case l.unit_gubun when 'W' then l.jaje_qty / known_weight(m.release_weight) else l.unit_qty end)
                    as box_jaje_qty,
-               sum(l.release_price) * (cardinality(:vouchers::text[]) = 1)::integer * :amounts as release_price,
+               sum(l.release_price) * (cardinality(:vouchers::text[]) = 1 or :sums_prices)::integer * :amounts as release_price,
                sum(l.money_sum) * :amounts as money_sum, sum(l.tax_sum) * :amounts as tax_sum,
                sum(l.total_sum) * :amounts as total_sum
         from unnest(:homes::text[], :vouchers::text[]) chosen (home, balju_idx)
@@ -32,42 +32,44 @@ static constexpr auto statement = R"(
     join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
     order by l.store_idx, m.jaje_l1_cd, m.jaje_l2_cd, m.jaje_name)";
 
-void exportStoreWorkbook(ReportScreen& screen)
+static grid::Columns columnsOf(StoreWorkbook form)
 {
-    QStringList homes, vouchers;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked)) {
-        homes += row.text("home");
-        vouchers += row.text("balju_idx");
-    }
-    if (vouchers.isEmpty() || !IsServerConnected()) return;
-    const db::Params chosen{{"homes", homes}, {"vouchers", vouchers}};
-    const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
-        for (const db::Param& param : chosen)
-            if (param.name == name) return param.value;
-        return {};
-    };
-    grid::Grid grid;
-    grid.setColumns({{"STORE_CD", "매장코드"},
-                     {"STORE_NM", "매장명"},
-                     {"JAJE_L1_NM", "대분류"},
-                     {"JAJE_L2_NM", "중분류"},
-                     {"JAJE_CODE", "자재코드"},
-                     {"BARCODE_NO", "바코드"},
-                     {"JAJE_NAME", "자재명"},
-                     {"STANDARD_TYPE", "규격"},
-                     {"BOX_JAJE_QTY", "단위수량", Quantity},
-                     {"RELEASE_UNIT", "단위"},
-                     {"JAJE_QTY", "낱개수량", Quantity},
-                     {"WEIGHT_UNIT", "낱개단위"},
-                     {"RELEASE_PRICE", "단가", Money},
-                     {"MONEY_SUM", "금액", Money, Sum},
-                     {"TAX_SUM", "부가세", Money, Sum},
-                     {"TOTAL_SUM", "합계", Money, Sum},
-                     {"TAX_SW", "과세구분"}});
-    grid.setRows(tenant().query(statement, collectValues(statement, {value})));
+    if (form == StoreWorkbook::Short)
+        return {{"JAJE_NAME", "자재명"},
+                {"JAJE_CODE", "자재코드"},
+                {"BOX_JAJE_QTY", "단위수량", Quantity},
+                {"RELEASE_PRICE", "단가", Money}};
+    return {{"STORE_CD", "매장코드"},
+            {"STORE_NM", "매장명"},
+            {"JAJE_L1_NM", "대분류"},
+            {"JAJE_L2_NM", "중분류"},
+            {"JAJE_CODE", "자재코드"},
+            {"BARCODE_NO", "바코드"},
+            {"JAJE_NAME", "자재명"},
+            {"STANDARD_TYPE", "규격"},
+            {"BOX_JAJE_QTY", "단위수량", Quantity},
+            {"RELEASE_UNIT", "단위"},
+            {"JAJE_QTY", "낱개수량", Quantity},
+            {"WEIGHT_UNIT", "낱개단위"},
+            {"RELEASE_PRICE", "단가", Money},
+            {"MONEY_SUM", "금액", Money, Sum},
+            {"TAX_SUM", "부가세", Money, Sum},
+            {"TOTAL_SUM", "합계", Money, Sum},
+            {"TAX_SW", "과세구분"}};
+}
+
+void exportStoreWorkbook(ReportScreen& screen, StoreWorkbook form)
+{
+    auto chosen = ordering::chosenOrders(screen);
+    if (!chosen) return;
+    *chosen += {"sums_prices", form != StoreWorkbook::Shipped && SumsPricesOfVouchers()};
+    LiveGrid grid;
+    grid.setColumns(columnsOf(form));
+    if (!grid.load(statement, collectValues(statement, {valuesOf(*chosen)}))) return;
     const QString day = QDate::currentDate().toString(Qt::ISODate);
-    if (IsOneSheetWorkbookClient())
+    if (form == StoreWorkbook::Shipped && IsOneSheetWorkbookClient())
         ExportGridToExcel(day + "_매장수주목록", "Sheet", grid, true);
     else
-        ExportDistinctToExcel(day + "_거래명세서", "store_idx", "store_nm", grid, true);
+        ExportDistinctToExcel(day + (form == StoreWorkbook::Short ? "_매장수주목록" : "_거래명세서"),
+                              "store_idx", "store_nm", grid, true);
 }

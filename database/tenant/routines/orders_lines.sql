@@ -78,7 +78,8 @@ $$;
 
 create function free_royalties() returns trigger language plpgsql set search_path from current as $$
 begin
-    update erp_store_balju_royalty set balju_idx = null, apply_date = null where balju_idx = old.balju_idx;
+    update erp_store_balju_royalty set balju_idx = null, apply_date = null, upd_date = sysdate(), upd_user = old.upd_id
+    where balju_idx = old.balju_idx;
     return null;
 end $$;
 
