@@ -7,6 +7,7 @@
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QDialog>
+#include <QScreen>
 
 using grid::Column, grid::Centre, grid::Quantity;
 
@@ -64,21 +65,22 @@ static constexpr auto save = R"(
 
 static Import supplierSheet()
 {
-    const grid::Columns read{{"no", "No", Centre.wide(36)},
-                             {"day", "날짜", Centre},
-                             Column("class", "중분류").width(70),
-                             Column("code", "식재코드", Centre).styled(redWhen("is_unknown")),
-                             {"name", "상품명"},
-                             Column("standard", "규격").width(70),
-                             Column("quantity", "수량", Quantity.wide(50)).styled(redWhen("is_no_quantity")),
-                             Column("price", "평균단가", Quantity).styled(redWhen("is_no_price")),
-                             {"total", "계", Quantity},
-                             {"money", "계(VAT제외)", Quantity.wide(84)},
-                             {"free", "면세", Quantity},
-                             {"taxed", "과세", Quantity},
-                             {"tax", "VAT", Quantity},
-                             {"taxed_total", "과세 계", Quantity},
-                             {"organic", "친환경여부", Centre}};
+    constexpr grid::Format number = Quantity.wide(54); // narrow, so that the reasons stay in view
+    const grid::Columns read{{"no", "No", Centre.wide(32)},
+                             {"day", "날짜", Centre.wide(44)},
+                             Column("class", "중분류").width(50),
+                             Column("code", "식재코드", Centre.wide(62)).styled(redWhen("is_unknown")),
+                             Column("name", "상품명").width(70),
+                             Column("standard", "규격").width(44),
+                             Column("quantity", "수량", number).styled(redWhen("is_no_quantity")),
+                             Column("price", "평균단가", number).styled(redWhen("is_no_price")),
+                             {"total", "계", number},
+                             {"money", "계(VAT제외)", number},
+                             {"free", "면세", number},
+                             {"taxed", "과세", number},
+                             {"tax", "VAT", number},
+                             {"taxed_total", "과세 계", number},
+                             {"organic", "친환경여부", Centre.wide(72)}};
     QList<Import::Field> fields;
     for (const Column& column : read)
         fields += Import::Field{column.field, column.caption};
@@ -122,7 +124,7 @@ bool ShowStoreBaljuExcelIn(QWidget* owner, const ordering::Entry& entry)
     rows->addLayout(below);
     below->addWidget(setsPrices, 1);
     below->addWidget(ui::makeButton("BtnOK", "닫기", [&] { dialog.accept(); }));
-    dialog.resize(1008, 600);
+    dialog.resize(std::clamp(dialog.screen()->availableSize().width() - 16, 1008, 1400), 600);
     dialog.exec();
     return isSaved;
 }

@@ -88,25 +88,25 @@ List orderList(const Choices& states)
 {
     return {
         .name = "GridStoreBalju",
-        .columns =
-            {Column::tick(),
-             Column("BALJU_IDX", "전표번호").width(92),
-             {"BALJU_DATE", "발주일자", Moment},
-             {"STORE_NM", "매장명"},
-             Column("CENTER_NAME", "관할센터").width(90),
-             Column("BAESONGCAR_NAME", "배송차량").width(90),
-             Column("BAESONGCOURSE_NAME", "배송코스").width(90),
-             {"CHULGO_DATE", "출고일자", Day},
-             Column("JEONPYO_STATE", "전표상태", grid::Centre).named(stateLabels(states)),
-             Column("JEONPYO_KIND", "전표종류", grid::Centre).named(codesOf(orderKindChoices()), "미지정"),
-             {"MONEY_SUM", "수주금액", Money, Sum},
-             {"TAX_SUM", "수주세액", Money, Sum},
-             {"TOTAL_SUM", "수주합계", Money, Sum},
-             Column("NOTE", "설명").width(150),
-             Column("C_USER_NAME", "등록자").width(70),
-             {"REG_DATE", "등록일", Moment},
-             Column("U_USER_NAME", "수정자").width(70),
-             {"UPD_DATE", "수정일", Moment}},
+        .columns = {Column::tick(),
+                    Column("BALJU_IDX", "전표번호").width(92),
+                    {"BALJU_DATE", "발주일자", Moment},
+                    Column("STORE_NM", "매장명").width(100),
+                    Column("CENTER_NAME", "관할센터").width(90),
+                    Column("BAESONGCAR_NAME", "배송차량").width(64),
+                    Column("BAESONGCOURSE_NAME", "배송코스").width(70),
+                    {"CHULGO_DATE", "출고일자", Day},
+                    Column("JEONPYO_STATE", "전표상태", grid::Centre.wide(82)).named(stateLabels(states)),
+                    Column("JEONPYO_KIND", "전표종류", grid::Centre.wide(64))
+                        .named(codesOf(orderKindChoices()), "미지정"),
+                    {"MONEY_SUM", "수주금액", Money, Sum},
+                    {"TAX_SUM", "수주세액", Money, Sum},
+                    {"TOTAL_SUM", "수주합계", Money, Sum},
+                    Column("NOTE", "설명").width(150),
+                    Column("C_USER_NAME", "등록자").width(70),
+                    {"REG_DATE", "등록일", Moment},
+                    Column("U_USER_NAME", "수정자").width(70),
+                    {"UPD_DATE", "수정일", Moment}},
         .statement = R"(
             select home, reader, franchise_idx, balju_idx, jeonpyo_code, balju_date, store_idx, store_nm, center_code,
                    center_name, case when :with_driver then car_and_driver else baesongcar_name end as baesongcar_name,
@@ -141,16 +141,13 @@ List orderLines(bool withPartner)
 {
     const grid::Format quantity = GetQtyDisplayFormat();
     const bool byPartner = withPartner && IsLogisticsPartnerClient();
-    grid::Columns columns{Column("JAJE_NAME", "자재명").width(230)};
+    grid::Columns columns{Column("JAJE_NAME", "자재명").width(200)};
     if (byPartner) columns += Column("INBOX_QTY", "발주수량", quantity);
     columns += Column("UNIT_QTY", byPartner ? "출고수량" : "수량", quantity);
     if (byPartner) columns += Column("IPGO_QTY", "입고수량", quantity);
-    columns += {Column("GUBUN_UNIT_TEXT", "단위").width(byPartner ? 56 : 130),
-                Column("STANDARD_TYPE", "규격").width(230),
-                Column("GRELEASE_PRICE", "단가", Money),
-                Column("GMONEY_SUM", "금액", Money, Sum),
-                Column("GTAX_SUM", "부가세", Money, Sum),
-                Column("GTOTAL_SUM", "합계", Money, Sum)};
+    columns += {Column("GUBUN_UNIT_TEXT", "단위").width(56), Column("STANDARD_TYPE", "규격").width(160),
+                Column("GRELEASE_PRICE", "단가", Money),     Column("GMONEY_SUM", "금액", Money, Sum),
+                Column("GTAX_SUM", "부가세", Money, Sum),    Column("GTOTAL_SUM", "합계", Money, Sum)};
     return {
         .name = "GridStoreBaljuList",
         .filled = List::ByRow,
@@ -173,7 +170,7 @@ db::Params orderValues(const db::Params& own)
                                          {"hides_gifts", IsStoreLogin() && IsWelfareOrderClient()}};
     for (const char* name :
          {"course", "option", "payment", "ordered_from", "ordered_to", "received_from", "received_to"})
-        values += {name, {}};
+        values += db::Param{name, nullptr};
     return values;
 }
 

@@ -1,0 +1,111 @@
+#pragma once
+#include "common/dm.h"
+#include "ordering/orders/screens.h"
+#include "platform/office/reader.h"
+#include "screen/report.h"
+#include "support/chain.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QCheckBox>
+#include <QDateEdit>
+#include <QTemporaryDir>
+
+// Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.
+// Stores may order all day.
+class OrderRoad : public testing::Test {
+  protected:
+    OrderRoad()
+    {
+        qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+        test::asMaker(R"(
+            update ecm_baesongcourse set baesongcourse_time =
+                concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00');
+            update erp_notice_list set read_count = 1;
+            update directory.edm_store_erp set yeosin_enabled = 'N';
+            insert into erp_store_balju
+                (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, center_code, note,
+                 money_sum, tax_sum, total_sum, reg_id, upd_id)
+            select code, code, store, state, 'A', '2020-03-02 10:30', '2020-03-04', center, '문 앞', 5000, 500, 5500, us_idx, us_idx
+            from (values ('T1', 'I24010200001', 'Y', '001'), ('T2', 'I24010200001', 'Y', '001'),
+                         ('T3', 'I24010200001', 'A', '001'), ('T4', 'I24010200006', 'Y', '002')) o (code, store, state, center),
+                 directory.erp_user where us_code = 'HEAD';
+            insert into erp_store_balju_list
+                (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw, money_sum, tax_sum,
+                 total_sum)
+            select balju_idx || i, balju_idx, jaje_code, 'R', i, i * release_weight, 1000 * i, '0', 1000 * i * i, 100 * i * i,
+                   1100 * i * i
+            from erp_store_balju, (values (1, '무'), (2, '누리된장')) l (i, name)
+            join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001'
+            where balju_idx like 'T_')");
+    }
+    ~OrderRoad() override
+    {
+        closeScreens();
+        qunsetenv("DAREVODU_FOLDER");
+    }
+
+    static void closeScreens()
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            Workspace::instance().screens().first()->close();
+    }
+    static void become(const char* id)
+    {
+        closeScreens();
+        const db::Row user = tenant()
+                                 .query("select us_idx, franchise_idx, us_store_idx, us_cls0 from "
+                                        "directory.erp_user where us_code = :id",
+                                        {{"id", id}})
+                                 .first();
+        const QString kind = user.text("us_cls0");
+        test::become(kind == "STDU"   ? LoginKind::Store
+                     : kind == "CNTR" ? LoginKind::Center
+                                      : LoginKind::HeadOffice,
+                     user.text("franchise_idx"), kind == "MSTR" ? QString() : user.text("us_store_idx"),
+                     user.text("us_idx"));
+    }
+    static ReportScreen& open(void (*show)())
+    {
+        show();
+        return static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+    }
+    // On the week of the orders.
+    static ReportScreen& list(void (*show)() = ShowStoreBaljuManageForm)
+    {
+        ReportScreen& screen = open(show);
+        for (auto* edit : screen.findChildren<QDateEdit*>())
+            edit->setDate(edit->objectName().contains("End") ? QDate(2020, 3, 8) : QDate(2020, 3, 1));
+        screen.search();
+        return screen;
+    }
+    static QString orders(const Screen& screen)
+    {
+        return test::column(screen, "GridStoreBalju", "BALJU_IDX").join(' ');
+    }
+    static void goTo(ReportScreen& screen, const QString& order)
+    {
+        ASSERT_TRUE(screen.grid().goTo({{"balju_idx", order}}));
+    }
+    static void tick(ReportScreen& screen, const QStringList& orders)
+    {
+        for (const QString& order : orders)
+            screen.grid().model().tick(screen.grid().model().find({{"balju_idx", order}}), true);
+    }
+    static QString ask(const QByteArray& statement) { return tenant().value(statement); }
+    static QString states()
+    {
+        return ask("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
+                   "balju_idx like 'T_'");
+    }
+    // %1 is today.
+    QList<office::Table> workbook(const QString& name) const
+    {
+        return office::readWorkbook(
+            folder.filePath("Report/" + name.arg(QDate::currentDate().toString(Qt::ISODate)) + ".xlsx"));
+    }
+
+    const QTemporaryDir folder;
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+};

@@ -1,0 +1,406 @@
+#include "order_road.h"
+
+#include "common/options.h"
+#include "common/order_rules.h"
+#include "ordering/orders/cost_histories.h"
+#include "platform/ui/tick_combo.h"
+#include "support/mailbox.h"
+
+#include <QPushButton>
+
+using OrderScreen = OrderRoad;
+
+TEST_F(OrderScreen, EachLoginSeesItsOwn)
+{
+    const struct {
+        const char *login, *orders, *total;
+    } cases[] = {{"HEAD", "T4 T3 T2 T1", "5,500"},
+                 {"STORE1", "T3 T2 T1", "5,500"},
+                 {"CENTER1", "T3 T2 T1", "0"},
+                 {"CENTER2", "T4", "0"}};
+    for (const auto& [id, listed, total] : cases) {
+        become(id);
+        ReportScreen& screen = list();
+        EXPECT_EQ(orders(screen), listed) << id;
+        EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "TOTAL_SUM"), total) << id;
+        screen.resize(1010, 640);
+        test::picture(screen, QString("orders_") + id);
+    }
+    test::click(open(ShowStoreBaljuManageForm),
+                "btnBizExcel"); // a centre's workbook hides what its screen hides
+    EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+}
+
+TEST_F(OrderScreen, ConfirmsAndTakesBack)
+{
+    ReportScreen& screen = list();
+    tick(screen, {"T1", "T2", "T3"});
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
+    EXPECT_EQ(
+        ask("select count(*) from erp_store_balju where balju_idx like 'T_' and confirm_date is not null"),
+        "2");
+
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'E' where balju_idx = 'T1'");
+    for (QCheckBox* kind : test::find(screen, "OptionJeonpyoKind")->findChildren<QCheckBox*>())
+        kind->setChecked(false);
+    screen.search();
+    goTo(screen, "T1");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(messages.last(), "수주취소(F4) 작업이 불가능합니다.");
+    goTo(screen, "T2");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(states(), "AYAY");
+
+    ReportScreen& history = open(ShowBaljuStateViewForm);
+    test::type(history, "OptionBaljuIdx", "t2\n");
+    EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
+    EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
+}
+
+TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
+{
+    test::Mailbox mailbox(login.database);
+    tenant().script(R"(update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
+                       update erp_store_balju set jeonpyo_state = 'N', group_idx = 'G' where balju_idx in ('T1', 'T2'))");
+    become("STORE1");
+    ReportScreen& screen = list();
+    goTo(screen, "T1");
+    test::click(screen, "BtnCommand2");
+    ASSERT_EQ(mailbox.mails().size(), 1);
+    EXPECT_TRUE(mailbox.mails()[0].subject.startsWith("전표번호(T1) 날짜("));
+    EXPECT_TRUE(mailbox.mails()[0].text.contains("누리된장 2 통"));
+    mailbox.stop();
+    goTo(screen, "T2");
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(states(), "YYAY");
+}
+
+TEST_F(OrderScreen, DeletesOneOpenOrderIntoTheArchive)
+{
+    ReportScreen& screen = list();
+    goTo(screen, "T3");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    goTo(screen, "T2");
+    {
+        const test::Rival rival(login.database,
+                                "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T2'");
+        screen.command(Tool::Delete);
+    }
+    EXPECT_TRUE(messages.last().startsWith("삭제가 실패하였습니다"));
+    goTo(screen, "T1");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(orders(screen), "T4 T3 T2");
+    EXPECT_EQ(
+        ask(R"(select concat_ws(' ', balju_idx, restore_yn, total_sum, (select count(*) from erp_store_balju_list_delete),
+                                      (select count(*) from erp_store_balju_list where balju_idx in ('T1', 'T2')))
+                     from erp_store_balju_delete)"),
+        "T1 N 5500 2 2");
+    tick(screen, {"T4"});
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "1 건이 선택되어있습니다.\n선택 해제 후 시도해주십시오.");
+}
+
+TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
+{
+    test::asMaker(R"(
+        update directory.edm_store_erp set chulgodanga_type = '3';
+        update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end)");
+    ReportScreen& screen = list();
+    tick(screen, {"T1", "T2", "T3", "T4"});
+    {
+        const test::Rival rival(login.database,
+                                "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T4'");
+        test::click(screen, "BtnJajeCostApply");
+    }
+    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
+              QStringList({"5,500", "5,500", "3,100", "3,100"}));
+    EXPECT_EQ(
+        ask("select concat(money_sum, ' ', tax_sum) from erp_store_balju_list where balju_list_idx = 'T12'"),
+        "1818.18 181.82");
+    screen.grid().model().tickAll(false);
+    goTo(screen, "T1");
+    test::click(screen, "BtnJajeCostApply");
+    EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
+    test::whenDialogOpens([](QWidget& history) {
+        test::picture(history, "repricings");
+        EXPECT_EQ(test::column(history, "DBAdvGrid1", "price") +
+                      test::column(history, "DBAdvGrid1", "new_price"),
+                  QStringList({"2,000", "1,000"}));
+        test::choose(history, "OptionJeonpyo", "전체 전표");
+        EXPECT_TRUE(test::column(history, "DBAdvGrid1", "balju_idx").contains("T2"));
+        history.close();
+    });
+    test::click(screen, "BtnJajeCostHistory");
+    test::whenDialogOpens([](QWidget& history) {
+        test::picture(history, "material_prices");
+        EXPECT_EQ(test::cell(history, "DBAdvGrid1", 0, "release_price3"), "1,000");
+        history.close();
+    });
+    ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
+}
+
+TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
+{
+    test::giveFranchiseKey(login.database, "F12022400001");
+    become("STORE1");
+    ReportScreen& screen = list();
+    // Each speaks before those that were set up earlier.
+    const std::pair<const char*, const char*> gates[] = {
+        {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
+            update erp_store_balju set reg_date = '2020-03-02')",
+         "미수금이 존재함으로 발주가 불가능합니다."},
+        {"update ecm_baesongcourse set baesongcourse_time = '01000100'", "접수시간이 아닙니다."},
+        {"update directory.edm_store_erp set erp_order_enable_yn = 'N'",
+         "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."},
+        {"update erp_notice_list set read_count = 0; update erp_notice set reg_type = '1', reg_kind = '2'",
+         "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."}};
+    for (const auto& [change, message] : gates) {
+        test::asMaker(change);
+        const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+        screen.command(Tool::New);
+        delete opened;
+        EXPECT_EQ(messages.last(), message);
+    }
+}
+
+TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
+{
+    ReportScreen& screen = list();
+    test::type(screen, "OptionStore", "분당점");
+    goTo(screen, "T1");
+    test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+    test::click(screen, "BtnCopy");
+    BaljuFormTypeFranchiseOption.set(2);
+    screen.command(Tool::New);
+    EXPECT_EQ(messages.last(), "센터를 선택해주십시오.");
+    test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    screen.command(Tool::New);
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, total_sum), ', ' order by balju_idx)
+                     from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%')"),
+        "I24010200003 001 Y 5500, I24010200003 002 Y 0");
+}
+
+TEST_F(OrderScreen, WritesItsWorkbooks)
+{
+    tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
+    ReportScreen& screen = list();
+    tick(screen, {"T1", "T2", "T3"});
+    for (const char* button : {"BtnExcelReport", "BtnExcelReportAll", "BtnExcelForPurchase",
+                               "BtnExcelReportPurchase", "BtnExcelOutSimpleMode", "BtnExcelOnlyMaster"})
+        test::click(screen, button);
+    EXPECT_EQ(messages.texts, QStringList());
+
+    auto sheets = workbook("매장수주목록_(%1)");
+    ASSERT_EQ(sheets.size(), 3);
+    EXPECT_EQ(sheets[0].name + ' ' + sheets[1].name, "T3 F11062000001_T2(강남점)");
+    EXPECT_EQ(sheets[1].rows[1].mid(4).join('|'), "2020-03-04|수주예정|5000|500|5500");
+    EXPECT_EQ(sheets[1].rows[4].mid(0, 5).join('|'), "1|누리된장|2|통|14kg");
+
+    sheets = workbook("매장수주목록(%1)");
+    ASSERT_EQ(sheets[0].rows.size(), 5);
+    EXPECT_EQ(sheets[0].rows[4].mid(10, 4).join('|') + '|' + sheets[0].cell(4, 19), "채소|무|1|박스|1100");
+
+    sheets = workbook("매장수주매입처별_(%1)");
+    QList<int> blocks;
+    for (int row = 0; row < sheets[0].rows.size(); ++row)
+        if (sheets[0].cell(row, 0) == "전표번호") blocks += row + 1;
+    EXPECT_EQ(blocks, QList({3, 9, 16, 22}));
+
+    sheets = workbook("수주매입처별_(%1)");
+    ASSERT_EQ(sheets.size(), 2);
+    EXPECT_EQ(sheets[1].name, sheets[1].cell(0, 1));
+    EXPECT_EQ(sheets[1].rows[2].mid(0, 9).join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점");
+    EXPECT_EQ(sheets[1].rows[3].join('|'), "|소  계||4");
+
+    EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[0].join('|'), "자재명|자재코드|단위수량|단가");
+    EXPECT_EQ(workbook("수주관리_(%1)")[0].name, "발주목록");
+}
+
+TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
+{
+    tenant().exec("update ecm_jaje_master set new_code = '00123', jaje_acronym = '00123', center_code = case "
+                  "jaje_name when '무' then center_code end");
+    const struct {
+        const char *franchise, *file;
+        int columns, code, amountAt;
+        const char* amount;
+    } cases[] = {{"F14080400001", "ECOUNT_(%1)", 15, 7, 12, "1000"},
+                 {"F12100500001", "코르빈_(%1)", 15, 7, 13, "100"},
+                 {"F19011100001", "ECOUNT(%1)", 23, 11, 5, "200"},
+                 {"F15070300001", "브리스코(%1)", 19, 13, 1, "11"},
+                 {"F12022300001", "ECOUNT(%1)", 21, 10, 15, "1100"}};
+    for (const auto& [franchise, file, columns, code, amountAt, amount] : cases) {
+        closeScreens();
+        test::giveFranchiseKey(login.database, franchise);
+        ReportScreen& screen = list();
+        goTo(screen, "T1");
+        test::click(screen, "btnBizExcel");
+        EXPECT_TRUE(messages.last().contains("1 건은 제외")) << franchise;
+        const office::Table sheet = workbook(file)[0];
+        EXPECT_EQ(std::pair(sheet.rows.size(), sheet.rows[0].size()),
+                  std::pair(qsizetype(2), qsizetype(columns)))
+            << franchise;
+        EXPECT_EQ(QStringList({sheet.name, sheet.cell(1, 0), sheet.cell(1, code), sheet.cell(1, amountAt)}),
+                  QStringList({"발주내역", "20200304", "00123", amount}));
+    }
+}
+
+TEST_F(OrderScreen, ShowsLinesForOtherSystems)
+{
+    const auto written = [this](const char* franchise, const char* opener, const char* button,
+                                const char* file) {
+        closeScreens();
+        test::giveFranchiseKey(login.database, franchise);
+        test::whenDialogOpens([=](QWidget& dialog) {
+            test::click(dialog, button);
+            dialog.close();
+        });
+        test::click(list(), opener);
+        return workbook(file)[0];
+    };
+    EXPECT_EQ(written("F12042300001", "BtnFerrowin", "BtnExcelOut", "발주연동자재목록(%1)").rows[0].join('|'),
+              "납품일자|매출처코드|상품코드|주문수량|비고");
+    const office::Table upload =
+        written("F18121900001", "BtnQuellsExcel", "bsSkinButton1", "매장주문_엑셀업로드_(%1)");
+    EXPECT_EQ(QStringList({upload.cell(1, 16), upload.cell(2, 3), upload.cell(2, 16)}),
+              QStringList({"문 앞", "2", ""}));
+}
+
+TEST_F(OrderScreen, TheMasterOfAGroupConfirmsAndExportsForItsMembers)
+{
+    test::asMaker(R"(
+        update erp_store_balju set store_idx = 'I24010200011', center_code = '101' where balju_idx = 'T1';
+        update erp_store_balju_list set jaje_code = '20001' where balju_idx = 'T1')");
+    test::giveMemberOwnSchema(login.database);
+    become("GROUP");
+    ReportScreen& screen = list();
+    EXPECT_EQ(orders(screen), "T1");
+    test::click(screen, "BtnCommand2");
+    test::click(screen, "BtnExcelReportAll");
+    EXPECT_EQ(workbook("매장수주목록(%1)")[0].cell(2, 5), "수주확정");
+    test::doubleClick(screen, "GridStoreBalju", 0, "STORE_NM");
+    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
+}
+
+TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
+{
+    test::asMaker(R"(
+        delete from directory.edm_ksanp;
+        insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F11062000001', 'Y');
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T2', 'T4');
+        insert into erp_loan values ('T1', 'Y', '2020-03-05'))");
+    become("STORE1");
+    ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    tick(screen, {"T1", "T2"});
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
+    screen.grid().model().tickAll(false);
+    goTo(screen, "T1");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(messages.last(), "입고취소 작업을 할 수 없습니다.(결제완료 상태)");
+    test::choose(screen, "OptionPayMent", "결제대기");
+    EXPECT_EQ(orders(screen), "T2");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(states(), "CBAB");
+    EXPECT_NE(test::cell(screen, "GridStoreBalju", 0, "IPGO_DATE"), "");
+}
+
+TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().script(R"(
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
+        values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001');
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4'))");
+    ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    EXPECT_FALSE(test::find(screen, "BtnCommand2")->isEnabled());
+    for (const char* order : {"T4", "T1"}) { // the first was bought directly
+        goTo(screen, order);
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
+            EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
+            test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
+            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_money"),
+                      QStringList({"1,000.00", "1,000.00"}));
+            EXPECT_FALSE(dialog.close());
+            test::picture(dialog, "partner_receipt");
+            test::click(dialog, "BtnOK");
+            if (dialog.isVisible()) test::click(dialog, "BtnCancel");
+        });
+        screen.command(Tool::Save);
+    }
+    EXPECT_EQ(states(), "CYAC");
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, o.total_sum), ', ')
+                     from erp_store_banpum o join erp_store_banpum_list using (balju_idx) where note like '미입고%')"),
+        "미입고 T1 Y 1.5 21 3300");
+    EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
+}
+
+TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
+{
+    tenant().script(R"(delete from erp_store_balju_royalty;
+                       update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티')");
+    ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
+    test::type(screen, "OptionStore", "강남점\n");
+    const auto edit = [&](const std::function<void(QWidget&)>& act) {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            act(dialog);
+            test::click(dialog, "BtnOK");
+            dialog.close();
+        });
+        screen.command(Tool::Save);
+    };
+    const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
+    edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
+    EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3'");
+    screen.search();
+    EXPECT_EQ(state(), "수주확정");
+    test::picture(screen, "royalties");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
+    EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
+    screen.command(Tool::Delete);
+    EXPECT_EQ(state(), "");
+    edit([](QWidget&) {
+        tenant().exec(
+            R"(insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)
+                         select 'R', franchise_idx, 'I24010200001', jaje_code, to_char(sysdate(), 'YYYY-MM')
+                         from ecm_jaje_master where jaje_name = '월 로열티')");
+    });
+    EXPECT_EQ(messages.last(), "이미 등록되어 있습니다.");
+}
+
+TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
+{
+    tenant().script(
+        R"(delete from ecm_jaje_master_ext; delete from erp_store_balju_list where balju_idx in ('T3', 'T4');
+                       insert into ecm_jaje_master_ext select franchise_idx, jaje_code, 'Y' from ecm_jaje_master where jaje_name = '무')");
+    ReportScreen& screen = list(ShowBaljuJajeMngCodeForm);
+    for (const char* number : {"b2", "a1"}) {
+        test::whenDialogOpens([=](QWidget& dialog) {
+            test::type(dialog, "EditMngCode", number);
+            test::click(dialog, "BtnOK");
+            dialog.close();
+        });
+        screen.command(Tool::New);
+    }
+    EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
+    screen.command(Tool::Excel);
+    const office::Table sheet =
+        office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];
+    EXPECT_EQ(QStringList({sheet.cell(1, 5), sheet.cell(1, 12), sheet.cell(2, 5), sheet.cell(2, 12),
+                           sheet.cell(3, 5)}),
+              QStringList({"무", "a1", "", "b2", "무"}));
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "무 \n이력번호 : a1 (을)를 삭제하시겠습니까?");
+    test::type(screen, "OptionMngCode", "B2\n");
+    EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"1"}));
+}

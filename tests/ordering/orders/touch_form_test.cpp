@@ -1,0 +1,198 @@
+#include "order_road.h"
+
+#include "common/options.h"
+#include "ordering/orders/order_dialogs.h"
+#include "ordering/orders/U_StoreBaljuForm.h"
+#include "screen/import.h"
+#include "screen/key_pages.h"
+#include "screen/month_calendar.h"
+#include "support/libreoffice.h"
+
+#include <QLabel>
+
+class TouchForm : public OrderRoad {
+  protected:
+    // Does something in the form that comes next, and leaves it.
+    static void inForm(const std::function<void(QWidget&)>& act)
+    {
+        test::whenDialogOpens([act](QWidget& form) {
+            act(form);
+            if (form.isVisible()) test::click(form, "BtnCancel");
+        });
+    }
+    static void press(QWidget& form, const char* panel, const QString& text)
+    {
+        auto* keys = test::find<KeyPages>(form, panel);
+        const auto index = std::ranges::find(keys->keys(), text, &KeyPages::Key::text) - keys->keys().begin();
+        ASSERT_LT(index, keys->keys().size()) << qPrintable(text);
+        const auto buttons = keys->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly);
+        while (keys->page() != index / buttons.size())
+            keys->findChild<QAbstractButton*>(QString(panel).replace("Panel", "Left").prepend("Btn"))
+                ->click();
+        buttons[index % buttons.size()]->click();
+    }
+    static void touchRadish(QWidget& form)
+    {
+        press(form, "LargePanel", "채소");
+        press(form, "MiddlePanel", "근채");
+        press(form, "GoodsPanel", "무");
+    }
+    static QString quantities(QWidget& form)
+    {
+        return test::column(form, "DBAdvGrid1", "d_unit_qty").join(' ');
+    }
+};
+
+TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
+{
+    const auto books = [] {
+        return tenant()
+            .query(R"(
+            select receivable('I24010200001', null, 'infinity') as debt,
+                   (select sum(chulgo_qty) from erp_store_balju_day_sum where jaje_code = m.jaje_code) as issued,
+                   (select sum(ipgo_qty) from erp_store_goods_day_sum where jaje_code = m.jaje_code and store_idx = 'I24010200001') as received
+            from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
+            .first();
+    };
+    const db::Row before = books();
+    become("STORE1");
+    ReportScreen& own = open(ShowStoreBaljuManageForm);
+    inForm([&](QWidget& form) {
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
+        touchRadish(form);
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum2");
+        touchRadish(form);
+        test::click(form, "BtnMinus");
+        EXPECT_EQ(quantities(form), "12.0");
+        press(form, "LargePanel", "육류");
+        test::click(form, "BtnGoodsMenu01");
+        test::click(form, "BtnJajeDelete");
+        EXPECT_EQ(quantities(form), "12.0 0.0");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "186,000");
+        test::picture(form, "touch_form");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
+        test::click(form, "BtnOK");
+    });
+    test::click(own, "BtnCommand1");
+    const QString order = own.grid().currentRow()->text("balju_idx");
+    const auto step = [&](const char* user, void (*show)()) {
+        become(user);
+        ReportScreen& screen = open(show);
+        test::find<QDateEdit>(screen, "ChulgoEndDate")->setDate(QDate::currentDate().addDays(8));
+        screen.search();
+        goTo(screen, order);
+        test::click(screen, "BtnCommand2");
+        return screen.grid().currentRow()->text("jeonpyo_state") +
+               test::cell(screen, "GridStoreBalju", screen.grid().currentLine(), "TOTAL_SUM");
+    };
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuManageForm), "Y186,000");
+    EXPECT_EQ(step("HEAD", ShowStoreBaljuManageForm), "A186,000");
+    EXPECT_EQ(step("CENTER1", ShowStoreSujuForm), "B0");
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuConfirmForm), "C186,000");
+    const db::Row after = books();
+    for (const auto& [figure, growth] :
+         {std::pair("debt", 186000), std::pair("issued", 216), std::pair("received", 216)})
+        EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
+    EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp"), "0");
+}
+
+TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
+{
+    become("STORE1");
+    inForm([&](QWidget& form) {
+        touchRadish(form);
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
+        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000; update ecm_baesongcourse "
+                      "set baesongcourse_use_yn = 'X' where baesongcourse_use_yn = 'Y'");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.texts.last(2), QStringList({"접수시간이 경과되었습니다.", "보기만 가능합니다."}));
+        test::asMaker(
+            "update ecm_baesongcourse set baesongcourse_use_yn = 'Y' where baesongcourse_use_yn = 'X'");
+        test::click(form, "BtnOK");
+    });
+    const QString saved = ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+    EXPECT_EQ(readVoucherState({"erp_store_balju", saved}), "Y");
+}
+
+TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T1'");
+    become("STORE1");
+    inForm([&](QWidget& form) {
+        test::click(form, "BtnPlus");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "접수시간이 아닙니다");
+    });
+    EXPECT_EQ(ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"}), "");
+    EXPECT_EQ(messages.last(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+}
+
+TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
+{
+    inForm([&](QWidget& form) {
+        touchRadish(form);
+        test::click(form, "BtnPlus");
+        EXPECT_EQ(quantities(form), "2.0 1.0");
+        test::click(form, "BtnImageView");
+        touchRadish(form);
+        test::picture(*test::find(form, "TfmJajeVIew"), "material_picture");
+        EXPECT_FALSE(test::find<QLabel>(form, "Image1")->pixmap().isNull());
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.voucher = "T3"});
+    EXPECT_EQ(messages.texts, QStringList(2, "보기만 가능합니다."));
+}
+
+TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
+{
+    test::asMaker("update ecm_jaje_master set new_code = 'R' where jaje_name = '무'; update "
+                  "directory.edm_store_erp set chulgodanga_type = '3'");
+    office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
+    for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1100|1100",
+                              "3|||없음|||1|1|1|1", "4|||R|||많이||1|1"}) {
+        sheet.rows.emplaceBack();
+        for (const QString& cell : row.split('|'))
+            sheet.rows.last().cells += office::Cell{cell};
+    }
+    const QString path = test::convert(office::writeWorkbook(folder.filePath("supplier"), {sheet}), "xls");
+    inForm([&](QWidget& form) {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
+            EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
+                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입"}));
+            test::picture(dialog, "supplier_sheet");
+            test::click(dialog, "BtnInsert");
+            test::click(dialog, "BtnOK");
+        });
+        test::click(form, "BtnExcelInput");
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"3,101"}));
+        EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
+        test::click(form, "BtnPlus");
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"4,000"}));
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
+    EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
+                  "'F11062000001'"),
+              "1100");
+}
+
+TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
+{
+    tenant().exec(R"(insert into erp_event_calendar (franchise_idx, date_value, balju_able)
+                     values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1))");
+    test::whenDialogOpens([](QWidget& dialog) {
+        for (const QDate day :
+             {QDate(2020, 3, 2), QDate(2099, 1, 4), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
+            test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
+            test::click(dialog, "BtnOK");
+        }
+        dialog.close();
+    });
+    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 1}), QDate(2099, 1, 10));
+    EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
+    EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
+}
