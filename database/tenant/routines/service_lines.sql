@@ -6,7 +6,7 @@ return case svc_cd when '01' then '고객' when '02' then '직원' when '03' the
 -- Goods given away free of charge, worth their list price, on the day on which their bill counts. A bill can be paid in
 -- several ways with one receipt; `is_paid` says that it has a valid payment at all.
 create view service_line as
-select b.store_idx, b.sal_ymd, b.sal_seq, b.count_ymd, b.sign, b.clr_cd as bill_clr_cd, o.svc_cd, o.kic_send_nm,
+select b.store_idx, b.sal_ymd, b.sal_seq, b.count_ymd, b.sign, b.clr_cd as bill_clr_cd, o.svc_cd, o.ord_gb, o.prod_cd, o.kic_send_nm,
        b.sign * o.qty as qty, b.sign * o.qty * o.unit_price as amt, p.receipt, p.receipt is not null as is_paid,
        (select max(m.cancel_msg) from os_cancel_msg m
         where m.store_idx = o.store_idx and m.sal_ymd = o.sal_ymd and m.sal_seq = o.sal_seq

@@ -1,0 +1,94 @@
+#include "sales/receipts/till_reports.h"
+
+#include "common/choices.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
+
+#include <QLineEdit>
+
+QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList<MakeFilter>& more)
+{
+    return QList{filter::brand(), filter::store(store), filter::period()} + more;
+}
+
+StoreFilter::Options pickedOrNamed(const QString& required)
+{
+    return {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .required = required};
+}
+
+MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit)
+{
+    return [make = filter::text(name, object, label), limit](FilterBar& bar) {
+        Filter* text = make(bar);
+        text->findChild<QLineEdit*>()->setMaxLength(limit);
+        return text;
+    };
+}
+
+MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label, const char* statement)
+{
+    const auto choices = [statement](const FilterBar& bar) {
+        return choicesOf(statement,
+                         {{"user", GetLoginUserIdx()}, {"brand", bar.codeOf("brand")}, {"named", bar.find("store")->text()}},
+                         "전체");
+    };
+    return [=](FilterBar& bar) {
+        auto* names = new ChoiceFilter(bar, name, {.object = object, .label = label, .choices = choices, .after = "store"});
+        QObject::connect(bar.find("store")->findChild<QLineEdit*>(), &QLineEdit::textEdited, names, &Filter::refill);
+        return names;
+    };
+}
+
+MakeFilter monthWithWords(const QString& label)
+{
+    struct Month : MonthFilter {
+        using MonthFilter::MonthFilter;
+        QHash<QByteArray, QString> words() const override
+        {
+            QHash<QByteArray, QString> all = MonthFilter::words();
+            all["m"] = from().toString("M");
+            all["mm_1"] = from().addMonths(-1).toString("MM");
+            all["mm_2"] = from().addMonths(-2).toString("MM");
+            return all;
+        }
+    };
+    return [label](FilterBar& bar) { return new Month(bar, {.label = label}); };
+}
+
+List exported(const QString& title, List list)
+{
+    list.excel = title + "(%period%)";
+    list.sheet = "%period%";
+    list.excelWhenEmpty = true;
+    return list;
+}
+
+Action exportButton(const char* name, const QString& caption, int list)
+{
+    return {name, caption, [list](ReportScreen& screen) { screen.exportList(list); }};
+}
+
+std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)
+{
+    return [=](ReportScreen& screen) {
+        if (screen.grid(list).lineCount() > 0)
+            screen.exportList(list);
+        else
+            ShowMsg(nothing);
+    };
+}
+
+bool wasFilled(ReportScreen& screen, int list)
+{
+    return screen.grid(list).model().rows().columns() > 0;
+}
+
+Action closeButton()
+{
+    return {"BtnClose", "닫기", [](ReportScreen& screen) { screen.close(); }};
+}
+
+Column paymentState()
+{
+    return Column("CANCEL_YN", "구분", Centre.wide(56)).named({{"N", "정상"}, {"Y", "취소"}, {"Z", "반품"}});
+}

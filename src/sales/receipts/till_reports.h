@@ -1,0 +1,30 @@
+#pragma once
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+// What the reports of this room have in common.
+
+using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Moment, grid::Money, grid::RowCount, grid::Sum;
+
+inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide(150), Clock = Centre.wide(70);
+
+// Brand, store and period, and then a screen's own.
+QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store = {}, const QList<MakeFilter>& more = {});
+// The store that was picked, else all with the typed text in their names. Enter opens the picker.
+StoreFilter::Options pickedOrNamed(const QString& required = {});
+// A text of so many characters at most.
+MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit);
+// `:name`, one of the names that a statement finds for the stores of `:brand` that are `:named` so far.
+MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label, const char* statement);
+// A month that also has the words %m%, its number, and %mm_1% and %mm_2%, the two months before it.
+MakeFilter monthWithWords(const QString& label);
+
+// The list goes to the workbook "title(period)", also when it is empty.
+List exported(const QString& title, List list);
+Action exportButton(const char* name, const QString& caption, int list);
+// Exports a list that has rows; else it says this.
+std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing);
+bool wasFilled(ReportScreen& screen, int list);
+
+Action closeButton();
+Column paymentState(); // of the field cancel_yn
