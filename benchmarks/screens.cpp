@@ -6,6 +6,7 @@
 #include "large_chain.h"
 #include "platform/db/statement.h"
 #include "sales/goods/screens.h"
+#include "sales/receipts/screens.h"
 #include "screen/report.h"
 
 #include <memory>
@@ -84,14 +85,20 @@ const Measurement year("Screen: the months of a year of 300 stores", 0, [](Clock
     search(clock, static_cast<ReportScreen&>(*screen));
 });
 
-const Measurement goods("Screen: a month of the goods of a brand's stores", 0, [](Clock& clock) {
+template<void (*show)()>
+void searchMonth(Clock& clock)
+{
     const LargeLogin login;
-    ShowSaleInquiryForGoodsForm();
+    show();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
     report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
     search(clock, report);
-});
+}
+
+const Measurement cards("Screen: card approvals of a month of 300 stores", 0, searchMonth<ShowSearchSaleCardForm>);
+const Measurement coupons("Screen: discounts of a month of 300 stores", 0, searchMonth<ShowSaleInquiryForCodeForm>);
+const Measurement goods("Screen: a month of the goods of a brand's stores", 0, searchMonth<ShowSaleInquiryForGoodsForm>);
 
 // What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
 // no refunds.

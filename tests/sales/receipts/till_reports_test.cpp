@@ -1,0 +1,367 @@
+#include "common/dm.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "sales/receipts/screens.h"
+#include "screen/launchers.h"
+#include "screen/report.h"
+#include "screen/store_filter.h"
+#include "support/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QHeaderView>
+#include <QScopeGuard>
+
+namespace {
+
+const QList<void (*)()> everyWindow{ShowSearchSaleCardForm, ShowFreePayReceivedCardForm, ShowSearchSaleCashDForm, ShowSearchSaleCashMForm, ShowSaleInquiryForCodeForm, ShowSalePointForm, ShowSaleServiceForm, ShowSaleInquiryForReceivedForm, ShowSaleInquiryForReceived_MergeForm, ShowSaleOrderInfoForm, ShowSaleInquiryForBillCodeForm, ShowSaleBillServiceForm, ShowCSBalanceForm, ShowGoodsSaleServiceForm, ShowSaleTaxGoodsForm, ShowCSBalanceDetailForm, ShowSaleTicketListForm, ShowSaleStaffScoreForm, ShowStoreBusinessDayCountForm, ShowSaleInquiryForGiftpayForm, ShowPembaPointForm, ShowSaleDeliveryforGoodsForm, ShowSaleDailyForSexAndAgeForm, ShowSaleInquiryForCustGoodsForm, ShowCancellationSalesForm, ShowSaleOrdCancelForm, ShowSaleReturnInfoForm, ShowSaleOrdEmpCancelForm, ShowSaleReturnBillInfoForm, ShowSaleMirtleTSearchForm, ShowSaleMirtlePSearchForm, ShowSaleMirtleGSearchForm, ShowGiftConSearchForm, ShowPaycoSearchForm, ShowSaleInquiryForMobilePayForm};
+
+const QString gangnam = "I24010200001";
+
+// Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later. Bills 2 and 3 were
+// cancelled, one of them with a message for each payment. On bill 4 a dish was taken back after midnight.
+const char* const march2020 = R"(
+    insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국');
+    insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3');
+    insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
+    values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
+           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 0, 0, 0, null);
+    insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
+                          code_dccd, point_dc, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, '1', '23:59:00',
+           day::date + 1 || ' 00:00:30', '0002', '001'
+    from (values ('20200302', 1, 1, 2, 2000), ('20200302', 2, 1, 1, 0), ('20200302', 3, 1, 1, 0), ('20200310', 4, 1, 2, 0),
+                 ('20200310', 4, 2, -1, 0)) l (day, seq, line, qty, coupon);
+    insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
+    values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
+    insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
+    values ('@', '20200302', 1, '2020030200100001-01', '01', 7000, null, null, 'N', 'B', '20200305'),
+           ('@', '20200302', 1, '2020030200100001-02', '02', 10000, 'LOTTE CARD', '0', 'N', 'B', '20200305'),
+           ('@', '20200305', 9, '2020030200100001-01', '01', 7000, null, null, 'Z', 'Z', null),
+           ('@', '20200305', 9, '2020030200100001-02', '02', 10000, null, null, 'Z', 'Z', null),
+           ('@', '20200302', 2, '2020030200100002-01', '01', 4000, null, null, 'Y', null, null),
+           ('@', '20200302', 2, '2020030200100002-02', '02', 6000, 'my lotte', '3', 'Y', null, null),
+           ('@', '20200302', 3, '2020030200100003-01', '01', 10000, null, null, 'Y', null, null),
+           ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312');
+    insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
+    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y');
+    insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
+    select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
+    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심');
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32) values ('@', '20200302', 1, 2, 1);
+    insert into os_staff_score values ('@', '20200302', 1, '0002', '가', '4'), ('@', '20200302', 2, '0002', '가', '5');
+    insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
+    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100001');
+)";
+
+class TillReports : public testing::Test {
+  protected:
+    explicit TillReports(const QString& user = "HEAD") : login(user) {}
+    ~TillReports() override
+    {
+        closeAll();
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+    static void closeAll()
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            delete Workspace::instance().screens().last();
+    }
+    static void enter(QByteArray sql) { test::asMaker(sql.replace("'@'", '\'' + gangnam.toUtf8() + '\'')); }
+
+    static ReportScreen& open(void (*show)())
+    {
+        closeAll();
+        show();
+        auto& screen = static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+        if (auto* store = screen.filters().find<StoreFilter>(); store && !IsStoreLogin()) store->setStore(gangnam, "강남점");
+        return screen;
+    }
+    static ReportScreen& search(void (*show)(), QDate from, QDate to)
+    {
+        ReportScreen& screen = open(show);
+        if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(from, to);
+        screen.search();
+        return screen;
+    }
+    static ReportScreen& inMarch(void (*show)(), int from, int to) { return search(show, {2020, 3, from}, {2020, 3, to}); }
+
+    static QString sum(ReportScreen& screen, int list, const QByteArray& field)
+    {
+        return grid::Money.text(screen.grid(list).model().sumOfField(field));
+    }
+    // The lines of a list, each as these fields between blanks.
+    static QStringList lines(ReportScreen& screen, int list, const QByteArray& fields)
+    {
+        const grid::Model& model = screen.grid(list).model();
+        QStringList all;
+        for (int line = 0; line < model.rowCount(); ++line) {
+            QStringList cells;
+            for (const QByteArray& field : fields.split(' '))
+                cells += model.text(line, model.columnOf(field));
+            all += cells.join(' ').simplified();
+        }
+        return all;
+    }
+    static void drill(ReportScreen& screen, int list, int line = 0) { test::doubleClick(screen, screen.report().lists[list].name, line); }
+
+    void expectEveryListToHaveRows()
+    {
+        const QDate today = tenant().query("select max(sal_ymd)::date as day from os_order_h").first().date("day");
+        for (const auto show : everyWindow) {
+            ReportScreen& screen = open(show);
+            SCOPED_TRACE(screen.report().name);
+            if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(today, today);
+            if (auto* day = screen.filters().find<DayFilter>()) day->setDay(today);
+            if (auto* month = screen.filters().find<MonthFilter>()) month->setMonth(today);
+            screen.search();
+            for (int list = 0; list < screen.report().lists.size(); ++list) {
+                screen.showTabOf(list);
+                const int leader = screen.leaderOf(list);
+                for (int line = 0; leader >= 0 && line < screen.grid(leader).lineCount() && !screen.grid(list).lineCount(); ++line)
+                    drill(screen, leader, line);
+                EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
+            }
+            EXPECT_EQ(test::faultsOf(screen), QString());
+            test::picture(screen, screen.report().name);
+        }
+    }
+
+    test::Login login;
+    test::Messages messages;
+};
+
+struct TillReportsOfAStore : TillReports {
+    TillReportsOfAStore() : TillReports("STORE1") {}
+};
+struct TillReportsInScope : TillReports {
+    TillReportsInScope() : TillReports("HEADSTORE") {}
+};
+
+} // namespace
+
+TEST_F(TillReports, EveryListHasSomethingForToday)
+{
+    expectEveryListToHaveRows();
+}
+
+TEST_F(TillReportsOfAStore, EveryListHasSomethingForToday)
+{
+    expectEveryListToHaveRows();
+}
+
+TEST_F(TillReports, APeriodThatEndsBeforeItBeginsListsNothing)
+{
+    const QDate today = QDate::currentDate();
+    for (const auto show : everyWindow) {
+        ReportScreen& screen = search(show, today, today.addDays(-9));
+        const auto* period = screen.filters().find<PeriodFilter>();
+        if (period && period->isEnabled()) { EXPECT_EQ(screen.grid().lineCount(), 0) << screen.report().name; }
+    }
+}
+
+TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
+{
+    const QDate today = QDate::currentDate();
+    for (const auto show : everyWindow) {
+        ReportScreen& screen = search(show, today.addDays(-30), today);
+        for (const db::Row& row : screen.grid().model().rows())
+            EXPECT_TRUE(row.has("store_nm") && (QStringList{"강남역점", "분당점", "홍대점"}.contains(row.text("store_nm")))) << screen.report().name;
+    }
+}
+
+TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
+{
+    const QDate today = QDate::currentDate(), first = today.addDays(-20);
+    const db::Row figures = tenant().query(R"(
+        select sum(signed(sign, card)) as card, sum(signed(sign, point_dc)) as points,
+               sum(signed(sign, sal_amt - menu_dc - code_dc - point_dc - coalesce(prom_dc, 0))) as goods
+        from counted_bill where store_idx = :store and count_ymd between :from and :to and clr_cd is null)",
+        {{"store", gangnam}, {"from", first.toString("yyyyMMdd")}, {"to", today.toString("yyyyMMdd")}}).first();
+    EXPECT_EQ(search(ShowSearchSaleCardForm, first, today).grid().model().sumOfField("net_amt"), figures.decimal("card"));
+    EXPECT_EQ(search(ShowSalePointForm, first, today).grid().model().sumOfField("point_dc"), figures.decimal("points"));
+    const grid::Model& taxes = search(ShowSaleTaxGoodsForm, first, today).grid().model();
+    EXPECT_EQ(taxes.sumOfField("tax_amt") + taxes.sumOfField("free_amt"), figures.decimal("goods"));
+}
+
+TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
+{
+    enter(march2020);
+    const struct {
+        void (*show)();
+        int list;
+        const char *field, *sold, *refunded;
+    } cases[] = {{ShowSaleInquiryForCodeForm, 0, "dc", "2,000", "-2,000"},
+                 {ShowSaleInquiryForBillCodeForm, 0, "dc", "2,000", "0"},
+                 {ShowSearchSaleCardForm, 0, "net_amt", "10,000", "-10,000"},
+                 {ShowSalePointForm, 0, "point_dc", "1,000", "-1,000"},
+                 {ShowSaleTaxGoodsForm, 0, "tax_amt", "17,000", "-17,000"},
+                 {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "2", "-2"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
+                 {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
+                 {ShowSaleStaffScoreForm, 0, "staff_score", "4", "0"},
+                 {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
+    for (const auto& c : cases) {
+        ReportScreen& screen = inMarch(c.show, 2, 2);
+        SCOPED_TRACE(screen.report().name);
+        EXPECT_EQ(sum(screen, c.list, c.field), c.sold);
+        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.field), c.refunded);
+    }
+}
+
+TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
+{
+    enter(march2020);
+    ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 2);
+    drill(cancelled, 0);
+    EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
+    drill(cancelled, 1);
+    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 실수"});
+    drill(cancelled, 1, 2);
+    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 변심"});
+
+    ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
+    drill(coupons, 0);
+    EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"), (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
+
+    ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 5);
+    drill(returns, 0);
+    EXPECT_EQ(lines(returns, 1, "bill_no amt"), QStringList{"2020030200100001 20,000"});
+    drill(returns, 1);
+    EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
+}
+
+TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
+{
+    enter(march2020);
+    ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
+    drill(screen, 1);
+    drill(screen, 1);
+    const auto orders = screen.findChildren<ReportScreen*>();
+    ASSERT_EQ(orders.size(), 1);
+    EXPECT_EQ(lines(*orders.first(), 0, "qty upd_dt"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
+}
+
+TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
+{
+    enter(march2020);
+    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 2, 2), 0, "card_company"), (QStringList{"LOTTE CARD", "my lotte"}));
+
+    const auto setBrand = [](const QString& brand) { TDM::instance().IniInfo.WriteString("INSTALLATION", "CARD_ISSUER_BRAND", brand); };
+    setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
+    const auto restore = qScopeGuard([&] { setBrand({}); });
+    ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
+    EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"), QStringList{"롯데카드 10,000 6,000 2 0"});
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
+    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
+    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
+}
+
+TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
+{
+    enter(march2020);
+    const auto earlier = std::exchange(launch::showReceipt, {});
+    const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
+    QString shown;
+    launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) { shown = bill.day + ' ' + bill.giftCertificate; };
+
+    ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
+    drill(screen, 0);
+    auto* bills = screen.findChild<ReportScreen*>();
+    ASSERT_TRUE(bills);
+    EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"), (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
+    drill(*bills, 0, 2);
+    EXPECT_EQ(shown, "20200310 누리봄 상품권");
+
+    screen.filters().find<StoreFilter>()->reset();
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"매장을 선택해주십시오"});
+}
+
+TEST_F(TillReports, ComponentsAndChannels)
+{
+    enter(march2020);
+    ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
+    test::click(taxes, "Chk_Last");
+    taxes.search();
+    EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"), (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
+
+    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 1, 10), 0, "no amtsum"),
+              (QStringList{"1 10,000", "2 500", "국 10,500", "먹깨비 앱 10,500", "5 0", "국 0", "요기요 0"}));
+
+    ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
+    test::type(members, "edtGoods", "김치\n");
+    EXPECT_EQ(lines(members, 0, "amt"), QStringList{"500"});
+    test::find<QLineEdit>(members, "edtGoods")->clear();
+    test::type(members, "edtGoods", "%국'\n");
+    EXPECT_EQ(members.grid().lineCount(), 2);
+}
+
+TEST_F(TillReports, DebtsAndASheetForEachCustomer)
+{
+    enter(R"(
+        delete from cs_master_sum;
+        insert into ms_master (store_idx, cust_cd, cust_nm)
+        select '@', '190001', '김/[별]' union all select '@', '190002', '김/[별]'
+        union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
+                                                   then '우리' else '남' end from directory.ecm_brand;
+        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000);
+        insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
+        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount);
+        insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
+        select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
+    const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts), QStringList{"우리 14,500 5,500 20,000"});
+    ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
+    EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
+
+    screen.command(Tool::Excel);
+    messages.texts.clear();
+    const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");
+    ASSERT_EQ(sheets.size(), 2);
+    EXPECT_EQ(sheets[0].rows.size(), 4);
+    EXPECT_TRUE(sheets[1].name.endsWith("(190002)"));
+    EXPECT_EQ(sheets[1].cell(1, 4), "4000");
+}
+
+TEST_F(TillReports, PartnerLinesCountByTheirKind)
+{
+    enter(R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
+             select '@', '20200302', 1, 1, type, cancel_yn, 1, earned, 20
+             from (values ('1', 'N', 5000), ('2', 'N', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
+                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned))");
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0, "ampoint amcnt usecnt total"), QStringList{"400 0 1 5,380"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0, "total"), QStringList{"5,379"});
+    EXPECT_EQ(lines(inMarch(ShowGiftConSearchForm, 2, 2), 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+}
+
+TEST_F(TillReports, BusinessDaysOfThreeMonths)
+{
+    enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
+             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200331']) day, unnest(array['001', '002']) pos)");
+    ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
+    screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"), QStringList{"강남점 1 2 1 87 4.4%"});
+    EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
+}
+
+TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
+{
+    enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302' where pay_sw = '0'");
+    ReportScreen& screen = open(ShowSaleOrderInfoForm);
+    screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
+    screen.search();
+    drill(screen, 0);
+    enter("update os_order_h set pay_sw = '1'; update os_order set pay_sw = '1' where pay_sw = '0'");
+    drill(screen, 1);
+    EXPECT_EQ(screen.grid(2).lineCount(), 0);
+    screen.search();
+    EXPECT_EQ(screen.grid(0).lineCount() + screen.grid(1).lineCount(), 0);
+}
