@@ -96,9 +96,12 @@ void searchMonth(Clock& clock)
     search(clock, report);
 }
 
-const Measurement cards("Screen: card approvals of a month of 300 stores", 0, searchMonth<ShowSearchSaleCardForm>);
-const Measurement coupons("Screen: discounts of a month of 300 stores", 0, searchMonth<ShowSaleInquiryForCodeForm>);
-const Measurement goods("Screen: a month of the goods of a brand's stores", 0, searchMonth<ShowSaleInquiryForGoodsForm>);
+const Measurement cards("Screen: card approvals of a month of 300 stores", 0,
+                        searchMonth<ShowSearchSaleCardForm>);
+const Measurement coupons("Screen: discounts of a month of 300 stores", 0,
+                          searchMonth<ShowSaleInquiryForCodeForm>);
+const Measurement goods("Screen: a month of the goods of a brand's stores", 0,
+                        searchMonth<ShowSaleInquiryForGoodsForm>);
 
 // What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
 // no refunds.

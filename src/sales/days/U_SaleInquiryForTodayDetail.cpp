@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "sales/days/bill_list.h"
 #include "sales/days/store_sales.h"
+#include "screen/deposits.h"
 
 using grid::Centre, grid::Column, grid::Count, grid::Moment, grid::Money, grid::Sum;
 
@@ -163,10 +164,7 @@ static const Report customerDeposit{
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",
-                  .columns = {{"STORE_NM", "매장명"},
-                              {"CUST_NM", "고객명"},
-                              {"CP_NO", "전화번호", Centre},
-                              {"BALANCE_SUM", "예치금", Money, Sum}},
+                  .columns = depositBalanceColumns(),
                   .statement = R"(
                       select b.store_idx, s.store_nm, b.cust_cd, m.cust_nm, m.cp_no, b.balance_sum
                       from cs_balance_sum b
@@ -181,15 +179,10 @@ static const Report customerDeposit{
               {
                   .name = "DBAdvGrid2",
                   .filled = List::ByDoubleClick,
-                  .columns = {{"SAL_YMD", "일자", grid::Day},
-                              {"BALANCE_SEQ", "예치금번호", Centre, grid::RowCount},
-                              {"BALANCE_TYPE", "예치금 타입", Centre},
-                              {"BALANCE_AMT", "금액", Money},
-                              {"UPD_DT", "수정시간", Moment},
-                              {"BIGO", "비고"}},
+                  .columns = depositMovementColumns(grid::NoFooter),
                   .statement = R"(
                       select sal_ymd, balance_seq, balance_amt, upd_dt, bigo,
-                             case balance_type when '0' then '적립' when '1' then '사용' when '2' then '절사' else '기타' end as balance_type
+                             deposit_movement(balance_type) as balance_type
                       from cs_balance
                       where store_idx = :store_idx and cust_cd = :cust_cd and cancel_yn = 'N'
                       order by upd_dt)",

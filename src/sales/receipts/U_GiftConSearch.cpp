@@ -1,9 +1,9 @@
-#include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
+#include "sales/receipts/screens.h"
+#include "sales/receipts/till_reports.h"
 
 // What was paid through partners: stores and partners, their bills, the lines of one bill.
 
@@ -39,8 +39,13 @@ Report partnerUse(const Programme& programme)
 {
     const Choices partners = partnersOf(programme);
     const QString first = programme.types.isEmpty() ? partners.value(1).code : QString();
-    grid::Columns bills{{"BILL_NO", "영수증번호", Receipt}, {"CNT", programme.uses, Count, Sum}, {"DC_AMT", programme.amount, Money, Sum}};
-    grid::Columns lines{{"SAL_YMD", "일자", Day}, {"PROD_NM", programme.item}, {"CNT", "수량", Count, Sum}, {"DC_AMT", programme.amount, Money, Sum}};
+    grid::Columns bills{{"BILL_NO", "영수증번호", Receipt},
+                        {"CNT", programme.uses, Count, Sum},
+                        {"DC_AMT", programme.amount, Money, Sum}};
+    grid::Columns lines{{"SAL_YMD", "일자", Day},
+                        {"PROD_NM", programme.item},
+                        {"CNT", "수량", Count, Sum},
+                        {"DC_AMT", programme.amount, Money, Sum}};
     if (programme.hasCoupons) {
         bills += {"SODUK_YN", "소득공제", Clock};
         lines += {"CODE_NO", "쿠폰번호", Centre.wide(110)};
@@ -48,11 +53,16 @@ Report partnerUse(const Programme& programme)
     return {
         .name = programme.name,
         .title = programme.title,
-        .filters = storesAndPeriod({}, {filter::choice("partner", programme.combo, programme.label, partners, first)}),
-        .lists = {exported(programme.workbook, {
-                      .name = "AdvStringGrid8",
-                      .columns = {{"STORE_NM", "매장명"}, {"DC_NM", "할인코드", Centre}, {"CNT", "수량", Count, Sum}, {"DC_AMT", programme.total, Money, Sum}},
-                      .statement = R"(
+        .filters = storesAndPeriod(
+            {}, {filter::choice("partner", programme.combo, programme.label, partners, first)}),
+        .lists = {exported(programme.workbook,
+                           {
+                               .name = "AdvStringGrid8",
+                               .columns = {{"STORE_NM", "매장명"},
+                                           {"DC_NM", "할인코드", Centre},
+                                           {"CNT", "수량", Count, Sum},
+                                           {"DC_AMT", programme.total, Money, Sum}},
+                               .statement = R"(
                           select l.store_idx, s.store_nm, l.type, c.dc_nm, l.cnt, l.dc_amt
                           from (select store_idx, type, count(*) as cnt, sum(amt) as dc_amt from :lines
                                 where store_idx = any(:stores) and sal_ymd between :from and :to
@@ -62,10 +72,10 @@ Report partnerUse(const Programme& programme)
                           cross join lateral (select min(dc_nm) as dc_nm from dc_code c
                                               where c.store_idx = l.store_idx and c.dcgrp_cd = '0001' and c.dc_seq::text = l.type having count(*) > 0) c
                           order by s.store_nm, l.store_idx, c.dc_nm)",
-                      .key = {"store_idx", "type"},
-                      .breaks = {{"store_nm", "소계"}},
-                      .totalLabel = "합계",
-                  }),
+                               .key = {"store_idx", "type"},
+                               .breaks = {{"store_nm", "소계"}},
+                               .totalLabel = "합계",
+                           }),
                   {
                       .name = "DBAdvGrid2",
                       .filled = List::ByDoubleClick,
@@ -98,7 +108,9 @@ Report partnerUse(const Programme& programme)
                       .sheet = "상세내역",
                       .excelWhenEmpty = true,
                   }},
-        .given = {{"lines", db::Name(programme.lines)}, {"types", programme.types}, {"has_coupons", programme.hasCoupons}},
+        .given = {{"lines", db::Name(programme.lines)},
+                  {"types", programme.types},
+                  {"has_coupons", programme.hasCoupons}},
     };
 }
 
@@ -106,9 +118,12 @@ Report partnerUse(const Programme& programme)
 
 void ShowGiftConSearchForm()
 {
-    QString codes = "900005 900013 900014 900015 900017 900018 900019 900025 900031 900033 900034 900036 900037 900038 900039 "
-                    "900040 900042 900044 900045 900047 900048 900051 900053 900062 900064 900072 900074 900076 900077 900079";
-    QString types = "6 14 15 16 18 19 20 26 32 34 35 37 38 39 40 41 43 45 46 48 49 52 54 63 65 73 75 77 78 80";
+    QString codes = "900005 900013 900014 900015 900017 900018 900019 900025 900031 900033 900034 900036 "
+                    "900037 900038 900039 "
+                    "900040 900042 900044 900045 900047 900048 900051 900053 900062 900064 900072 900074 "
+                    "900076 900077 900079";
+    QString types =
+        "6 14 15 16 18 19 20 26 32 34 35 37 38 39 40 41 43 45 46 48 49 52 54 63 65 73 75 77 78 80";
     if (GetFranchiseIdx() == GetInstallationSetting("PARTNER_CARD_FRANCHISE_1")) {
         codes += " 900059";
         types += " 60";
@@ -117,22 +132,39 @@ void ShowGiftConSearchForm()
         codes += " 900055";
         types += " 56";
     }
-    showReport(partnerUse({.name = "TfmGiftConSearch", .title = "제휴카드 사용 내역", .workbook = "기프트콘 쿠폰 내역",
-                           .lines = "partner_card_line", .combo = "cmbGiftCon", .codes = codes.split(' '), .types = types.split(' '),
-                           .uses = "수량", .hasCoupons = true}));
+    showReport(partnerUse({.name = "TfmGiftConSearch",
+                           .title = "제휴카드 사용 내역",
+                           .workbook = "기프트콘 쿠폰 내역",
+                           .lines = "partner_card_line",
+                           .combo = "cmbGiftCon",
+                           .codes = codes.split(' '),
+                           .types = types.split(' '),
+                           .uses = "수량",
+                           .hasCoupons = true}));
 }
 
 void ShowPaycoSearchForm()
 {
-    showReport(partnerUse({.name = "TfmPaycoSearch", .title = "페이코 사용내역 조회", .workbook = "Payco Point 사용 내역",
-                           .lines = "payco_line", .codes = {"900016"}, .types = {"17"}}));
+    showReport(partnerUse({.name = "TfmPaycoSearch",
+                           .title = "페이코 사용내역 조회",
+                           .workbook = "Payco Point 사용 내역",
+                           .lines = "payco_line",
+                           .codes = {"900016"},
+                           .types = {"17"}}));
 }
 
 void ShowSaleInquiryForMobilePayForm()
 {
-    Report report = partnerUse({.name = "TfmSaleInquiryForMobilePay", .title = "모바일결제 사용내역 조회", .workbook = "모바일 결제 사용 내역",
-                                .lines = "mobile_pay_line", .label = "결제방법", .codes = {"900026"}, .types = {},
-                                .total = "결제금액", .amount = "결제금액", .item = "결제수단"});
+    Report report = partnerUse({.name = "TfmSaleInquiryForMobilePay",
+                                .title = "모바일결제 사용내역 조회",
+                                .workbook = "모바일 결제 사용 내역",
+                                .lines = "mobile_pay_line",
+                                .label = "결제방법",
+                                .codes = {"900026"},
+                                .types = {},
+                                .total = "결제금액",
+                                .amount = "결제금액",
+                                .item = "결제수단"});
     report.check = [](ReportScreen& screen) {
         const bool isChosen = !screen.valueOf("partner").isEmpty();
         if (!isChosen) ShowMsg("결제 방식을 선택해 주십시요.");

@@ -4,23 +4,25 @@
 // Guests by sex and age on each day. A bill counts whole in every band that it had a guest of.
 void ShowSaleDailyForSexAndAgeForm()
 {
-    constexpr grid::Format People{.type = grid::Format::Number, .alignment = Qt::AlignRight, .suffix = "명", .width = 72};
+    constexpr grid::Format People{
+        .type = grid::Format::Number, .alignment = Qt::AlignRight, .suffix = "명", .width = 72};
     showReport({
         .name = "TfmSaleDailyForSexAndAge",
         .title = "일자별 성별/연령별 매출 조회",
         .filters = storesAndPeriod(pickedOrNamed()),
-        .lists = {exported("일자별 성별 연령별 매출조회", {
-            .name = "AdvStringGrid8",
-            .title = "일자별 성별/연령별 매출 조회",
-            .columns = {{"NO", "No", Count},
-                        Column("COUNT_YMD", "일자", Day).oncePerGroup(),
-                        {"WOMEN_BAND", "여성", Centre},
-                        {"WOMEN", "인원수", People, Sum},
-                        {"WOMEN_AMT", "매출합계", Money, Sum},
-                        {"MEN_BAND", "남성", Centre},
-                        {"MEN", "인원수", People, Sum},
-                        {"MEN_AMT", "매출합계", Money, Sum}},
-            .statement = R"(
+        .lists = {exported("일자별 성별 연령별 매출조회",
+                           {
+                               .name = "AdvStringGrid8",
+                               .title = "일자별 성별/연령별 매출 조회",
+                               .columns = {{"NO", "No", Count},
+                                           Column("COUNT_YMD", "일자", Day).oncePerGroup(),
+                                           {"WOMEN_BAND", "여성", Centre},
+                                           {"WOMEN", "인원수", People, Sum},
+                                           {"WOMEN_AMT", "매출합계", Money, Sum},
+                                           {"MEN_BAND", "남성", Centre},
+                                           {"MEN", "인원수", People, Sum},
+                                           {"MEN_AMT", "매출합계", Money, Sum}},
+                               .statement = R"(
                 select row_number() over (order by count_ymd, band) as no, count_ymd, band as women_band, band as men_band,
                        coalesce(sum(sign * women), 0) as women, coalesce(sum(signed(sign, sal_amt)) filter (where women > 0), 0) as women_amt,
                        coalesce(sum(sign * men), 0) as men, coalesce(sum(signed(sign, sal_amt)) filter (where men > 0), 0) as men_amt
@@ -30,8 +32,8 @@ void ShowSaleDailyForSexAndAgeForm()
                                            ('40대', n41, n42), ('50대', n51, n52), ('60대', n61, n62)) g (band, women, men)
                 where count_ymd between :from and :to and store_idx = any(:stores) and clr_cd is null
                 group by count_ymd, band order by no)",
-            .breaks = {{"count_ymd", ""}},
-            .totalLabel = "합계",
-        })},
+                               .breaks = {{"count_ymd", ""}},
+                               .totalLabel = "합계",
+                           })},
     });
 }

@@ -1,11 +1,11 @@
+#include "common/dm.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
-#include "common/dm.h"
 
 // What the members of one store owe, and their credit sales and collections of a period.
 
-// Without credit in the period its collections don't count either. Members of the store bring forward all credit that is
-// still marked; those of the brand are reckoned backwards from their latest balance.
+// Without credit in the period its collections don't count either. Members of the store bring forward all
+// credit that is still marked; those of the brand are reckoned backwards from their latest balance.
 static const char* const debts = R"(
     select b.store_idx, cust_cd, m.cust_nm, before as pre_amt, within as period_amt, before + within as tot_amt
     from (select distinct on (cust_cd) store_idx, cust_cd, coalesce(tot_nrcv_amt, 0) as balance from cs_master_sum
@@ -82,7 +82,11 @@ static Report creditLedgers(bool integrated)
         .title = integrated ? "통합회원 외상관리" : "외상관리",
         .filters = storesAndPeriod({.match = StoreFilter::ByPickedKey, .required = "매장을 선택해 주세요."},
                                    {shortText("customer", "EditCustNM", "고객명", 10)}),
-        .lists = {exported("외상합계", {.name = "DBAdvGrid1", .title = "매장 목록", .columns = columns, .statement = debts, .key = {"cust_cd"}}),
+        .lists = {exported("외상합계", {.name = "DBAdvGrid1",
+                                        .title = "매장 목록",
+                                        .columns = columns,
+                                        .statement = debts,
+                                        .key = {"cust_cd"}}),
                   ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},

@@ -3,13 +3,16 @@
 
 // The points and gifticons of one chain's partner, in three groupings of partner_point_line.
 
-static void showPartnerPoints(const char* name, const QString& title, const grid::Columns& columns, const char* statement)
+static void showPartnerPoints(const char* name, const QString& title, const grid::Columns& columns,
+                              const char* statement)
 {
     showReport({
         .name = name,
         .title = title,
         .filters = storesAndPeriod({.match = StoreFilter::ByKeyElseName}),
-        .lists = {exported(title, {.name = "DBAdvGrid1", .columns = grid::Columns{{"STORE_NM", "매장명", Name}} + columns, .statement = statement})},
+        .lists = {exported(title, {.name = "DBAdvGrid1",
+                                   .columns = grid::Columns{{"STORE_NM", "매장명", Name}} + columns,
+                                   .statement = statement})},
         .searchedBy = {"brand"},
     });
 }
@@ -17,7 +20,9 @@ static void showPartnerPoints(const char* name, const QString& title, const grid
 void ShowSaleMirtleGSearchForm()
 {
     showPartnerPoints("TfmSaleMirtleGSearch", "매장별 기프티콘 조회",
-                      {{"SAL_YMD", "영업일자", Day, RowCount}, {"DC_AMT", "기프티콘 사용금액", Money, Sum}, {"CNT", "기프티콘 사용건수", Count, Sum}},
+                      {{"SAL_YMD", "영업일자", Day, RowCount},
+                       {"DC_AMT", "기프티콘 사용금액", Money, Sum},
+                       {"CNT", "기프티콘 사용건수", Count, Sum}},
                       R"(
         select s.store_nm, l.sal_ymd, sum(l.giftamt) as dc_amt, count(l.dc_amt) as cnt
         from partner_point_line l join directory.ecm_store_info s using (store_idx)

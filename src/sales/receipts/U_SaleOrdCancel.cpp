@@ -32,7 +32,8 @@ static void showWholeOrder(ReportScreen& screen, const db::Row& line, const QByt
 {
     delete screen.findChild<ReportScreen*>();
     ReportScreen* order = screen.openDetail(wholeOrder, line, "store_idx");
-    order->setHeadline(screen.expand("%store_nm% 매장의 ", 1) + Day.text(line.text("sal_ymd")) + " 전체주문내역");
+    order->setHeadline(screen.expand("%store_nm% 매장의 ", 1) + Day.text(line.text("sal_ymd")) +
+                       " 전체주문내역");
     order->show();
     order->search();
 }
@@ -55,21 +56,22 @@ void ShowSaleOrdCancelForm()
                           order by s.store_nm, store_idx)",
                       .key = {"store_idx"},
                   },
-                  exported("주문취소 내역", {
-                      .name = "DBAdvGrid2",
-                      .filled = List::ByDoubleClick,
-                      .columns = {{"SAL_YMD", "일자", Day},
-                                  {"BILL_NO", "영수증번호", Receipt, RowCount},
-                                  {"CLR_NM", "취소사유"},
-                                  {"ORD_TIME", "주문시간", Clock},
-                                  {"UPD_DT", "취소시간", Moment},
-                                  Column("ELAPSE_TIME", "경과시간", Centre).sortedBy("waited"),
-                                  {"KIC_SEND_NM", "상품명", Name},
-                                  {"QTY", "수량", Count, Sum},
-                                  {"AMT", "금액", Money, Sum},
-                                  {"POS_NO", "포스번호", Clock},
-                                  {"EMP_NM", "담당자"}},
-                      .statement = R"(
+                  exported("주문취소 내역",
+                           {
+                               .name = "DBAdvGrid2",
+                               .filled = List::ByDoubleClick,
+                               .columns = {{"SAL_YMD", "일자", Day},
+                                           {"BILL_NO", "영수증번호", Receipt, RowCount},
+                                           {"CLR_NM", "취소사유"},
+                                           {"ORD_TIME", "주문시간", Clock},
+                                           {"UPD_DT", "취소시간", Moment},
+                                           Column("ELAPSE_TIME", "경과시간", Centre).sortedBy("waited"),
+                                           {"KIC_SEND_NM", "상품명", Name},
+                                           {"QTY", "수량", Count, Sum},
+                                           {"AMT", "금액", Money, Sum},
+                                           {"POS_NO", "포스번호", Clock},
+                                           {"EMP_NM", "담당자"}},
+                               .statement = R"(
                           select store_idx, sal_ymd, sal_seq, l.receipt as bill_no, r.clr_nm, l.ord_time, l.upd_dt, l.waited,
                                  l.waited / 60 || '분 ' || l.waited % 60 || '초' as elapse_time, l.kic_send_nm, l.qty, l.amt, l.pos_no, e.emp_nm
                           from cancelled_order_line l
@@ -78,9 +80,9 @@ void ShowSaleOrdCancelForm()
                           where store_idx = :store_idx and sal_ymd between :from and :to and e.emp_no = l.upd_empno
                             and l.tbl_no in (select t.tbl_no from ti_master t where t.store_idx = :store_idx)
                           order by sal_ymd, l.upd_dt, l.kic_send_nm)",
-                      .band = 1,
-                      .onRow = showWholeOrder,
-                  })},
+                               .band = 1,
+                               .onRow = showWholeOrder,
+                           })},
     });
 }
 
@@ -100,24 +102,25 @@ void ShowSaleOrdEmpCancelForm()
                           group by 1, 2, 3 order by e.emp_nm, e.emp_no)",
                       .key = {"store_idx", "emp_no"},
                   },
-                  exported("담당자별 주문취소 내역", {
-                      .name = "DBAdvGrid2",
-                      .filled = List::ByDoubleClick,
-                      .columns = {{"SAL_YMD", "일자", Day},
-                                  {"BILL_NO", "영수증번호", Receipt, RowCount},
-                                  {"POS_NO", "포스번호", Clock},
-                                  {"CLR_NM", "취소사유"},
-                                  {"ORD_TIME", "주문시간", Clock},
-                                  {"UPD_DT", "취소시간", Moment},
-                                  {"KIC_SEND_NM", "상품명", Name},
-                                  {"QTY", "수량", Count, Sum},
-                                  {"AMT", "금액", Money, Sum}},
-                      .statement = R"(
+                  exported("담당자별 주문취소 내역",
+                           {
+                               .name = "DBAdvGrid2",
+                               .filled = List::ByDoubleClick,
+                               .columns = {{"SAL_YMD", "일자", Day},
+                                           {"BILL_NO", "영수증번호", Receipt, RowCount},
+                                           {"POS_NO", "포스번호", Clock},
+                                           {"CLR_NM", "취소사유"},
+                                           {"ORD_TIME", "주문시간", Clock},
+                                           {"UPD_DT", "취소시간", Moment},
+                                           {"KIC_SEND_NM", "상품명", Name},
+                                           {"QTY", "수량", Count, Sum},
+                                           {"AMT", "금액", Money, Sum}},
+                               .statement = R"(
                           select sal_ymd, l.receipt as bill_no, l.pos_no, r.clr_nm, l.ord_time, l.upd_dt, l.kic_send_nm, l.qty, l.amt
                           from cancelled_order_line l
                           left join cancellation_reason r using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
                           where store_idx = :store_idx and l.upd_empno = :emp_no and sal_ymd between :from and :to
                           order by sal_ymd, l.ord_time, l.kic_send_nm)",
-                  })},
+                           })},
     });
 }

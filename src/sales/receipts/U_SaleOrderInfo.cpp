@@ -12,10 +12,13 @@ void ShowSaleOrderInfoForm()
     showReport({
         .name = "TfmSaleOrderInfo",
         .title = "현 주문현황",
-        .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}), filter::day(false, {.object = "OptionStartDate"})},
+        .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
+                    filter::day(false, {.object = "OptionStartDate"})},
         .lists = {{
                       .name = "DBAdvGrid3",
-                      .columns = {{"STORE_NM", "매장명"}, {"TBLCNT", "테이블수", Count, Sum}, {"AMT", "금액합계", Money, Sum}},
+                      .columns = {{"STORE_NM", "매장명"},
+                                  {"TBLCNT", "테이블수", Count, Sum},
+                                  {"AMT", "금액합계", Money, Sum}},
                       .statement = R"(
                           select store_idx, s.store_nm, h.sal_ymd, count(*) as tblcnt, sum(h.amt) as amt
                           from os_order_h h join directory.ecm_store_info s using (store_idx)

@@ -11,7 +11,9 @@ void ShowSalePointForm()
         .lists = {{
                       .name = "AdvStringGrid8",
                       .title = "매장 목록",
-                      .columns = {{"STORE_NM", "매장명"}, {"GROSS", "총매출", Money, Sum}, {"POINT_DC", "포인트 사용", Money, Sum}},
+                      .columns = {{"STORE_NM", "매장명"},
+                                  {"GROSS", "총매출", Money, Sum},
+                                  {"POINT_DC", "포인트 사용", Money, Sum}},
                       .statement = R"(
                           select store_idx, s.store_nm, sum(b.gross) as gross, sum(b.point_dc) as point_dc
                           from (select store_idx, sum(gross) as gross, sum(point_dc) as point_dc from point_use_line
@@ -23,14 +25,15 @@ void ShowSalePointForm()
                       .breaks = {{"store_nm", "소계"}},
                       .totalLabel = "합계",
                   },
-                  exported("포인트 사용내역", {
-                      .name = "DBAdvGrid1",
-                      .filled = List::ByDoubleClick,
-                      .columns = {{"BILL_NO", "영수증번호", Receipt},
-                                  {"GROSS", "총매출", Money, Sum},
-                                  {"POINT_DC", "포인트사용", Money, Sum},
-                                  {"CARD_NO", "카드번호", Centre.wide(110)}},
-                      .statement = R"(
+                  exported("포인트 사용내역",
+                           {
+                               .name = "DBAdvGrid1",
+                               .filled = List::ByDoubleClick,
+                               .columns = {{"BILL_NO", "영수증번호", Receipt},
+                                           {"GROSS", "총매출", Money, Sum},
+                                           {"POINT_DC", "포인트사용", Money, Sum},
+                                           {"CARD_NO", "카드번호", Centre.wide(110)}},
+                               .statement = R"(
                           select sal_ymd, sal_seq, paid_receipt(store_idx, sal_ymd, sal_seq) as bill_no, c.card_no,
                                  sum(l.gross) as gross, sum(l.point_dc) as point_dc
                           from point_use_line l
@@ -38,8 +41,8 @@ void ShowSalePointForm()
                           left join ms_card c using (store_idx, cust_cd)
                           where store_idx = :store_idx and l.count_ymd between :from and :to and l.line_clr_cd is null
                           group by store_idx, sal_ymd, sal_seq, c.card_no order by bill_no, c.card_no)",
-                      .key = {"sal_ymd", "sal_seq", "card_no"},
-                  }),
+                               .key = {"sal_ymd", "sal_seq", "card_no"},
+                           }),
                   {
                       .name = "DBAdvGrid2",
                       .filled = List::ByDoubleClick,

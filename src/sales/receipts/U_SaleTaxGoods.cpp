@@ -35,7 +35,8 @@ static List stores()
     };
 }
 
-// Promotions are not taken off here. Components of sets only count, and are not refunded. Subtotals take a number too.
+// Promotions are not taken off here. Components of sets only count, and are not refunded. Subtotals take a
+// number too.
 static List goods()
 {
     return {
@@ -86,7 +87,8 @@ void ShowSaleTaxGoodsForm()
         .name = "TfmSaleTaxGoods",
         .title = "과세/면세상품별 매출조회",
         .filters = {filter::brand(), filter::store(pickedOrNamed()),
-                    filter::choice("tax_free", "TaxGB", "과세/면세", {{"", "전체"}, {"false", "과세"}, {"true", "면세"}}),
+                    filter::choice("tax_free", "TaxGB", "과세/면세",
+                                   {{"", "전체"}, {"false", "과세"}, {"true", "면세"}}),
                     filter::period(), filter::flag("latest", "Chk_Last", "최종상품명 적용")},
         .lists = {stores(), goods()},
         .excel = "과세,면세 상품별매출조회(%period%)",

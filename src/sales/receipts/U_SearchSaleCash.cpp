@@ -3,7 +3,8 @@
 
 #include <QRadioButton>
 
-// Payments other than by card for which a cash receipt was approved: for each store and day or month, then one by one.
+// Payments other than by card for which a cash receipt was approved: for each store and day or month, then
+// one by one.
 
 namespace {
 
@@ -34,14 +35,16 @@ static const QByteArray approved = R"(
 static const QByteArray totals = R"(
     select store_idx, s.store_nm, p.ymd, case when length(p.ymd) = 6 then overlay(p.ymd placing '-' from 5 for 0) else p.ymd end as sal_ymd, p.pay_amt
     from (select store_idx, left(sal_ymd, :digits) as ymd, sum(pay_amt) as pay_amt from os_pay
-          where sal_ymd between :from and :to and store_idx = any(:stores) and )" + approved + R"( group by 1, 2) p
+          where sal_ymd between :from and :to and store_idx = any(:stores) and )" +
+                                 approved + R"( group by 1, 2) p
     join directory.ecm_store_info s using (store_idx)
     order by s.store_nm, store_idx, p.ymd)";
 
 static const QByteArray payments = R"(
     select distinct sal_ymd, substr(upd_dt, 12, 8) as upd_dt, bill_no, card_no, card_month, card_apv_no, pay_amt, cancel_yn, pay_kind
     from os_pay
-    where store_idx = :store_idx and sal_ymd between :ymd and rpad(:ymd, 8, '9') and )" + approved + " order by 1, 2";
+    where store_idx = :store_idx and sal_ymd between :ymd and rpad(:ymd, 8, '9') and )" +
+                                   approved + " order by 1, 2";
 
 static Report cashReceipts(bool byMonth)
 {
@@ -54,11 +57,14 @@ static Report cashReceipts(bool byMonth)
         .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}), filter::store(),
                     byMonth ? monthWithWords("조회기간") : filter::period(),
                     [](FilterBar& bar) { return new StateFilter(bar); },
-                    filter::choice("kind", "OptionPayKind", {}, {{"", "전체"}, {"01", "현금"}, {"04", "상품권"}})},
+                    filter::choice("kind", "OptionPayKind", {},
+                                   {{"", "전체"}, {"01", "현금"}, {"04", "상품권"}})},
         .lists = {{
                       .name = "DBAdvGrid4",
                       .title = "일 별 현금영수증 조회",
-                      .columns = {{"STORE_NM", "매장명"}, {"SAL_YMD", "일자", Day, RowCount}, {"PAY_AMT", "금액", Money, Sum}},
+                      .columns = {{"STORE_NM", "매장명"},
+                                  {"SAL_YMD", "일자", Day, RowCount},
+                                  {"PAY_AMT", "금액", Money, Sum}},
                       .statement = totals.constData(),
                       .key = {"store_idx", "ymd"},
                       .excel = title + "조회" + when,
@@ -74,7 +80,8 @@ static Report cashReceipts(bool byMonth)
                                   {"CARD_APV_NO", "승인번호", Centre},
                                   {"PAY_AMT", "승인금액", Money, Sum},
                                   paymentState(),
-                                  Column("PAY_KIND", "결제구분", Clock).named({{"01", "현금"}, {"03", "외상"}, {"04", "상품권"}})},
+                                  Column("PAY_KIND", "결제구분", Clock)
+                                      .named({{"01", "현금"}, {"03", "외상"}, {"04", "상품권"}})},
                       .statement = payments.constData(),
                       .excel = title + "상세내역조회" + when,
                       .sheet = sheet,

@@ -25,16 +25,21 @@ MakeFilter shortText(const QByteArray& name, const char* object, const QString& 
     };
 }
 
-MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label, const char* statement)
+MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
+                        const char* statement)
 {
     const auto choices = [statement](const FilterBar& bar) {
         return choicesOf(statement,
-                         {{"user", GetLoginUserIdx()}, {"brand", bar.codeOf("brand")}, {"named", bar.find("store")->text()}},
+                         {{"user", GetLoginUserIdx()},
+                          {"brand", bar.codeOf("brand")},
+                          {"named", bar.find("store")->text()}},
                          "전체");
     };
     return [=](FilterBar& bar) {
-        auto* names = new ChoiceFilter(bar, name, {.object = object, .label = label, .choices = choices, .after = "store"});
-        QObject::connect(bar.find("store")->findChild<QLineEdit*>(), &QLineEdit::textEdited, names, &Filter::refill);
+        auto* names = new ChoiceFilter(
+            bar, name, {.object = object, .label = label, .choices = choices, .after = "store"});
+        QObject::connect(bar.find("store")->findChild<QLineEdit*>(), &QLineEdit::textEdited, names,
+                         &Filter::refill);
         return names;
     };
 }

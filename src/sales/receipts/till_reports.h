@@ -4,9 +4,11 @@
 
 // What the reports of this room have in common.
 
-using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Moment, grid::Money, grid::RowCount, grid::Sum;
+using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Moment, grid::Money, grid::RowCount,
+    grid::Sum;
 
-inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide(150), Clock = Centre.wide(70);
+inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide(150),
+                              Clock = Centre.wide(70);
 
 // Brand, store and period, and then a screen's own.
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store = {}, const QList<MakeFilter>& more = {});
@@ -15,7 +17,8 @@ StoreFilter::Options pickedOrNamed(const QString& required = {});
 // A text of so many characters at most.
 MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit);
 // `:name`, one of the names that a statement finds for the stores of `:brand` that are `:named` so far.
-MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label, const char* statement);
+MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
+                        const char* statement);
 // A month that also has the words %m%, its number, and %mm_1% and %mm_2%, the two months before it.
 MakeFilter monthWithWords(const QString& label);
 

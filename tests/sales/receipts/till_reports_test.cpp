@@ -14,12 +14,47 @@
 
 namespace {
 
-const QList<void (*)()> everyWindow{ShowSearchSaleCardForm, ShowFreePayReceivedCardForm, ShowSearchSaleCashDForm, ShowSearchSaleCashMForm, ShowSaleInquiryForCodeForm, ShowSalePointForm, ShowSaleServiceForm, ShowSaleInquiryForReceivedForm, ShowSaleInquiryForReceived_MergeForm, ShowSaleOrderInfoForm, ShowSaleInquiryForBillCodeForm, ShowSaleBillServiceForm, ShowCSBalanceForm, ShowGoodsSaleServiceForm, ShowSaleTaxGoodsForm, ShowCSBalanceDetailForm, ShowSaleTicketListForm, ShowSaleStaffScoreForm, ShowStoreBusinessDayCountForm, ShowSaleInquiryForGiftpayForm, ShowPembaPointForm, ShowSaleDeliveryforGoodsForm, ShowSaleDailyForSexAndAgeForm, ShowSaleInquiryForCustGoodsForm, ShowCancellationSalesForm, ShowSaleOrdCancelForm, ShowSaleReturnInfoForm, ShowSaleOrdEmpCancelForm, ShowSaleReturnBillInfoForm, ShowSaleMirtleTSearchForm, ShowSaleMirtlePSearchForm, ShowSaleMirtleGSearchForm, ShowGiftConSearchForm, ShowPaycoSearchForm, ShowSaleInquiryForMobilePayForm};
+const QList<void (*)()> everyWindow{ShowSearchSaleCardForm,
+                                    ShowFreePayReceivedCardForm,
+                                    ShowSearchSaleCashDForm,
+                                    ShowSearchSaleCashMForm,
+                                    ShowSaleInquiryForCodeForm,
+                                    ShowSalePointForm,
+                                    ShowSaleServiceForm,
+                                    ShowSaleInquiryForReceivedForm,
+                                    ShowSaleInquiryForReceived_MergeForm,
+                                    ShowSaleOrderInfoForm,
+                                    ShowSaleInquiryForBillCodeForm,
+                                    ShowSaleBillServiceForm,
+                                    ShowCSBalanceForm,
+                                    ShowGoodsSaleServiceForm,
+                                    ShowSaleTaxGoodsForm,
+                                    ShowCSBalanceDetailForm,
+                                    ShowSaleTicketListForm,
+                                    ShowSaleStaffScoreForm,
+                                    ShowStoreBusinessDayCountForm,
+                                    ShowSaleInquiryForGiftpayForm,
+                                    ShowPembaPointForm,
+                                    ShowSaleDeliveryforGoodsForm,
+                                    ShowSaleDailyForSexAndAgeForm,
+                                    ShowSaleInquiryForCustGoodsForm,
+                                    ShowCancellationSalesForm,
+                                    ShowSaleOrdCancelForm,
+                                    ShowSaleReturnInfoForm,
+                                    ShowSaleOrdEmpCancelForm,
+                                    ShowSaleReturnBillInfoForm,
+                                    ShowSaleMirtleTSearchForm,
+                                    ShowSaleMirtlePSearchForm,
+                                    ShowSaleMirtleGSearchForm,
+                                    ShowGiftConSearchForm,
+                                    ShowPaycoSearchForm,
+                                    ShowSaleInquiryForMobilePayForm};
 
 const QString gangnam = "I24010200001";
 
-// Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later. Bills 2 and 3 were
-// cancelled, one of them with a message for each payment. On bill 4 a dish was taken back after midnight.
+// Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later.
+// Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
+// after midnight.
 const char* const march2020 = R"(
     insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국');
     insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3');
@@ -74,7 +109,8 @@ class TillReports : public testing::Test {
         closeAll();
         show();
         auto& screen = static_cast<ReportScreen&>(*Workspace::instance().screens().last());
-        if (auto* store = screen.filters().find<StoreFilter>(); store && !IsStoreLogin()) store->setStore(gangnam, "강남점");
+        if (auto* store = screen.filters().find<StoreFilter>(); store && !IsStoreLogin())
+            store->setStore(gangnam, "강남점");
         return screen;
     }
     static ReportScreen& search(void (*show)(), QDate from, QDate to)
@@ -84,7 +120,10 @@ class TillReports : public testing::Test {
         screen.search();
         return screen;
     }
-    static ReportScreen& inMarch(void (*show)(), int from, int to) { return search(show, {2020, 3, from}, {2020, 3, to}); }
+    static ReportScreen& inMarch(void (*show)(), int from, int to)
+    {
+        return search(show, {2020, 3, from}, {2020, 3, to});
+    }
 
     static QString sum(ReportScreen& screen, int list, const QByteArray& field)
     {
@@ -103,11 +142,15 @@ class TillReports : public testing::Test {
         }
         return all;
     }
-    static void drill(ReportScreen& screen, int list, int line = 0) { test::doubleClick(screen, screen.report().lists[list].name, line); }
+    static void drill(ReportScreen& screen, int list, int line = 0)
+    {
+        test::doubleClick(screen, screen.report().lists[list].name, line);
+    }
 
     void expectEveryListToHaveRows()
     {
-        const QDate today = tenant().query("select max(sal_ymd)::date as day from os_order_h").first().date("day");
+        const QDate today =
+            tenant().query("select max(sal_ymd)::date as day from os_order_h").first().date("day");
         for (const auto show : everyWindow) {
             ReportScreen& screen = open(show);
             SCOPED_TRACE(screen.report().name);
@@ -118,7 +161,9 @@ class TillReports : public testing::Test {
             for (int list = 0; list < screen.report().lists.size(); ++list) {
                 screen.showTabOf(list);
                 const int leader = screen.leaderOf(list);
-                for (int line = 0; leader >= 0 && line < screen.grid(leader).lineCount() && !screen.grid(list).lineCount(); ++line)
+                for (int line = 0;
+                     leader >= 0 && line < screen.grid(leader).lineCount() && !screen.grid(list).lineCount();
+                     ++line)
                     drill(screen, leader, line);
                 EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
             }
@@ -156,7 +201,9 @@ TEST_F(TillReports, APeriodThatEndsBeforeItBeginsListsNothing)
     for (const auto show : everyWindow) {
         ReportScreen& screen = search(show, today, today.addDays(-9));
         const auto* period = screen.filters().find<PeriodFilter>();
-        if (period && period->isEnabled()) { EXPECT_EQ(screen.grid().lineCount(), 0) << screen.report().name; }
+        if (period && period->isEnabled()) {
+            EXPECT_EQ(screen.grid().lineCount(), 0) << screen.report().name;
+        }
     }
 }
 
@@ -166,20 +213,28 @@ TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
     for (const auto show : everyWindow) {
         ReportScreen& screen = search(show, today.addDays(-30), today);
         for (const db::Row& row : screen.grid().model().rows())
-            EXPECT_TRUE(row.has("store_nm") && (QStringList{"강남역점", "분당점", "홍대점"}.contains(row.text("store_nm")))) << screen.report().name;
+            EXPECT_TRUE(row.has("store_nm") &&
+                        (QStringList{"강남역점", "분당점", "홍대점"}.contains(row.text("store_nm"))))
+                << screen.report().name;
     }
 }
 
 TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
 {
     const QDate today = QDate::currentDate(), first = today.addDays(-20);
-    const db::Row figures = tenant().query(R"(
+    const db::Row figures = tenant()
+                                .query(R"(
         select sum(signed(sign, card)) as card, sum(signed(sign, point_dc)) as points,
                sum(signed(sign, sal_amt - menu_dc - code_dc - point_dc - coalesce(prom_dc, 0))) as goods
         from counted_bill where store_idx = :store and count_ymd between :from and :to and clr_cd is null)",
-        {{"store", gangnam}, {"from", first.toString("yyyyMMdd")}, {"to", today.toString("yyyyMMdd")}}).first();
-    EXPECT_EQ(search(ShowSearchSaleCardForm, first, today).grid().model().sumOfField("net_amt"), figures.decimal("card"));
-    EXPECT_EQ(search(ShowSalePointForm, first, today).grid().model().sumOfField("point_dc"), figures.decimal("points"));
+                                       {{"store", gangnam},
+                                        {"from", first.toString("yyyyMMdd")},
+                                        {"to", today.toString("yyyyMMdd")}})
+                                .first();
+    EXPECT_EQ(search(ShowSearchSaleCardForm, first, today).grid().model().sumOfField("net_amt"),
+              figures.decimal("card"));
+    EXPECT_EQ(search(ShowSalePointForm, first, today).grid().model().sumOfField("point_dc"),
+              figures.decimal("points"));
     const grid::Model& taxes = search(ShowSaleTaxGoodsForm, first, today).grid().model();
     EXPECT_EQ(taxes.sumOfField("tax_amt") + taxes.sumOfField("free_amt"), figures.decimal("goods"));
 }
@@ -224,7 +279,8 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
-    EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"), (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
+    EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"),
+              (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
 
     ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 5);
     drill(returns, 0);
@@ -249,13 +305,17 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
 {
     enter(march2020);
-    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 2, 2), 0, "card_company"), (QStringList{"LOTTE CARD", "my lotte"}));
+    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 2, 2), 0, "card_company"),
+              (QStringList{"LOTTE CARD", "my lotte"}));
 
-    const auto setBrand = [](const QString& brand) { TDM::instance().IniInfo.WriteString("INSTALLATION", "CARD_ISSUER_BRAND", brand); };
+    const auto setBrand = [](const QString& brand) {
+        TDM::instance().IniInfo.WriteString("INSTALLATION", "CARD_ISSUER_BRAND", brand);
+    };
     setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
     const auto restore = qScopeGuard([&] { setBrand({}); });
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
-    EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"), QStringList{"롯데카드 10,000 6,000 2 0"});
+    EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
+              QStringList{"롯데카드 10,000 6,000 2 0"});
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
@@ -268,13 +328,16 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     const auto earlier = std::exchange(launch::showReceipt, {});
     const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
     QString shown;
-    launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) { shown = bill.day + ' ' + bill.giftCertificate; };
+    launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) {
+        shown = bill.day + ' ' + bill.giftCertificate;
+    };
 
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
-    EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"), (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
+    EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
+              (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
     drill(*bills, 0, 2);
     EXPECT_EQ(shown, "20200310 누리봄 상품권");
 
@@ -289,7 +352,8 @@ TEST_F(TillReports, ComponentsAndChannels)
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
-    EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"), (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
+    EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"),
+              (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
 
     EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 1, 10), 0, "no amtsum"),
               (QStringList{"1 10,000", "2 500", "국 10,500", "먹깨비 앱 10,500", "5 0", "국 0", "요기요 0"}));
@@ -317,7 +381,8 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
     const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
-    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts), QStringList{"우리 14,500 5,500 20,000"});
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
+              QStringList{"우리 14,500 5,500 20,000"});
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
 
@@ -332,13 +397,16 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
 
 TEST_F(TillReports, PartnerLinesCountByTheirKind)
 {
-    enter(R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
+    enter(
+        R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
              select '@', '20200302', 1, 1, type, cancel_yn, 1, earned, 20
              from (values ('1', 'N', 5000), ('2', 'N', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned))");
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0, "ampoint amcnt usecnt total"), QStringList{"400 0 1 5,380"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0, "ampoint amcnt usecnt total"),
+              QStringList{"400 0 1 5,380"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0, "total"), QStringList{"5,379"});
-    EXPECT_EQ(lines(inMarch(ShowGiftConSearchForm, 2, 2), 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+    EXPECT_EQ(lines(inMarch(ShowGiftConSearchForm, 2, 2), 0, "cnt dc_amt"),
+              (QStringList{"1 1", "1 20", "2 21"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
@@ -348,13 +416,15 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"), QStringList{"강남점 1 2 1 87 4.4%"});
+    EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"),
+              QStringList{"강남점 1 2 1 87 4.4%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
 }
 
 TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
 {
-    enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302' where pay_sw = '0'");
+    enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302' where pay_sw "
+          "= '0'");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
