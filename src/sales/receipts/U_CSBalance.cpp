@@ -61,32 +61,32 @@ void ShowCSBalanceForm()
 
 void ShowCSBalanceDetailForm()
 {
+    const List movements{
+        .name = "DBAdvGrid1",
+        .title = "매장 목록",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"SAL_YMD", "일자", Day},
+                    {"CUST_NM", "고객명", Centre},
+                    {"CP_NO", "전화번호", Centre.wide(110)},
+                    {"BALANCE_SEQ", "예치금번호", Centre.wide(110)},
+                    {"BALANCE_TYPE", "예치금 타입", Centre},
+                    {"BALANCE_AMT", "금액", Money, Sum},
+                    {"UPD_DT", "수정시간", Moment},
+                    {"BIGO", "비고"}},
+        .statement = R"(
+            select s.store_nm, b.sal_ymd, m.cust_nm, m.cp_no, b.balance_seq, deposit_movement(b.balance_type) as balance_type,
+                   b.balance_amt, b.upd_dt, b.bigo
+            from cs_balance b join ms_master m using (store_idx, cust_cd) join directory.ecm_store_info s using (store_idx)
+            where store_idx = any(:stores) and b.cancel_yn = 'N' and (:any_day or b.sal_ymd between :from and :to)
+              and (b.balance_type = :type or :type is null) and (strpos(m.cust_nm, :customer) > 0 or :customer is null)
+            order by b.sal_ymd, b.upd_dt)",
+    };
     showReport({
         .name = "TfmCSBalanceDetail",
         .title = "예치금 상세내역",
         .filters =
             depositFilters(filter::choice("type", "BalanceType", "예치금타입",
                                           {{"", "전체"}, {"0", "적립"}, {"1", "사용"}, {"2", "절사"}})),
-        .lists = {exported("예치금 상세내역",
-                           {
-                               .name = "DBAdvGrid1",
-                               .title = "매장 목록",
-                               .columns = {{"STORE_NM", "매장명"},
-                                           {"SAL_YMD", "일자", Day},
-                                           {"CUST_NM", "고객명", Centre},
-                                           {"CP_NO", "전화번호", Centre.wide(110)},
-                                           {"BALANCE_SEQ", "예치금번호", Centre.wide(110)},
-                                           {"BALANCE_TYPE", "예치금 타입", Centre},
-                                           {"BALANCE_AMT", "금액", Money, Sum},
-                                           {"UPD_DT", "수정시간", Moment},
-                                           {"BIGO", "비고"}},
-                               .statement = R"(
-                select s.store_nm, b.sal_ymd, m.cust_nm, m.cp_no, b.balance_seq, deposit_movement(b.balance_type) as balance_type,
-                       b.balance_amt, b.upd_dt, b.bigo
-                from cs_balance b join ms_master m using (store_idx, cust_cd) join directory.ecm_store_info s using (store_idx)
-                where store_idx = any(:stores) and b.cancel_yn = 'N' and (:any_day or b.sal_ymd between :from and :to)
-                  and (b.balance_type = :type or :type is null) and (strpos(m.cust_nm, :customer) > 0 or :customer is null)
-                order by b.sal_ymd, b.upd_dt)",
-                           })},
+        .lists = {exported("예치금 상세내역", movements)},
     });
 }

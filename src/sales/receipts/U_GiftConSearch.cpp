@@ -26,9 +26,11 @@ Choices partnersOf(const Programme& programme)
     try {
         return choicesOf(R"(
             select dc_seq, dc_nm from dc_code
-            where store_idx in (select store_idx from store_scope(:user)) and dcgrp_cd = '0001' and dc_cd = any(:codes) and use_yn = 'Y'
+            where store_idx in (select s.store_idx from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
+                                where b.franchise_idx = :franchise)
+              and dcgrp_cd = '0001' and dc_cd = any(:codes) and use_yn = 'Y'
             group by dc_cd, dc_seq, dc_nm order by dc_cd, dc_nm)",
-                         {{"user", GetLoginUserIdx()}, {"codes", programme.codes}}, "전체");
+                         {{"franchise", GetFranchiseIdx()}, {"codes", programme.codes}}, "전체");
     } catch (const db::Error& error) {
         ShowFailure("기프트콘 목록을 가져올수 없습니다.", error);
         return {{"", "전체"}};
@@ -50,64 +52,64 @@ Report partnerUse(const Programme& programme)
         bills += {"SODUK_YN", "소득공제", Clock};
         lines += {"CODE_NO", "쿠폰번호", Centre.wide(110)};
     }
+    const List storeList{
+        .name = "AdvStringGrid8",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"DC_NM", "할인코드", Centre},
+                    {"CNT", "수량", Count, Sum},
+                    {"DC_AMT", programme.total, Money, Sum}},
+        .statement = R"(
+            select l.store_idx, s.store_nm, l.type, c.dc_nm, l.cnt, l.dc_amt
+            from (select store_idx, type, count(*) as cnt, sum(amt) as dc_amt from :lines
+                  where store_idx = any(:stores) and sal_ymd between :from and :to
+                    and (type = :partner or :partner is null and type = any(:types))
+                  group by 1, 2) l
+            join directory.ecm_store_info s on s.store_idx = l.store_idx
+            cross join lateral (select min(dc_nm) as dc_nm from dc_code c
+                                where c.store_idx = l.store_idx and c.dcgrp_cd = '0001' and c.dc_seq::text = l.type having count(*) > 0) c
+            order by s.store_nm, l.store_idx, c.dc_nm)",
+        .key = {"store_idx", "type"},
+        .breaks = {{"store_nm", "소계"}},
+        .totalLabel = "합계",
+    };
+    const List billList{
+        .name = "DBAdvGrid2",
+        .filled = List::ByDoubleClick,
+        .columns = bills,
+        .statement = R"(
+            select l.*, p.*
+            from (select sal_ymd, sal_seq, count(type_seqno) as cnt, sum(amt) as dc_amt from :lines
+                  where store_idx = :store_idx and type = :type and sal_ymd between :from and :to group by 1, 2) l
+            cross join lateral (
+                select max(substr(bill_no, 1, 16)) as bill_no,
+                       case when bool_or(pay_kind <> '02' and cancel_yn = 'N' and btrim(card_apv_no) <> '') then '공제' end as soduk_yn
+                from os_pay p
+                where p.store_idx = :store_idx and p.sal_ymd = l.sal_ymd and p.sal_seq = l.sal_seq
+                  and (cancel_yn = 'N' or not :has_coupons)) p
+            order by p.bill_no)",
+        .key = {"sal_ymd", "sal_seq"},
+        .sheet = "영수증별",
+        .excelWhenEmpty = true,
+    };
+    const List lineList{
+        .name = "DBAdvGrid1",
+        .filled = List::ByDoubleClick,
+        .columns = lines,
+        .statement = R"(
+            select sal_ymd, prod_nm, count(type_seqno) as cnt, sum(amt) as dc_amt, code_no
+            from :lines
+            where store_idx = :store_idx and sal_ymd = :sal_ymd and sal_seq = :sal_seq and type = :type
+            group by sal_ymd, item, prod_nm, code_no order by sal_ymd, prod_nm)",
+        .band = 1,
+        .sheet = "상세내역",
+        .excelWhenEmpty = true,
+    };
     return {
         .name = programme.name,
         .title = programme.title,
         .filters = storesAndPeriod(
             {}, {filter::choice("partner", programme.combo, programme.label, partners, first)}),
-        .lists = {exported(programme.workbook,
-                           {
-                               .name = "AdvStringGrid8",
-                               .columns = {{"STORE_NM", "매장명"},
-                                           {"DC_NM", "할인코드", Centre},
-                                           {"CNT", "수량", Count, Sum},
-                                           {"DC_AMT", programme.total, Money, Sum}},
-                               .statement = R"(
-                          select l.store_idx, s.store_nm, l.type, c.dc_nm, l.cnt, l.dc_amt
-                          from (select store_idx, type, count(*) as cnt, sum(amt) as dc_amt from :lines
-                                where store_idx = any(:stores) and sal_ymd between :from and :to
-                                  and (type = :partner or :partner is null and type = any(:types))
-                                group by 1, 2) l
-                          join directory.ecm_store_info s on s.store_idx = l.store_idx
-                          cross join lateral (select min(dc_nm) as dc_nm from dc_code c
-                                              where c.store_idx = l.store_idx and c.dcgrp_cd = '0001' and c.dc_seq::text = l.type having count(*) > 0) c
-                          order by s.store_nm, l.store_idx, c.dc_nm)",
-                               .key = {"store_idx", "type"},
-                               .breaks = {{"store_nm", "소계"}},
-                               .totalLabel = "합계",
-                           }),
-                  {
-                      .name = "DBAdvGrid2",
-                      .filled = List::ByDoubleClick,
-                      .columns = bills,
-                      .statement = R"(
-                          select l.*, p.*
-                          from (select sal_ymd, sal_seq, count(type_seqno) as cnt, sum(amt) as dc_amt from :lines
-                                where store_idx = :store_idx and type = :type and sal_ymd between :from and :to group by 1, 2) l
-                          cross join lateral (
-                              select max(substr(bill_no, 1, 16)) as bill_no,
-                                     case when bool_or(pay_kind <> '02' and cancel_yn = 'N' and btrim(card_apv_no) <> '') then '공제' end as soduk_yn
-                              from os_pay p
-                              where p.store_idx = :store_idx and p.sal_ymd = l.sal_ymd and p.sal_seq = l.sal_seq
-                                and (cancel_yn = 'N' or not :has_coupons)) p
-                          order by p.bill_no)",
-                      .key = {"sal_ymd", "sal_seq"},
-                      .sheet = "영수증별",
-                      .excelWhenEmpty = true,
-                  },
-                  {
-                      .name = "DBAdvGrid1",
-                      .filled = List::ByDoubleClick,
-                      .columns = lines,
-                      .statement = R"(
-                          select sal_ymd, prod_nm, count(type_seqno) as cnt, sum(amt) as dc_amt, code_no
-                          from :lines
-                          where store_idx = :store_idx and sal_ymd = :sal_ymd and sal_seq = :sal_seq and type = :type
-                          group by sal_ymd, item, prod_nm, code_no order by sal_ymd, prod_nm)",
-                      .band = 1,
-                      .sheet = "상세내역",
-                      .excelWhenEmpty = true,
-                  }},
+        .lists = {exported(programme.workbook, storeList), billList, lineList},
         .given = {{"lines", db::Name(programme.lines)},
                   {"types", programme.types},
                   {"has_coupons", programme.hasCoupons}},

@@ -6,52 +6,52 @@ void ShowGoodsSaleServiceForm()
 {
     const Choices reasons{{"", "전체"},   {"01", "고객"}, {"02", "직원"}, {"03", "접대"},
                           {"04", "손실"}, {"05", "행사"}, {"06", "기타"}};
+    const List goods{
+        .name = "DBAdvGrid1",
+        .title = "상품 목록",
+        .columns = {{"KIC_SEND_NM", "상품명", Name},
+                    {"SVC_QTY", "서비스 수량", Count, Sum},
+                    {"SVC_SUM", "서비스 합계", Money, Sum}},
+        .statement = R"(
+            select prod_cd, l.kic_send_nm, p.bcd_no, l.ord_gb, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum
+            from service_line l join pi_master p using (store_idx, prod_cd)
+            where store_idx = any(:stores) and l.sign = 1 and l.sal_ymd between :from and :to and l.bill_clr_cd is null
+              and (l.svc_cd = :reason or :reason is null)
+            group by 1, 2, 3, 4 having sum(l.qty) > 0 and sum(l.amt) > 0
+            order by 2, 1, 4)",
+        .key = {"prod_cd", "kic_send_nm", "bcd_no", "ord_gb"},
+        .excel = "상품별 서비스 내역(%period%)",
+        .sheet = "%period%",
+    };
+    const List receipts{
+        .name = "AdvStringGrid8",
+        .filled = List::ByDoubleClick,
+        .columns = {{"SAL_YMD", "일자", Day},
+                    {"STORE_NM", "매장명"},
+                    {"BILL_NO", "영수증 번호", Receipt},
+                    {"SVC_QTY", "서비스 수량", Count, Sum},
+                    {"SVC_SUM", "서비스 합계", Money, Sum},
+                    {"SVC_NM", "서비스 구분", Centre}},
+        .statement = R"(
+            select distinct sal_ymd, s.store_nm, substr(p.bill_no, 1, 16) as bill_no, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum,
+                   service_reason(l.svc_cd) as svc_nm
+            from service_line l
+            join os_pay p using (store_idx, sal_ymd, sal_seq)
+            join directory.ecm_store_info s using (store_idx)
+            where store_idx = any(:stores) and l.sign = 1 and sal_ymd between :from and :to and l.bill_clr_cd is null
+              and l.prod_cd = :prod_cd and l.kic_send_nm = :kic_send_nm and (l.svc_cd = :reason or :reason is null)
+            group by sal_ymd, store_idx, s.store_nm, p.bill_no, p.cancel_yn, l.ord_gb, l.svc_cd
+            having sum(l.qty) > 0 and sum(l.amt) > 0
+            order by 1, 2, 3)",
+        .breaks = {{"sal_ymd", "소   계"}},
+        .totalLabel = "총  합  계",
+    };
     showReport({
         .name = "TfmGoodsSaleService",
         .title = "상품별 서비스내역",
         .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing},
                                    {filter::choice("reason", "SVCGB", "서비스 구분", reasons)}),
-        .lists = {{
-                      .name = "DBAdvGrid1",
-                      .title = "상품 목록",
-                      .columns = {{"KIC_SEND_NM", "상품명", Name},
-                                  {"SVC_QTY", "서비스 수량", Count, Sum},
-                                  {"SVC_SUM", "서비스 합계", Money, Sum}},
-                      .statement = R"(
-                          select prod_cd, l.kic_send_nm, p.bcd_no, l.ord_gb, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum
-                          from service_line l join pi_master p using (store_idx, prod_cd)
-                          where store_idx = any(:stores) and l.sign = 1 and l.sal_ymd between :from and :to and l.bill_clr_cd is null
-                            and (l.svc_cd = :reason or :reason is null)
-                          group by 1, 2, 3, 4 having sum(l.qty) > 0 and sum(l.amt) > 0
-                          order by 2, 1, 4)",
-                      .key = {"prod_cd", "kic_send_nm", "bcd_no", "ord_gb"},
-                      .excel = "상품별 서비스 내역(%period%)",
-                      .sheet = "%period%",
-                  },
-                  exported("상품별 서비스 상세내역",
-                           {
-                               .name = "AdvStringGrid8",
-                               .filled = List::ByDoubleClick,
-                               .columns = {{"SAL_YMD", "일자", Day},
-                                           {"STORE_NM", "매장명"},
-                                           {"BILL_NO", "영수증 번호", Receipt},
-                                           {"SVC_QTY", "서비스 수량", Count, Sum},
-                                           {"SVC_SUM", "서비스 합계", Money, Sum},
-                                           {"SVC_NM", "서비스 구분", Centre}},
-                               .statement = R"(
-                          select distinct sal_ymd, s.store_nm, substr(p.bill_no, 1, 16) as bill_no, sum(l.qty) as svc_qty, sum(l.amt) as svc_sum,
-                                 service_reason(l.svc_cd) as svc_nm
-                          from service_line l
-                          join os_pay p using (store_idx, sal_ymd, sal_seq)
-                          join directory.ecm_store_info s using (store_idx)
-                          where store_idx = any(:stores) and l.sign = 1 and sal_ymd between :from and :to and l.bill_clr_cd is null
-                            and l.prod_cd = :prod_cd and l.kic_send_nm = :kic_send_nm and (l.svc_cd = :reason or :reason is null)
-                          group by sal_ymd, store_idx, s.store_nm, p.bill_no, p.cancel_yn, l.ord_gb, l.svc_cd
-                          having sum(l.qty) > 0 and sum(l.amt) > 0
-                          order by 1, 2, 3)",
-                               .breaks = {{"sal_ymd", "소   계"}},
-                               .totalLabel = "총  합  계",
-                           })},
+        .lists = {goods, exported("상품별 서비스 상세내역", receipts)},
         .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
     });
 }

@@ -22,31 +22,31 @@ static const char* const deliveredGoods = R"(
 
 void ShowSaleDeliveryforGoodsForm()
 {
+    const List goods{
+        .name = "AdvStringGrid9",
+        .title = "목록",
+        .columns = {{"NO", "No", Count},
+                    {"BAEDAL_NM", "배달분류", Centre},
+                    {"PROD_L1_NM", "대분류명", Centre},
+                    {"PROD_NM", "상품명", Name},
+                    {"BCD_NO", "바코드", Centre},
+                    {"UNIT_PRICE", "판매가", Money},
+                    {"QTY", "매출건수", Count, Sum},
+                    {"TOTAMT", "총매출", Money, Sum},
+                    {"AMTSUM", "매출합계", Money, Sum},
+                    {"PUREAMT", "순매출", Money, Sum},
+                    {"VAT", "부가세", Money, Sum},
+                    {"DC", "할인", Money, Sum},
+                    {"POINT_DC", "P할인", Money, Sum},
+                    {"PROM_DC", "프로모션할인", Money, Sum}},
+        .statement = deliveredGoods,
+        .breaks = {{"baedal_code", "%first_channel%"}, {"prod_l1_cd", "%prod_l1_nm%"}},
+        .totalLabel = "합계",
+    };
     showReport({
         .name = "TfmSaleDeliveryforGoods",
         .title = "배달별 상품별 매출조회",
         .filters = storesAndPeriod(pickedOrNamed("매장을 선택하세요.")),
-        .lists = {exported("배달별상품별매출조회",
-                           {
-                               .name = "AdvStringGrid9",
-                               .title = "목록",
-                               .columns = {{"NO", "No", Count},
-                                           {"BAEDAL_NM", "배달분류", Centre},
-                                           {"PROD_L1_NM", "대분류명", Centre},
-                                           {"PROD_NM", "상품명", Name},
-                                           {"BCD_NO", "바코드", Centre},
-                                           {"UNIT_PRICE", "판매가", Money},
-                                           {"QTY", "매출건수", Count, Sum},
-                                           {"TOTAMT", "총매출", Money, Sum},
-                                           {"AMTSUM", "매출합계", Money, Sum},
-                                           {"PUREAMT", "순매출", Money, Sum},
-                                           {"VAT", "부가세", Money, Sum},
-                                           {"DC", "할인", Money, Sum},
-                                           {"POINT_DC", "P할인", Money, Sum},
-                                           {"PROM_DC", "프로모션할인", Money, Sum}},
-                               .statement = deliveredGoods,
-                               .breaks = {{"baedal_code", "%first_channel%"}, {"prod_l1_cd", "%prod_l1_nm%"}},
-                               .totalLabel = "합계",
-                           })},
+        .lists = {exported("배달별상품별매출조회", goods)},
     });
 }

@@ -6,14 +6,14 @@
 
 static List discounts(const QString& quantity)
 {
-    return exported("할인(쿠폰) 내역", {
-                                           .name = "AdvStringGrid8",
-                                           .title = "매장 목록",
-                                           .columns = {{"STORE_NM", "매장명"},
-                                                       {"DC_NM", "할인코드", Centre.wide(110)},
-                                                       {"QTY", quantity, Count, Sum},
-                                                       {"DC", "할인합계", Money, Sum}},
-                                           .statement = R"(
+    const List list{
+        .name = "AdvStringGrid8",
+        .title = "매장 목록",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"DC_NM", "할인코드", Centre.wide(110)},
+                    {"QTY", quantity, Count, Sum},
+                    {"DC", "할인합계", Money, Sum}},
+        .statement = R"(
             select l.store_idx, s.store_nm, l.dc_cd, case when l.dc_cd = '0' then '기타' else c.dc_nm end as dc_nm, l.qty, l.dc
             from (select store_idx, dc_cd, sum(qty) as qty, sum(dc) as dc from discount_line
                   where count_ymd between :from and :to and store_idx = any(:stores) and bill_clr_cd is null and (:with_refunds or is_granted)
@@ -22,10 +22,11 @@ static List discounts(const QString& quantity)
             left join dc_code c on (c.store_idx, c.dcgrp_cd, c.dc_cd) = (l.store_idx, '0002', l.dc_cd)
             where l.dc_cd = '0' or c.dc_cd is not null
             order by s.store_nm, l.store_idx, l.dc_cd = '0', l.dc_cd)",
-                                           .key = {"store_idx", "dc_cd"},
-                                           .breaks = {{"store_nm", "소계"}},
-                                           .totalLabel = "합계",
-                                       });
+        .key = {"store_idx", "dc_cd"},
+        .breaks = {{"store_nm", "소계"}},
+        .totalLabel = "합계",
+    };
+    return exported("할인(쿠폰) 내역", list);
 }
 
 static List goods(const char* statement)

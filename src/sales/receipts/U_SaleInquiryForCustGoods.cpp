@@ -27,6 +27,23 @@ void ShowSaleInquiryForCustGoodsForm()
         select prod_l1_nm, prod_l1_nm as name from pi_1
         where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :named))
         group by 1 order by 1)");
+    const List lines{
+        .name = "AdvStringGrid1",
+        .title = "매장 목록",
+        .columns = {{"CUST_NM", "고객명", Centre},
+                    {"CP_NO", "핸드폰번호", Centre.wide(110)},
+                    {"COUNT_YMD", "구매일자", Day},
+                    {"STORE_NM", "구매매장", Centre},
+                    {"BILL_NO", "영수증번호", Receipt},
+                    {"PROD_L1_NM", "대분류", Centre},
+                    {"PROD_NM", "상품명", Name},
+                    {"UNIT_PRICE", "판매가", Money, Sum},
+                    {"QTY", "수량", Count, Sum},
+                    {"AMT", "매출합계", Money, Sum},
+                    {"DC", "할인금액", Money, Sum},
+                    {"SVC", "서비스", Money, Sum}},
+        .statement = boughtGoods,
+    };
     showReport({
         .name = "TfmSaleInquiryForCustGoods",
         .title = "고객별 상품별 매출조회",
@@ -37,23 +54,6 @@ void ShowSaleInquiryForCustGoodsForm()
                     shortText("customer", "edCustNm", "고객명", 40),
                     shortText("phone", "edCPNo", "전화번호", 40),
                     shortText("card", "edCardNo", "카드번호", 40)},
-        .lists = {exported("고객별상품별매출조회",
-                           {
-                               .name = "AdvStringGrid1",
-                               .title = "매장 목록",
-                               .columns = {{"CUST_NM", "고객명", Centre},
-                                           {"CP_NO", "핸드폰번호", Centre.wide(110)},
-                                           {"COUNT_YMD", "구매일자", Day},
-                                           {"STORE_NM", "구매매장", Centre},
-                                           {"BILL_NO", "영수증번호", Receipt},
-                                           {"PROD_L1_NM", "대분류", Centre},
-                                           {"PROD_NM", "상품명", Name},
-                                           {"UNIT_PRICE", "판매가", Money, Sum},
-                                           {"QTY", "수량", Count, Sum},
-                                           {"AMT", "매출합계", Money, Sum},
-                                           {"DC", "할인금액", Money, Sum},
-                                           {"SVC", "서비스", Money, Sum}},
-                               .statement = boughtGoods,
-                           })},
+        .lists = {exported("고객별상품별매출조회", lines)},
     });
 }

@@ -25,31 +25,31 @@ static void showReceiptOfRow(ReportScreen& screen)
                             &screen);
 }
 
+static const List billList{
+    .name = "AdvStringGrid8",
+    .columns = {{"COUNT_YMD", "일자", Day},
+                {"BILL_NO", "영수증번호", Receipt},
+                {"SAL_AMT", "총매출액", Money, Sum},
+                {"TOTAMT", "상품권 회수", Money, Sum},
+                {"GC_REP", "현금 환불", Money, Sum},
+                {"CASH", "현금결제", Money, Sum},
+                {"CARD", "카드결제", Money, Sum}},
+    .statement = R"(
+        select count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
+               sum(sal_amt) as sal_amt, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card
+        from certificate_line
+        where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm = :gift_nm
+        group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat
+        order by count_ymd, bill_no)",
+    .breaks = {{"count_ymd"}},
+    .onRow = [](ReportScreen& screen, const db::Row&, const QByteArray&) { showReceiptOfRow(screen); },
+};
+
 static const Report billsOfCertificate{
     .name = "TfmSaleinquiryforgiftPayDetail",
     .title = "상품권 상세매출",
     .filters = {filter::disabled(filter::period())},
-    .lists = {exported("상품권 매출 상세내역",
-                       {
-                           .name = "AdvStringGrid8",
-                           .columns = {{"COUNT_YMD", "일자", Day},
-                                       {"BILL_NO", "영수증번호", Receipt},
-                                       {"SAL_AMT", "총매출액", Money, Sum},
-                                       {"TOTAMT", "상품권 회수", Money, Sum},
-                                       {"GC_REP", "현금 환불", Money, Sum},
-                                       {"CASH", "현금결제", Money, Sum},
-                                       {"CARD", "카드결제", Money, Sum}},
-                           .statement = R"(
-            select count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat,
-                   sum(sal_amt) as sal_amt, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card
-            from certificate_line
-            where store_idx = any(:listed_stores) and count_ymd between :from and :to and gift_nm = :gift_nm
-            group by count_ymd, bill_no, store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, upd_dt, upd_empno, svc_charge, bill_amt, bill_vat
-            order by count_ymd, bill_no)",
-                           .breaks = {{"count_ymd"}},
-                           .onRow = [](ReportScreen& screen, const db::Row&,
-                                       const QByteArray&) { showReceiptOfRow(screen); },
-                       })},
+    .lists = {exported("상품권 매출 상세내역", billList)},
     .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 0),
                 {.name = "bsSkinButton3",
                  .caption = "영수증 미리보기",
@@ -79,34 +79,33 @@ void ShowSaleInquiryForGiftpayForm()
         select gift_nm, gift_nm as name from gi_master
         where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :named))
         group by 1 order by 1)");
+    const List certificates{
+        .name = "AdvStringGrid8",
+        .title = "*해당 매출 내역을 더블 클릭 하시면 상세 매출을 보실 수 있습니다.",
+        .columns = {{"NO", "No", Count},
+                    {"GIFT_NM", "상품권명", Name},
+                    {"GIFT_AMT", "상품권금액", Money},
+                    {"QTY", "사용매수", Count, Sum},
+                    {"TOTAMT", "상품권회수액", Money, Sum},
+                    {"GC_REP", "현금환불액", Money, Sum},
+                    {"CASH", "현금결제", Money, Sum},
+                    {"CARD", "카드결제", Money, Sum}},
+        // Subtotals take a number too. A row carries what was searched, for the window of its bills.
+        .statement = R"(
+            select row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
+                   gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
+                   :stores::text[] as listed_stores, :store::text as picked_store, :from::text as first_day, :to::text as last_day
+            from certificate_line
+            where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
+              and (gift_nm = :certificate or :certificate is null)
+            group by gift_nm, gift_cd, gift_amt order by no)",
+        .breaks = {{"gift_nm"}},
+        .onRow = showBills,
+    };
     showReport({
         .name = "TfmSaleInquiryForGiftpay",
         .title = "상품권 매출 조회",
         .filters = storesAndPeriod(pickedOrNamed("매장을 선택해주십시오"), {certificate}),
-        .lists = {exported(
-            "상품권 매출 조회",
-            {
-                .name = "AdvStringGrid8",
-                .title = "*해당 매출 내역을 더블 클릭 하시면 상세 매출을 보실 수 있습니다.",
-                .columns = {{"NO", "No", Count},
-                            {"GIFT_NM", "상품권명", Name},
-                            {"GIFT_AMT", "상품권금액", Money},
-                            {"QTY", "사용매수", Count, Sum},
-                            {"TOTAMT", "상품권회수액", Money, Sum},
-                            {"GC_REP", "현금환불액", Money, Sum},
-                            {"CASH", "현금결제", Money, Sum},
-                            {"CARD", "카드결제", Money, Sum}},
-                // Subtotals take a number too. A row carries what was searched, for the window of its bills.
-                .statement = R"(
-                select row_number() over (order by gift_nm, gift_cd, gift_amt) + dense_rank() over (order by gift_nm) - 1 as no,
-                       gift_nm, gift_amt, sum(qty) as qty, sum(totamt) as totamt, sum(gc_rep) as gc_rep, sum(cash) as cash, sum(card) as card,
-                       :stores::text[] as listed_stores, :store::text as picked_store, :from::text as first_day, :to::text as last_day
-                from certificate_line
-                where store_idx = any(:stores::text[]) and count_ymd between :from::text and :to::text
-                  and (gift_nm = :certificate or :certificate is null)
-                group by gift_nm, gift_cd, gift_amt order by no)",
-                .breaks = {{"gift_nm"}},
-                .onRow = showBills,
-            })},
+        .lists = {exported("상품권 매출 조회", certificates)},
     });
 }

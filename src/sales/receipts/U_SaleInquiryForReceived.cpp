@@ -77,17 +77,17 @@ static Report creditLedgers(bool integrated)
                           {"PERIOD_AMT", "기간미수금", Money, Sum},
                           {"TOT_AMT", "총미수금", Money, Sum}};
     if (!integrated) columns.prepend({"CUST_CD", "회원코드", Clock});
+    const List customers{.name = "DBAdvGrid1",
+                         .title = "매장 목록",
+                         .columns = columns,
+                         .statement = debts,
+                         .key = {"cust_cd"}};
     return {
         .name = integrated ? "TfmSaleInquiryForReceived_Merge" : "TfmSaleInquiryForReceived",
         .title = integrated ? "통합회원 외상관리" : "외상관리",
         .filters = storesAndPeriod({.match = StoreFilter::ByPickedKey, .required = "매장을 선택해 주세요."},
                                    {shortText("customer", "EditCustNM", "고객명", 10)}),
-        .lists = {exported("외상합계", {.name = "DBAdvGrid1",
-                                        .title = "매장 목록",
-                                        .columns = columns,
-                                        .statement = debts,
-                                        .key = {"cust_cd"}}),
-                  ledger()},
+        .lists = {exported("외상합계", customers), ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},
         .given = {{"integrated", integrated}},

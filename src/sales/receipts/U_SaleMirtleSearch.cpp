@@ -6,13 +6,14 @@
 static void showPartnerPoints(const char* name, const QString& title, const grid::Columns& columns,
                               const char* statement)
 {
+    const List list{.name = "DBAdvGrid1",
+                    .columns = grid::Columns{{"STORE_NM", "매장명", Name}} + columns,
+                    .statement = statement};
     showReport({
         .name = name,
         .title = title,
         .filters = storesAndPeriod({.match = StoreFilter::ByKeyElseName}),
-        .lists = {exported(title, {.name = "DBAdvGrid1",
-                                   .columns = grid::Columns{{"STORE_NM", "매장명", Name}} + columns,
-                                   .statement = statement})},
+        .lists = {exported(title, list)},
         .searchedBy = {"brand"},
     });
 }

@@ -22,19 +22,19 @@ static List stores()
 // Without a `:receipt` the goods stand under each payment of their bill.
 static List goods()
 {
-    return exported("반품내역", {
-                                    .name = "DBAdvGrid2",
-                                    .filled = List::ByDoubleClick,
-                                    .columns = {{"UPD_DT", "반품시간", Moment},
-                                                {"BILL_NO", "반품영수증", Receipt, RowCount},
-                                                {"POS_NO", "포스번호", Clock},
-                                                {"CLR_NM", "반품사유"},
-                                                {"KIC_SEND_NM", "상품명", Name},
-                                                {"QTY", "수량", Count, Sum},
-                                                {"DC", "할인", Money, Sum},
-                                                {"AMT", "금액", Money, Sum},
-                                                {"CANCEL_MSG", "상세내역", Centre.wide(240)}},
-                                    .statement = R"(
+    const List list{
+        .name = "DBAdvGrid2",
+        .filled = List::ByDoubleClick,
+        .columns = {{"UPD_DT", "반품시간", Moment},
+                    {"BILL_NO", "반품영수증", Receipt, RowCount},
+                    {"POS_NO", "포스번호", Clock},
+                    {"CLR_NM", "반품사유"},
+                    {"KIC_SEND_NM", "상품명", Name},
+                    {"QTY", "수량", Count, Sum},
+                    {"DC", "할인", Money, Sum},
+                    {"AMT", "금액", Money, Sum},
+                    {"CANCEL_MSG", "상세내역", Centre.wide(240)}},
+        .statement = R"(
             select l.upd_dt, bill_no, l.pos_no, r.clr_nm, l.kic_send_nm, sum(l.qty) as qty, sum(l.dc) as dc, sum(l.amt) as amt, m.cancel_msg
             from returned_line l
             left join (select distinct bill_no, cancel_msg from os_cancel_msg where store_idx = :store_idx) m using (bill_no)
@@ -44,8 +44,9 @@ static List goods()
               and (l.receipt = :receipt and l.is_first_payment or :receipt is null)
             group by l.upd_dt, bill_no, l.sal_ymd, l.sal_seq, l.pos_no, l.is_component, l.kic_send_nm, r.clr_nm, m.cancel_msg
             order by l.upd_dt, bill_no, l.kic_send_nm)",
-                                    .band = 1,
-                                });
+        .band = 1,
+    };
+    return exported("반품내역", list);
 }
 
 void ShowSaleReturnInfoForm()

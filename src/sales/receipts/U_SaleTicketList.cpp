@@ -6,21 +6,20 @@
 
 static List payments()
 {
-    return exported("식권 판매 현황_결제내역",
-                    {
-                        .name = "DBAdvGrid1",
-                        .columns = {{"STORE_NM", "매장명"},
-                                    {"SAL_YMD", "일자", Day},
-                                    {"TYPE", "타입", Clock},
-                                    {"STATE", "구분", Clock},
-                                    {"POSNO", "포스번호", Clock},
-                                    {"UPD_TIME", "정산시간", Clock},
-                                    {"TICKET_SALE_IDX", "영수증번호", Receipt},
-                                    {"PAY_KIND", "결제종류", Clock},
-                                    {"CARD_TYPE", "카드사", Centre},
-                                    {"TOTAL_SUM", "총매출", Money, Sum},
-                                    {"VAT", "부가세", Money, Sum}},
-                        .statement = R"(
+    const List list{
+        .name = "DBAdvGrid1",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"SAL_YMD", "일자", Day},
+                    {"TYPE", "타입", Clock},
+                    {"STATE", "구분", Clock},
+                    {"POSNO", "포스번호", Clock},
+                    {"UPD_TIME", "정산시간", Clock},
+                    {"TICKET_SALE_IDX", "영수증번호", Receipt},
+                    {"PAY_KIND", "결제종류", Clock},
+                    {"CARD_TYPE", "카드사", Centre},
+                    {"TOTAL_SUM", "총매출", Money, Sum},
+                    {"VAT", "부가세", Money, Sum}},
+        .statement = R"(
             select store_idx, s.store_nm, m.sal_ymd, case when m.sale_type = 1 then '판매' else '반품' end as type,
                    case when m.cancel_yn = 'Y' then '취소' when m.sale_type = 3 then '이전' else '정상' end as state,
                    m.posno, substr(m.upd_dt, 12, 8) as upd_time, m.ticket_sale_idx, case m.pay_kind when '01' then '현금' else '카드' end as pay_kind,
@@ -31,16 +30,16 @@ static List payments()
             where store_idx = any(:stores) and m.sal_ymd between :from and :to and m.sale_type < 10
               and (m.cancel_yn = :cancelled or :cancelled is null)
             order by s.store_nm, m.sal_ymd, m.upd_dt)",
-                        .key = {"store_idx", "sal_ymd", "ticket_sale_idx"},
-                        .rowStyle =
-                            [](const db::Row& row) {
-                                return grid::Style{.text = row.text("state") == "취소" ? QColor(Qt::red)
-                                                                                       : QColor()};
-                            },
-                        .tab = "결제 내역",
-                        .filters = {filter::choice("cancelled", "cbType", "구분",
-                                                   {{"", "전체"}, {"N", "정상"}, {"Y", "취소"}}, "N")},
-                    });
+        .key = {"store_idx", "sal_ymd", "ticket_sale_idx"},
+        .rowStyle =
+            [](const db::Row& row) {
+                return grid::Style{.text = row.text("state") == "취소" ? QColor(Qt::red) : QColor()};
+            },
+        .tab = "결제 내역",
+        .filters = {filter::choice("cancelled", "cbType", "구분",
+                                   {{"", "전체"}, {"N", "정상"}, {"Y", "취소"}}, "N")},
+    };
+    return exported("식권 판매 현황_결제내역", list);
 }
 
 static List ticketsOfPayment()
@@ -67,17 +66,17 @@ static List ticketsOfPayment()
 // Returns are not negative here.
 static List ticketsOfDays()
 {
-    return exported("식권 판매 현황_식권내역", {
-                                                   .name = "DBAdvGrid3",
-                                                   .columns = {{"STORE_NM", "매장명"},
-                                                               {"SAL_YMD", "일자", Day},
-                                                               {"TYPE", "타입", Clock},
-                                                               {"DC_TICKET_NM", "식권 명", Name},
-                                                               {"DC_MONEY", "단가", Money},
-                                                               {"QTY", "수량", Count, Sum},
-                                                               {"MONEY_SUM", "금액", Money, Sum},
-                                                               {"PAY_KIND", "결제종류", Clock}},
-                                                   .statement = R"(
+    const List list{
+        .name = "DBAdvGrid3",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"SAL_YMD", "일자", Day},
+                    {"TYPE", "타입", Clock},
+                    {"DC_TICKET_NM", "식권 명", Name},
+                    {"DC_MONEY", "단가", Money},
+                    {"QTY", "수량", Count, Sum},
+                    {"MONEY_SUM", "금액", Money, Sum},
+                    {"PAY_KIND", "결제종류", Clock}},
+        .statement = R"(
             select s.store_nm, sal_ymd, case m.sale_type when 1 then '판매' when 3 then '이전반품' else '반품' end as type,
                    t.dc_ticket_nm, l.dc_money, sum(l.qty) as qty, sum(l.money_sum) as money_sum,
                    case m.pay_kind when '01' then '현금' else '카드' end as pay_kind
@@ -88,8 +87,9 @@ static List ticketsOfDays()
             where store_idx = any(:stores) and sal_ymd between :from and :to and m.cancel_yn = 'N' and m.sale_type < 10 and l.sale_type < 10
             group by store_idx, s.store_nm, sal_ymd, l.dc_money, m.sale_type, dc_ticket_cd, t.dc_ticket_nm, m.pay_kind
             order by 1, 2, 3 desc, 4, 8)",
-                                                   .tab = "식권 내역",
-                                               });
+        .tab = "식권 내역",
+    };
+    return exported("식권 판매 현황_식권내역", list);
 }
 
 void ShowSaleTicketListForm()

@@ -51,6 +51,33 @@ static Report cashReceipts(bool byMonth)
     const QString title = byMonth ? "월 별 현금영수증 " : "일 별 현금영수증 ";
     const QString when = byMonth ? "(%m%월)" : "(%period%)", sheet = byMonth ? "%mm%" : "%period%";
     const QString nothing = "출력할 내용이 존재하지 않습니다";
+    const List summary{
+        .name = "DBAdvGrid4",
+        .title = "일 별 현금영수증 조회",
+        .columns = {{"STORE_NM", "매장명"},
+                    {"SAL_YMD", "일자", Day, RowCount},
+                    {"PAY_AMT", "금액", Money, Sum}},
+        .statement = totals.constData(),
+        .key = {"store_idx", "ymd"},
+        .excel = title + "조회" + when,
+        .sheet = sheet,
+    };
+    const List details{
+        .name = "DBAdvGrid1",
+        .filled = List::ByDoubleClick,
+        .columns =
+            {{"SAL_YMD", "일자", Day},
+             {"UPD_DT", "시간", Clock, RowCount},
+             {"BILL_NO", "영수증번호", Receipt},
+             {"CARD_NO", "카드번호", Centre.wide(120)},
+             {"CARD_APV_NO", "승인번호", Centre},
+             {"PAY_AMT", "승인금액", Money, Sum},
+             paymentState(),
+             Column("PAY_KIND", "결제구분", Clock).named({{"01", "현금"}, {"03", "외상"}, {"04", "상품권"}})},
+        .statement = payments.constData(),
+        .excel = title + "상세내역조회" + when,
+        .sheet = sheet,
+    };
     return {
         .name = byMonth ? "TfmSearchSaleCashM" : "TfmSearchSaleCashD",
         .title = title + "조회",
@@ -59,33 +86,7 @@ static Report cashReceipts(bool byMonth)
                     [](FilterBar& bar) { return new StateFilter(bar); },
                     filter::choice("kind", "OptionPayKind", {},
                                    {{"", "전체"}, {"01", "현금"}, {"04", "상품권"}})},
-        .lists = {{
-                      .name = "DBAdvGrid4",
-                      .title = "일 별 현금영수증 조회",
-                      .columns = {{"STORE_NM", "매장명"},
-                                  {"SAL_YMD", "일자", Day, RowCount},
-                                  {"PAY_AMT", "금액", Money, Sum}},
-                      .statement = totals.constData(),
-                      .key = {"store_idx", "ymd"},
-                      .excel = title + "조회" + when,
-                      .sheet = sheet,
-                  },
-                  {
-                      .name = "DBAdvGrid1",
-                      .filled = List::ByDoubleClick,
-                      .columns = {{"SAL_YMD", "일자", Day},
-                                  {"UPD_DT", "시간", Clock, RowCount},
-                                  {"BILL_NO", "영수증번호", Receipt},
-                                  {"CARD_NO", "카드번호", Centre.wide(120)},
-                                  {"CARD_APV_NO", "승인번호", Centre},
-                                  {"PAY_AMT", "승인금액", Money, Sum},
-                                  paymentState(),
-                                  Column("PAY_KIND", "결제구분", Clock)
-                                      .named({{"01", "현금"}, {"03", "외상"}, {"04", "상품권"}})},
-                      .statement = payments.constData(),
-                      .excel = title + "상세내역조회" + when,
-                      .sheet = sheet,
-                  }},
+        .lists = {summary, details},
         .actions = {{"BtnMSerach", "상세내역 엑셀출력", exportOrSay(1, nothing)}},
         .commands = {{Tool::Excel, exportOrSay(0, nothing)}},
         .given = {{"digits", byMonth ? 6 : 8}},
