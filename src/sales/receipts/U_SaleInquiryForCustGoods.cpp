@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+#include <QLineEdit>
+
 // What members bought, line by line: once for each record of points that the bill has.
 static const char* const boughtGoods = R"(
     select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq) as bill_no, c.prod_l1_nm,
@@ -20,6 +22,19 @@ static const char* const boughtGoods = R"(
       and (c.prod_l1_nm = :class or :class is null)
       and (strpos(upper(n.name), upper(:goods)) > 0 or :goods is null)
     order by l.count_ymd, m.cust_nm, bill_no, c.prod_l1_nm, n.name)";
+
+// It is emptied when the name of a picked store changes.
+static Filter* goodsName(FilterBar& bar)
+{
+    Filter* goods = shortText("goods", "edtGoods", "상품명", 40)(bar);
+    auto* store = bar.find<StoreFilter>();
+    QObject::connect(store->findChild<QLineEdit*>(), &QLineEdit::textChanged, goods,
+                     [goods, store, wasPicked = false]() mutable {
+                         if (wasPicked) goods->reset();
+                         wasPicked = !store->key().isEmpty();
+                     });
+    return goods;
+}
 
 void ShowSaleInquiryForCustGoodsForm()
 {
@@ -48,8 +63,7 @@ void ShowSaleInquiryForCustGoodsForm()
         .name = "TfmSaleInquiryForCustGoods",
         .title = "고객별 상품별 매출조회",
         .filters = {filter::brand(), filter::store(pickedOrNamed()), goodsClass, filter::period(),
-                    shortText("barcode", "edtBcd", "바코드", 40),
-                    shortText("goods", "edtGoods", "상품명", 40),
+                    shortText("barcode", "edtBcd", "바코드", 40), goodsName,
                     filter::flag("latest", "Chk_Last", "최종상품명 적용"),
                     shortText("customer", "edCustNm", "고객명", 40),
                     shortText("phone", "edCPNo", "전화번호", 40),

@@ -364,6 +364,8 @@ TEST_F(TillReports, ComponentsAndChannels)
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
     EXPECT_EQ(members.grid().lineCount(), 2);
+    test::type(members, "OptionStore", "역");
+    EXPECT_EQ(members.valueOf("goods"), QString());
 }
 
 TEST_F(TillReports, DebtsAndASheetForEachCustomer)
