@@ -11,19 +11,27 @@ static Choices managers(const Form& form)
                           "선택하세요");
 }
 
+static const Check codeIsFree = unique("brand_cd", "이미 존재합니다. 확인해주십시오.", R"(
+                   select from directory.ecm_brand where upper(brand_cd) = upper(:brand_cd) and brand_idx <> :brand_idx)");
+
+// The save has locked only the own franchise; another one may be taking the same code.
+static void claimCode(const Form& form)
+{
+    lockOwner("brand codes");
+    if (!codeIsFree.holds(form)) throw Refusal(codeIsFree.message);
+}
+
 static const DialogEditor brand{
     .name = "TfmBrandManageRegister",
     .title = "브랜드 관리 등록 / 수정",
-    .stored = {.table = {"directory", "ecm_brand"}, .code = "brand_idx"},
+    .stored = {.table = {"directory", "ecm_brand"}, .code = "brand_idx", .alsoSave = claimCode},
     .fields = {Field("brand_cd", "EditBrandCD", "브랜드 코드", 12),
                Field("brand_nm", "EditBrandNM", "브랜드 명칭", 20),
                Field("brand_use", "EditBrandUse", "사용여부", Choices{{"Y", "Y"}, {"N", "N"}}),
                Field("homepage", "EditHomepage", "홈페이지", 60),
                Field("mng_employee_idx", "EditMngEmployeeIdx", "담당자").offering(managers)},
     .checks = {required("brand_cd", "브랜드 코드를 확인해주십시오."),
-               required("brand_nm", "브랜드 명칭을 확인해주십시오."),
-               unique("brand_cd", "이미 존재합니다. 확인해주십시오.", R"(
-                   select from directory.ecm_brand where upper(brand_cd) = upper(:brand_cd) and brand_idx <> :brand_idx)")},
+               required("brand_nm", "브랜드 명칭을 확인해주십시오."), codeIsFree},
     .texts = {"저장에 성공하였습니다."},
 };
 

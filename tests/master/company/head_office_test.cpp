@@ -52,6 +52,11 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
+        test::type(editor, "EditBrandCD", "new");
+        const test::Rival rival(login.database,
+                                "select lock_owner('brand codes'); "
+                                "update directory.ecm_brand set brand_cd = 'NEW' where brand_cd = 'ARD'");
+        EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
         test::type(editor, "EditBrandCD", "nrb");
         test::choose(editor, "EditMngEmployeeIdx", "선택하세요");
         EXPECT_EQ(press("BtnOK", &editor), "저장에 성공하였습니다.");
