@@ -41,3 +41,12 @@ int GetPosOptionSet(const QString& store, const QString& pos)
         return 1;
     }
 }
+
+bool IsIntegratedMemberStore(const QString& store)
+{
+    return LookupFieldValue(R"(select p.op_set_yn
+        from ss_option o join ss_option_pos p on p.store_idx = o.store_idx and p.op_idx = o.option_idx
+        where o.store_idx = :store and o.au_grade = '01' and o.set_gb_cd = '01' and o.set_cd = '13'
+          and p.op_pos_no = (select min(pos_no) from ss_master where store_idx = :store))",
+                            {{"store", store}}) == "Y";
+}

@@ -6,3 +6,6 @@ bool SaveEtcOption(const QString& store, const QString& title, const QString& va
 
 // The set of function keys that a till has chosen: 1, also when it has chosen none, or 2.
 int GetPosOptionSet(const QString& store, const QString& pos);
+
+// The members of this store are those of its brand, as its first till has it.
+bool IsIntegratedMemberStore(const QString& store);

@@ -271,6 +271,11 @@ void Form::setValue(const QByteArray& column, const QString& value)
     showState();
 }
 
+void Form::setUnit(const QByteArray& column, const QString& words)
+{
+    static_cast<QLabel*>(input(column).behind.first())->setText(words);
+}
+
 const Choices& Form::choices(const QByteArray& column) const
 {
     return input(column).box->choices();

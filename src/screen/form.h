@@ -65,6 +65,7 @@ class Form : public QWidget {
         return value(column).split(',', Qt::SkipEmptyParts);
     }
     void setValue(const QByteArray& column, const QString& value);
+    void setUnit(const QByteArray& column, const QString& words); // of a field that has one
     const Choices& choices(const QByteArray& column) const;
     void setChoices(const QByteArray& column, const Choices& choices); // the first is chosen
     // The file that was chosen since the row was read, or "".

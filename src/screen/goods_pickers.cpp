@@ -231,3 +231,36 @@ bool ShowGoodsMasterPicker(QWidget* owner, QString& code, QString& name)
 {
     return pickMaterial(selectJajeMasterShow, owner, code, name);
 }
+
+std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name)
+{
+    const Picker picker{
+        .name = "TfmGoodsSearch",
+        .title = "상품검색",
+        .filters = {filter::text("search", "OptionGoods", "상품명")},
+        .columns = {grid::Column("prod_nm", "상품명").width(180),
+                    {"prod_l1_nm", "대분류", grid::Centre},
+                    {"prod_l2_nm", "중분류", grid::Centre},
+                    {"prod_l3_nm", "소분류", grid::Centre},
+                    {"use_text", "사용여부", grid::Centre},
+                    {"kind", "상품구분", grid::Centre},
+                    {"tax", "과세구분", grid::Centre},
+                    {"service", "봉사료", grid::Centre}},
+        .statement = R"(
+            select prod_cd, prod_nm, g.prod_l1_cd, g.prod_l2_cd, g.prod_l3_cd, prod_l1_nm, prod_l2_nm, prod_l3_nm,
+                   case g.use_yn when 'Y' then '사용' else '중지' end as use_text,
+                   (select min(pimaster_prodgb_name) from directory.system_option_list where pimaster_prodgb_cd = prod_gb) as kind,
+                   (select min(pimaster_tax_sw_name) from directory.system_option_list where pimaster_tax_sw_cd = tax_sw) as tax,
+                   case svc_gb when '1' then trim_scale(svc_amt * 100) || '%' when '2' then round(svc_amt) || '원'
+                               else '없음' end as service
+            from pi_master g
+            left join pi_1 a on a.store_idx = g.store_idx and a.prod_l1_cd = g.prod_l1_cd
+            left join pi_2 b on b.store_idx = g.store_idx and b.prod_l2_cd = g.prod_l2_cd
+            left join pi_3 c on c.store_idx = g.store_idx and c.prod_l3_cd = g.prod_l3_cd
+            where g.store_idx = :owner and g.virtual = 'N' and has_text(prod_nm, :search)
+            order by prod_nm)",
+        .key = {"prod_cd"},
+        .cancel = {"BtnClose", "닫기"},
+    };
+    return pickRow(picker, name, {{"owner", owner}});
+}

@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include "platform/db/rows.h"
 
 class QWidget;
 
@@ -10,6 +10,10 @@ bool ShowGoodsMultiSelect(const QString& list, const QString& owner);
 bool ShowDcCodeMultiSelect(const QString& list, const QString& owner);
 // For selection menus: goods of the kinds 01 and 09 only.
 bool ShowMenuItemMultiSelect(const QString& list, const QString& brand);
+
+// One goods of an owner, looked for by a part of its name: `prod_cd`, `prod_nm` and `prod_l1_cd` to
+// `prod_l3_cd`.
+std::optional<db::Row> ShowGoodsSearch(const QString& owner, const QString& name);
 
 // One of head office's materials. Code and name are replaced only when one was chosen.
 

@@ -14,6 +14,8 @@ std::optional<db::Decimal> Format::typedNumber(const QString& text) const
 QString Format::text(const db::Decimal& number) const
 {
     if (zeroIsEmpty && number.isZero()) return {};
+    if (type == Minutes)
+        return QString("%1시간 %2분").arg(number.toInteger() / 60).arg(number.toInteger() % 60);
     const db::Decimal rounded = number.rounded(mostPlaces);
     return rounded.toString(std::max(fewestPlaces, rounded.scale())) + QString::fromUtf8(suffix);
 }
@@ -23,6 +25,7 @@ QString Format::text(const QString& stored) const
     if (stored.isEmpty()) return {};
     switch (type) {
     case Number:
+    case Minutes:
         if (const auto number = db::Decimal::parse(stored)) return text(*number);
         return stored;
     case Date:

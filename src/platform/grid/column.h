@@ -7,7 +7,7 @@ namespace grid {
 
 // How the values of a column read. NULL is always shown empty.
 struct Format {
-    enum Type { Words, Number, Date, Time } type = Words;
+    enum Type { Words, Number, Date, Time, Minutes } type = Words;
     Qt::Alignment alignment = Qt::AlignLeft;
     int fewestPlaces = 0, mostPlaces = 0; // digits behind the point
     const char* suffix = "";
@@ -40,6 +40,7 @@ inline constexpr Format Percent{.type = Format::Number,
                                 .width = 62};
 inline constexpr Format Day{.type = Format::Date, .alignment = Qt::AlignHCenter, .width = 84};
 inline constexpr Format Moment{.type = Format::Time, .alignment = Qt::AlignHCenter, .width = 142};
+inline constexpr Format Duration{.type = Format::Minutes, .alignment = Qt::AlignRight, .width = 96};
 
 enum Footer { NoFooter, Sum, RowCount };
 

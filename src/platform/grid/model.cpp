@@ -345,7 +345,8 @@ void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
     };
     emit layoutAboutToBeChanged();
     const int other = rows_.column(columns_[column].sorted);
-    bool isNumber = other >= 0 || columns_[column].format.type == Format::Number;
+    bool isNumber = other >= 0 || columns_[column].format.type == Format::Number ||
+                    columns_[column].format.type == Format::Minutes;
     for (int source = 0; other >= 0 && isNumber && source < rows_.size(); ++source)
         isNumber = rows_.isNull(source, other) || rows_.decimal(source, other);
     const auto byColumn = compare(other >= 0 ? other : fields_.value(column, -1), isNumber);
