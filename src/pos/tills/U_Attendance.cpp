@@ -1,0 +1,97 @@
+// Who worked when, and for what pay, as the tills have recorded it: by employee, or all days in one list.
+#include "pos/tills/screens.h"
+
+#include "platform/ui/message.h"
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+using grid::Column;
+
+static QList<MakeFilter> filters()
+{
+    return {filter::brand(), filter::store(), filter::period({.firstDay = -1}),
+            filter::text("name", "OptionName", "성명")};
+}
+
+static std::function<void(ReportScreen&)> exporting(int list)
+{
+    return [list](ReportScreen& screen) {
+        screen.grid(list).lineCount() > 0 ? screen.exportList(list)
+                                          : void(ShowMsg("엑셀저장 할 데이터가 없습니다."));
+    };
+}
+
+void ShowAttendanceForm()
+{
+    const auto openAsZero = [](const db::Row& day) {
+        return day.flag("is_closed") ? grid::Duration : grid::Count;
+    };
+    showReport({
+        .name = "TfmAttendance",
+        .title = "근태 관리",
+        .filters = filters(),
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "매장 목록",
+                   .columns = {Column("store_nm", "매장명").width(90),
+                               Column("id", "아이디").width(60),
+                               {"emp_nm", "성명", grid::Centre.wide(70), grid::RowCount},
+                               {"totsum", "금액", grid::Money, grid::Sum},
+                               {"tottime", "총시간", grid::Duration}},
+                   .statement = R"(
+                       select store_idx, store_nm, emp_no, w.id, emp_nm, sum(totsum) as totsum, sum(tottime) as tottime,
+                              :from::text as first_day, :to::text as last_day
+                       from working_day w join directory.ecm_store_info using (store_idx)
+                       where store_idx = any(:stores) and ymd between :from and :to and has_text(staff_nm, :name)
+                       group by store_idx, store_nm, emp_no, w.id, emp_nm
+                       order by store_nm, emp_no)",
+                   .key = {"store_idx", "emp_no", "id", "emp_nm"}},
+                  {.name = "DBAdvGrid2",
+                   .title = "근태 내역",
+                   .caption = "%emp_nm% 근태 내역",
+                   .filled = List::ByDoubleClick,
+                   .columns = {{"workstarttime", "출근", grid::Moment},
+                               {"workendtime", "퇴근", grid::Moment, grid::RowCount},
+                               {"outcnt", "외출횟수", grid::Count, grid::Sum},
+                               {"outtime", "외출시간", grid::Count, grid::Sum},
+                               Column("tottime", "시간", grid::Duration, grid::Sum).formatted(openAsZero),
+                               {"totsum", "시급합계", grid::Money, grid::Sum}},
+                   .statement = R"(
+                       select * from working_day
+                       where store_idx = :store_idx and emp_no = :emp_no and ymd between :first_day and :last_day
+                         and (id, emp_nm) is not distinct from (:id, :emp_nm)
+                       order by workstarttime)",
+                   .excel = "근태 조회(%period%)",
+                   .sheet = "%period%"}},
+        .commands = {{Tool::Excel, exporting(1)}},
+    });
+}
+
+void ShowAttendanceALLForm()
+{
+    showReport({
+        .name = "TfmAttendanceALL",
+        .title = "전체근태관리",
+        .filters = filters() << filter::text("card", "OptionCardNo", "사원번호"),
+        .lists = {{.name = "DBAdvGrid1",
+                   .columns = {{"store_nm", "매장명"},
+                               {"bonsa_cd", "본사코드", grid::Centre},
+                               {"emp_nm", "사원명", grid::Centre},
+                               {"emp_cardno", "사원코드", grid::Centre},
+                               Column("ymd", "일자", grid::Day).hidden(),
+                               {"workstarttime", "출근시간", grid::Moment},
+                               {"workendtime", "퇴근시간", grid::Moment},
+                               {"tottime", "근무시간(합)", grid::Duration}},
+                   .statement = R"(
+                       select store_nm, emp_nm, emp_cardno, ymd, workstarttime, workendtime,
+                              case when is_closed then tottime end as tottime,
+                              (select min(bonsa_cd) from directory.edm_store_erp where erp_store_idx = w.store_idx) as bonsa_cd
+                       from working_day w join directory.ecm_store_info using (store_idx)
+                       where store_idx = any(:stores) and ymd between :from and :to
+                         and has_text(staff_nm, :name) and has_text(emp_cardno, :card)
+                       order by store_nm, emp_cardno, ymd, workstarttime)",
+                   .fixedOrder = true,
+                   .excel = "전체 근태 조회(%period%)",
+                   .sheet = "%period%"}},
+        .commands = {{Tool::Excel, exporting(0)}},
+    });
+}

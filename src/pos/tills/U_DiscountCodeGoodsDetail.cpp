@@ -1,0 +1,169 @@
+// When a discount code holds, for which goods, and what it takes off. Rates are typed in percent and stored
+// as fractions.
+#include "pos/tills/screens.h"
+#include "pos/tills/settings.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "screen/goods_pickers.h"
+
+#include <QLabel>
+#include <QLineEdit>
+
+namespace {
+
+constexpr auto storedRow = R"(
+    select m.dcmst_cd, dcgrp_cd, dc_cd, st_ymd, end_ymd, st_time::time as st_clock, end_time::time as end_clock, dc_gb, rep_gb,
+           round(dc_amt * case dc_gb when '2' then 100 else 1 end) as dc_value,
+           round(rep_rate * case rep_gb when '2' then 100 else 1 end) as rep_value,
+           num_chk, tot_use_num, day_num, onetime_yn, coalesce(inverse_yn, 'N') as inverse_yn, notetext,
+           prodl1cd, prodl2cd, prodl3cd, prodcd, coalesce(g.prod_nm, prodcd) as prod_nm
+    from dc_master m left join pi_master g on g.store_idx = m.store_idx and g.prod_cd = m.prodcd
+    where m.store_idx = :owner and dcmst_cd = :dcmst_cd)";
+
+// All rows of a code give the same discount.
+constexpr auto copyDiscount = R"(
+    update dc_master other set dc_gb = saved.dc_gb, dc_amt = saved.dc_amt, day_num = saved.day_num, send_yn = 'N'
+    from dc_master saved
+    where saved.store_idx = :owner and saved.dcmst_cd = :dcmst_cd and other.store_idx = :owner and other.dc_cd = saved.dc_cd
+      and (other.dc_gb, other.dc_amt, other.day_num) is distinct from (saved.dc_gb, saved.dc_amt, saved.day_num))";
+
+void showUnits(Form& form)
+{
+    form.setUnit("dc_value", form.value("dc_gb") == "2" ? "%" : "원");
+    form.setUnit("rep_value", form.value("rep_gb") == "2" ? "%" : "원");
+}
+
+void dropGoods(Form& form)
+{
+    form.setValue("prodcd", {});
+    form.setValue("prod_nm", {});
+}
+
+QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
+{
+    const Choices kinds{{"1", "금액"}, {"2", "율"}}, yesNo{{"Y", "Y"}, {"N", "N"}};
+    const auto number = [](const char* column, const QString& label) {
+        return Field(column, label, Field::Number).upTo(9).initially("0");
+    };
+    const auto classes = [owner](int level, const char* above = nullptr) {
+        return [=](const Form& form) {
+            return realClasses(level, owner, above ? form.value(above) : QString(), "선택하세요");
+        };
+    };
+    return {Field("st_ymd", "시작일자", Field::Date).group("기간"),
+            Field("end_ymd", "종료일자", Field::Date).beside(),
+            Field("st_clock", "시작시간", Field::Time).storedAs("HH:mm:ss"),
+            Field("end_clock", "종료시간", Field::Time).storedAs("HH:mm:ss").beside(),
+            Field("dc_gb", "할인구분", kinds).onChange(showUnits).group("할인"),
+            number("dc_value", "할인 율/액").unit("원").beside(),
+            Field("num_chk", "쿠폰번호 체크유무", yesNo),
+            number("tot_use_num", "쿠폰사용개수").beside(),
+            Field("rep_gb", "상품권 환급구분", kinds).onChange(showUnits),
+            number("rep_value", "환급 율/액").unit("원").beside(),
+            Field("onetime_yn", "1회성소모", yesNo).initially("N"),
+            number("day_num", "적용상품개수").beside(),
+            Field("inverse_yn", "제외상품", yesNo).initially("N").group("적용 상품"),
+            Field("prodl1cd", "대그룹").offering(classes(1)).onChange(dropGoods),
+            Field("prodl2cd", "중그룹").after("prodl1cd", classes(2, "prodl1cd")).onChange(dropGoods),
+            Field("prodl3cd", "소그룹").after("prodl2cd", classes(3, "prodl2cd")).onChange(dropGoods),
+            Field("prod_nm", "상품", 40)
+                .onChange([](Form& form) { form.setValue("prodcd", {}); })
+                .button("BtnGoods", "조회", searchGoods),
+            Field("prodcd", "").unseen(),
+            Field("notetext", "내용", 80)};
+}
+
+QList<Check> checks()
+{
+    return {unique("inverse_yn", "제외상품을 확인하세요.", R"(
+                select from dc_master
+                where store_idx = :owner and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd and dcmst_cd is distinct from :dcmst_cd
+                  and inverse_yn <> :inverse_yn)"),
+            found("prod_nm", "상품과 분류가 일치하지 않습니다.", R"(
+                select where :prod_nm::text is null or exists (
+                    select from pi_master
+                    where store_idx = :owner and prod_cd = :prodcd
+                      and (prod_l1_cd, prod_l2_cd, prod_l3_cd) is not distinct from (:prodl1cd, :prodl2cd, :prodl3cd)))"),
+            unique("prod_nm", "이미 등록된 데이터가 존재합니다.", R"(
+                select from dc_master
+                where store_idx = :owner and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd and dcmst_cd is distinct from :dcmst_cd
+                  and (prodl1cd, prodl2cd, prodl3cd, prodcd) is not distinct from (:prodl1cd, :prodl2cd, :prodl3cd, :prodcd))"),
+            found("", "할인 구분자 키값을 가져오지 못했습니다.",
+                  "select from dc_code where store_idx = :owner and dc_cd = :dc_cd"),
+            whenNew(unique("prod_nm", "할인쿠폰을 등록 할 수 없습니다.", R"(
+                select from dc_master where store_idx = :owner and dc_cd = :dc_cd and prodcd is not null and :prodcd::text is null)"))};
+}
+
+QString writeRow(const Form& form)
+{
+    const auto stored = [&](const char* value, const char* kind) {
+        return db::Decimal::divide(form.number(value), form.value(kind) == "2" ? 100 : 1, 2);
+    };
+    const auto moment = [&](const char* day, const char* clock) {
+        return form.value(day).isEmpty() ? QString() : QString(form.value(day) + ' ' + form.value(clock));
+    };
+    db::Params row{{"st_time", moment("st_ymd", "st_clock")},   {"end_time", moment("end_ymd", "end_clock")},
+                   {"dc_amt", stored("dc_value", "dc_gb")},     {"rep_rate", stored("rep_value", "rep_gb")},
+                   {"tot_use_num", form.number("tot_use_num")}, {"day_num", form.number("day_num")}};
+    for (const char* column : {"st_ymd", "end_ymd", "dc_gb", "num_chk", "rep_gb", "onetime_yn", "inverse_yn",
+                               "prodl1cd", "prodl2cd", "prodl3cd", "prodcd", "notetext"})
+        row += {column, form.value(column)};
+    if (form.isNew()) return form.rows().insert(row);
+    form.rows().update(form.code(), row);
+    return form.code();
+}
+
+} // namespace
+
+QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, const QString& code,
+                                const QString& row)
+{
+    Stored rows = tillRows("dc_master", "dcmst_cd", {"dcgrp_cd", "dc_cd"},
+                           {.by = CodeRule::Counted,
+                            .digits = 6,
+                            .first = IsStoreLogin() ? 1 : 700001,
+                            .last = IsStoreLogin() ? 699999 : 999999,
+                            .acrossParents = true});
+    rows.stamps += {stamp::value("use_yn", "Y").whenNew(), stamp::time("upd_dt", "yyyy-MM-dd")};
+    rows.write = writeRow;
+    rows.alsoSave = [](const Form& form) { form.exec(copyDiscount); };
+
+    const auto searchGoods = [owner](Form& form) {
+        const auto goods = ShowGoodsSearch(owner, form.value("prod_nm"));
+        if (!goods) return;
+        for (const auto& [field, column] : {std::pair("prodl1cd", "prod_l1_cd"),
+                                            {"prodl2cd", "prod_l2_cd"},
+                                            {"prodl3cd", "prod_l3_cd"},
+                                            {"prodcd", "prod_cd"},
+                                            {"prod_nm", "prod_nm"}})
+            form.setValue(field, goods->text(column));
+    };
+    const auto begin = [&](FormDialog& dialog) {
+        Form& form = dialog.form();
+        showUnits(form);
+        QObject::connect(&form, &Form::shown, &form, [&form] { showUnits(form); });
+        static_cast<QLineEdit*>(form.control("prod_nm"))->setPlaceholderText("선택하세요");
+        watch(form.control("prod_nm"), [&](QEvent& event) {
+            if (isEnter(event)) searchGoods(form);
+            return isEnter(event);
+        });
+        // Such a grade has a percentage of its own.
+        const char* benefit = "select use_sw from dc_code where store_idx = :owner and dc_cd = :dc_cd";
+        if (LookupFieldValue(benefit, form.parameters(benefit)) == "2")
+            dialog.add(new QLabel("<font color='red'>※ 미적용</font>"));
+    };
+    return editTillRow({.name = "TfmDiscountCodeGoodsDetail",
+                        .title = "코드설정",
+                        .stored = rows,
+                        .fields = fields(owner, searchGoods),
+                        .checks = checks(),
+                        .statement = storedRow,
+                        .texts = {"등록 작업에 성공하였습니다.", "등록 작업에 실패하였습니다.",
+                                  "수정 작업에 성공하였습니다.", "수정 작업에 실패하였습니다."},
+                        .staysOpen = true,
+                        .onOpen = begin},
+                       row, {{"owner", owner}, {"dcgrp_cd", group}, {"dc_cd", code}},
+                       "수정할 데이터가 존재하지 않습니다.");
+}

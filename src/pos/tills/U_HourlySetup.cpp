@@ -1,0 +1,75 @@
+// The hourly wage of a store's six grades.
+#include "pos/tills/screens.h"
+#include "pos/tills/settings.h"
+
+#include "common/dm.h"
+#include "platform/ui/message.h"
+
+#include <QLabel>
+#include <QVBoxLayout>
+
+namespace {
+
+class TfmHourlySetup : public SettingsScreen {
+  public:
+    TfmHourlySetup() : SettingsScreen("시급코드관리", Tool::Refresh | Tool::Save)
+    {
+        QList<Field> fields;
+        for (int grade = 1; grade <= 6; ++grade) {
+            const QByteArray code = '0' + QByteArray::number(grade);
+            fields += Field(code, "Grade" + code, QString("%1등급 ").arg(grade), Field::Number)
+                          .upTo(9)
+                          .initially("0")
+                          .closedWhen([this, code](const Form&) { return !saved_.contains(code); });
+        }
+        auto* box = new QGroupBox;
+        auto* rows = new QGridLayout(box);
+        rows->addWidget(new QLabel("<b>등급</b>"), 0, 0, Qt::AlignCenter);
+        rows->addWidget(new QLabel("<b>시간당금액</b>"), 0, 1, Qt::AlignCenter);
+        rows->addWidget(form_ = new Form(fields), 1, 0, 1, 2);
+        panel->addWidget(box);
+    }
+
+  private:
+    void load() override
+    {
+        const db::Rows grades = tenant().query(R"(
+            select grd_cd, coalesce(grd_amt, 0) as grd_amt from ei_hour
+            where store_idx = :owner and use_yn = 'Y' and grd_cd ~ '^0[1-6]$')",
+                                               {{"owner", owner()}});
+        saved_.clear();
+        form_->startNew();
+        for (const db::Row& grade : grades) {
+            const QByteArray code = grade.text("grd_cd").toUtf8();
+            saved_[code] = grade.decimal("grd_amt");
+            form_->setValue(code, grade.text("grd_amt"));
+        }
+        form_->focusFirst();
+    }
+
+    void save() override
+    {
+        auto typed = saved_;
+        const auto write = [&] {
+            for (auto&& [code, amount] : typed.asKeyValueRange())
+                if ((amount = form_->number(code)) != saved_[code])
+                    changeRow("update ei_hour set grd_amt = :amount, send_yn = 'N' where store_idx = :owner "
+                              "and grd_cd = :grade",
+                              {{"amount", amount}, {"owner", owner()}, {"grade", QString::fromUtf8(code)}});
+        };
+        if (!IsServerConnected(false)) return void(ShowMsg("서버 연결에 실패하였습니다."));
+        if (!writeFor(owner(), "수정작업에 실패하였습니다.", write)) return;
+        saved_ = typed;
+        ShowMsg("수정작업에 성공하였습니다.");
+    }
+
+    QMap<QByteArray, db::Decimal> saved_; // of the grades in use
+    Form* form_;
+};
+
+} // namespace
+
+void ShowHourlySetupForm()
+{
+    SettingsScreen::open<TfmHourlySetup>("TfmHourlySetup");
+}

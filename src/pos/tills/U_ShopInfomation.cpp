@@ -1,0 +1,90 @@
+// What the tills of a store print and show about it.
+#include "pos/tills/screens.h"
+#include "pos/tills/settings.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
+
+#include <QVBoxLayout>
+
+namespace {
+
+QList<Field> fields()
+{
+    return {Field("store_nm", "매장명", 40).group("매장 정보"),
+            Field("ceo_nm", "대표자", 10),
+            Field("biz1", "사업자번호", 3).unit("-"),
+            Field("biz2", "", 2).beside().unit("-"),
+            Field("biz3", "", 5).beside(),
+            Field("tel1", "전화번호", 4).unit("-"),
+            Field("tel2", "", 4).beside().unit("-"),
+            Field("tel3", "", 4).beside(),
+            Field("cp1", "핸드폰", 4).unit("-"),
+            Field("cp2", "", 4).beside().unit("-"),
+            Field("cp3", "", 4).beside(),
+            postCode("매장주소"),
+            Field("addr", "", 80),
+            Field("email_addr", "메일", 30),
+            Field("home_page", "홈페이지", 80),
+            Field("bigo", "비고", 80),
+            Field("installed", "설치일자", 10).readOnly(),
+            Field("certified", "인증정보", 20).readOnly()};
+}
+
+constexpr auto stored = R"(
+    select s.*, trim(substr(biz_no, 1, 3)) as biz1, trim(substr(biz_no, 4, 2)) as biz2, trim(substr(biz_no, 6, 5)) as biz3,
+           tel[1] as tel1, tel[2] as tel2, tel[3] as tel3, cp[1] as cp1, cp[2] as cp2, cp[3] as cp3
+    from cm_store s, regexp_split_to_array(tel_no, '[- ]') tel, regexp_split_to_array(cp_no, '[- ]') cp
+    where store_idx = :owner and store_cd = :owner)";
+
+constexpr auto change = R"(
+    update cm_store
+    set store_nm = :store_nm, ceo_nm = :ceo_nm, biz_no = format('%-3s%-2s%-5s', :biz1::text, :biz2::text, :biz3::text),
+        tel_no = format('%s-%s-%s', :tel1::text, :tel2::text, :tel3::text),
+        cp_no = format('%s-%s-%s', :cp1::text, :cp2::text, :cp3::text),
+        zip_no = :zip_no, addr = :addr, email_addr = :email_addr, home_page = :home_page, bigo = :bigo, send_yn = 'N'
+    where store_idx = :owner and store_cd = :owner)";
+
+class TfmShopInfomation : public SettingsScreen {
+  public:
+    TfmShopInfomation() : SettingsScreen("매장 정보 관리", Tool::Refresh | Tool::Save)
+    {
+        takeDigits(*form_, {"biz1", "biz2", "biz3", "tel1", "tel2", "tel3", "cp1", "cp2", "cp3"});
+        form_->control("installed")->setEnabled(false);
+        form_->control("certified")->setEnabled(false);
+        form_->setMinimumWidth(600);
+        panel->addWidget(form_);
+    }
+
+  private:
+    void load() override
+    {
+        form_->given = {{"owner", owner()}};
+        const db::Rows rows = tenant().query(stored, form_->given);
+        if (rows.size() != 1) return void(ShowMsg("매장정보가 존재하지 않습니다."));
+        form_->load(rows.first());
+    }
+
+    void save() override
+    {
+        const QString failed = "수정작업이 실패하였습니다.";
+        if (!form_->check()) return void(ShowMsg(failed));
+        if (!IsServerConnected(false)) {
+            ShowMsg("서버에 연결할 수 없습니다.");
+            return void(ShowMsg(failed));
+        }
+        if (writeFor(owner(), failed, [this] { changeRow(change, form_->parameters(change)); }))
+            ShowMsg("수정작업이 성공하였습니다.");
+    }
+
+    Form* form_ = new Form(fields(), {required("store_nm", "매장명을 확인해주십시오."),
+                                      required("ceo_nm", "대표자명을 확인해주십시오.")});
+};
+
+} // namespace
+
+void ShowShopInfomationForm()
+{
+    if (IsStoreLogin()) SettingsScreen::open<TfmShopInfomation>("TfmShopInfomation");
+}

@@ -1,0 +1,43 @@
+// Sends a brand's stamp rules and goods to the tills of chosen stores.
+#include "pos/tills/mover.h"
+#include "pos/tills/screens.h"
+#include "pos/tills/settings.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "platform/ui/message.h"
+
+bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& brandName)
+{
+    Mover mover({"TfmStampSendStore", '[' + brandName + "] 스탬프 매장 전송", "매장 리스트", "적용 매장",
+                 "매장코드", "매장명"},
+                parent);
+    try {
+        mover.setRows(readRows(R"(
+            select store_idx as code, store_nm as name, false as is_right from store_scope(:user, :brand)
+            where store_use = 'Y' order by store_idx)",
+                               {{"user", GetLoginUserIdx()}, {"brand", brand}}));
+    } catch (const db::Error& error) {
+        ShowFailure("매장정보 조회 실패 %1", error);
+        return false;
+    }
+    const auto check = [&] {
+        if (readRows(
+                "select from pi_master where store_idx = :brand and coalesce(dccode_use, 'Y') = 'Y' limit 1",
+                {{"brand", brand}})
+                .isEmpty())
+            throw Refusal("스탬프 적용 할 상품이 없습니다.\r\n적립상품 설정을 확인하세요.");
+        if (mover.moved(true).isEmpty()) throw Refusal("적용 할 매장을 선택하세요.");
+    };
+    const auto send = [&] {
+        check();
+        tenant().exec("call send_stamps(:brand, :stores)", {{"brand", brand}, {"stores", mover.moved(true)}});
+    };
+    mover.apply = [&] {
+        const QString failed = "매장 전송 실패 %1";
+        if (writeFor(brand, failed, check) && ShowMsg("선택된 매장에 적용하시겠습니까?", 2) == 1)
+            mover.done(writeFor(brand, failed, send) ? QDialog::Accepted : QDialog::Rejected);
+    };
+    return mover.exec() == QDialog::Accepted;
+}

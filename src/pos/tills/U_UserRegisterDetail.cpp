@@ -1,0 +1,142 @@
+// One user of the tills. The password is stored as typed, because the tills compare it themselves.
+#include "pos/tills/screens.h"
+#include "pos/tills/settings.h"
+
+#include "common/dm.h"
+#include "common/lookups.h"
+#include "platform/ui/message.h"
+
+#include <QFocusEvent>
+#include <QLineEdit>
+#include <QRegularExpressionValidator>
+
+namespace {
+
+struct LoginLetters : QRegularExpressionValidator {
+    explicit LoginLetters(QObject* parent)
+        : QRegularExpressionValidator(QRegularExpression("[a-z0-9]*"), parent)
+    {
+    }
+    State validate(QString& text, int& position) const override
+    {
+        text = text.toLower();
+        return QRegularExpressionValidator::validate(text, position);
+    }
+};
+
+Check isFree()
+{
+    return unique("id", "사용할 수 없는 아이디 입니다.", R"(
+        select from (select store_idx, id from ei_employee union all select store_idx, id from cm_idblacklist) taken
+        where store_idx = :owner and upper(id) = upper(:id))");
+}
+
+void checkId(Form& form)
+{
+    form.setValue("checked_id", {});
+    if (form.check({required("id", "아이디를 확인해주십시오."), isFree()}))
+        form.setValue("checked_id", form.value("id"));
+}
+
+void takeWage(Form& form)
+{
+    const char* wage =
+        "select coalesce(grd_amt, 0) from ei_hour where store_idx = :owner and grd_cd = :eia_grd";
+    if (const QString amount = LookupFieldValue(wage, form.parameters(wage)); !amount.isEmpty())
+        form.setValue("eia_amt", amount);
+}
+
+QList<Field> fields()
+{
+    Choices grades;
+    for (int grade = 1; grade <= 6; ++grade)
+        grades += {QString("0%1").arg(grade), QString("%1등급").arg(grade)};
+    const auto wages = [](const Form& form) {
+        return form.choicesOf("select grd_cd, grd_nm from ei_hour where store_idx = :owner order by grd_cd");
+    };
+    return {givenCode("emp_no", "사원번호").group("사원정보"),
+            Field("emp_cardno", "사원코드번호", 36),
+            Field("emp_nm", "이         름", 50),
+            Field("jumin_no1", "주민등록번호", 6).unit("-"),
+            Field("jumin_no2", "", 7).beside(),
+            Field("emg_telno1", "전화번호", 3).unit("-"),
+            Field("emg_telno2", "", 4).beside().unit("-"),
+            Field("emg_telno3", "", 4).beside(),
+            Field("cp_no1", "휴대번호", 3).unit("-"),
+            Field("cp_no2", "", 4).beside().unit("-"),
+            Field("cp_no3", "", 4).beside(),
+            Field("st_ymd", "입사일자", Field::Date)
+                .optional()
+                .initially(QDate::currentDate().toString(Qt::ISODate)),
+            Field("to_ymd", "퇴사일자", Field::Date)
+                .optional()
+                .button("BtnNoLeaving", "제거", [](Form& form) { form.setValue("to_ymd", {}); }),
+            Field("use_yn", "재직여부", Choices{{"Y", "Y"}, {"N", "N"}}),
+            postCode("주         소"),
+            Field("addr", "", 80),
+            Field("dept_nm", "부         서", 40).groupBeside("근무정보"),
+            Field("duty_nm", "직         책", 20),
+            Field("emp_type", "사원분류",
+                  Choices{{"01", "정직원"}, {"02", "계약직"}, {"03", "일용직"}, {"04", "시간알바"}}),
+            Field("emp_upno", "상위코드", 4),
+            Field("au_grade", "권한등급", grades).initially("06"),
+            Field("eia_grd", "시급등급").offering(wages).initially("01").onChange(takeWage),
+            Field("eia_amt", "시  급  액", Field::Number).initially("0"),
+            Field("emp_payamt", "급  여  액", Field::Number).initially("0"),
+            Field("id", "I D", 8).fixed().button("BtnCheckId", "중복확인", checkId).group("POS 로그인"),
+            Field("checked_id", "").unseen().apart(),
+            Field("pwd", "PASS", 12)};
+}
+
+QList<Check> checks()
+{
+    return {whenNew(required("id", "아이디를 확인해주십시오.")),
+            whenNew({"id", [](const Form& form) { return form.value("id").size() > 3; },
+                     "ID를 4자리 이상으로 등록해주십시오."}),
+            whenNew({"id", [](const Form& form) { return form.value("checked_id") == form.value("id"); },
+                     "아이디 중복 체크를 해주십시오."}),
+            whenNew(isFree()),
+            required("pwd", "패스워드를 확인해주십시오."),
+            required("emp_nm", "이름을 확인해주십시오.")};
+}
+
+void guideTyping(FormDialog& dialog)
+{
+    Form& form = dialog.form();
+    takeDigits(form, {"jumin_no1", "jumin_no2", "emg_telno1", "emg_telno2", "emg_telno3", "cp_no1", "cp_no2",
+                      "cp_no3"});
+    static_cast<QLineEdit*>(form.control("pwd"))->setEchoMode(QLineEdit::Password);
+    for (auto* edit : {form.control("id"), form.control("pwd")})
+        static_cast<QLineEdit*>(edit)->setValidator(new LoginLetters(edit));
+    watch(form.control("id"), [&form](QEvent& event) {
+        const bool isEntered = event.type() == QEvent::FocusIn &&
+                               static_cast<QFocusEvent&>(event).reason() != Qt::ActiveWindowFocusReason;
+        if (isEntered) form.setValue("checked_id", {});
+        return false;
+    });
+}
+
+db::Value nextRunningNumber(const QDateTime&)
+{
+    lockOwner("ei_employee"); // it runs over all stores
+    return tenant().value("select coalesce(max(seq_no), 0) + 1 from ei_employee");
+}
+
+} // namespace
+
+QString ShowUserRegisterDetail(const QString& store, const QString& user)
+{
+    Stored users = tillRows("ei_employee", "emp_no");
+    users.stamps +=
+        {Stamp{"seq_no", nextRunningNumber}.whenNew(), stamp::time("upd_dt", "yyyy-MM-dd").whenChanged()};
+    return editTillRow(
+        {.name = "TfmUserRegisterDetail",
+         .title = "사원등록",
+         .stored = users,
+         .fields = fields(),
+         .checks = checks(),
+         .texts = {.failed = "등록작업에 실패하였습니다.", .changeFailed = "수정작업에 실패하였습니다."},
+         .staysOpen = true,
+         .onOpen = guideTyping},
+        user, {{"owner", store}});
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "screen/field.h"
+
+// What a discount code gives as a member grade: one kind of benefit with its value.
+QList<Field> benefitFields();
+// The rates of points by kind of payment; `last` is the sixth, which the windows name differently.
+QList<Field> rateFields(const QString& last, const QString& lastUnit);

@@ -1,0 +1,30 @@
+#pragma once
+#include "platform/grid/grid.h"
+
+#include <QDialog>
+
+class QHBoxLayout;
+
+// Two lists between which rows are moved. The moves stay in the dialog: "적용" hands them to `apply`.
+class Mover : public QDialog {
+  public:
+    struct Texts {
+        const char* name;
+        QString title, left, right, codeCaption, nameCaption;
+    };
+    Mover(const Texts& texts, QWidget* parent);
+
+    // Their fields are `code`, `name` and `is_right`. Earlier moves hold for them too.
+    void setRows(const db::Rows& rows);
+    QStringList moved(bool toRight) const; // in the order of their codes
+    std::function<void()> apply;           // ends the dialog itself
+    QHBoxLayout* const header;
+
+  private:
+    void move(bool toRight, bool all);
+    void showRows();
+
+    db::Rows rows_;
+    QMap<QString, bool> moves_;
+    grid::Grid* lists_[2];
+};

@@ -1,0 +1,205 @@
+#include "pos/tills/settings.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/rights.h"
+#include "platform/ui/button.h"
+#include "platform/ui/message.h"
+#include "screen/post_code.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QRegularExpressionValidator>
+#include <QScrollArea>
+#include <QVBoxLayout>
+
+Stored tillRows(const char* table, const char* code, const QByteArrayList& parents, const CodeRule& codes)
+{
+    return {.table = table,
+            .code = code,
+            .owner = {"store_idx", "owner"},
+            .parents = parents,
+            .codes = codes,
+            .stamps = {stamp::forTills()},
+            .mayWrite = masterLock};
+}
+
+bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& write)
+{
+    if (!IsServerConnected()) return false;
+    try {
+        db::Transaction transaction(tenant());
+        lockOwner(owner);
+        write();
+        transaction.commit();
+        return true;
+    } catch (const Refusal& refusal) {
+        ShowMsg(refusal.message());
+    } catch (const db::Error& error) {
+        if (failed.isEmpty())
+            qWarning("settings of the tills: %s", error.what());
+        else
+            ShowFailure(failed, error);
+    }
+    return false;
+}
+
+void changeRow(const QByteArray& statement, const db::Params& params)
+{
+    if (tenant().exec(statement, params) == 0) throw db::Error("the row is gone");
+}
+
+std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command)
+{
+    return [command](ReportScreen& screen) {
+        if (CheckErpMasterControl()) command(screen);
+    };
+}
+
+QString editTillRow(DialogEditor editor, const QString& code, const db::Params& given, const QString& gone)
+{
+    editor.onOpen = [&, own = editor.onOpen](FormDialog& dialog) {
+        dialog.okButton->setText("저장");
+        dialog.cancelButton->setText("닫기");
+        if (!code.isEmpty() && dialog.form().isNew()) {
+            if (IsServerConnected(false)) ShowMsg(gone);
+            QMetaObject::invokeMethod(&dialog, &QDialog::reject, Qt::QueuedConnection);
+        } else if (own) {
+            own(dialog);
+        }
+    };
+    return editRow(editor, code, given);
+}
+
+Field givenCode(const char* column, const QString& label)
+{
+    return Field(column, label, 10).readOnly().initially("자동생성");
+}
+
+Check found(const char* column, const QString& message, const char* statement)
+{
+    return {column, std::not_fn(unique(column, message, statement).holds), message};
+}
+
+Field postCode(const QString& label)
+{
+    return Field("zip_no", label, 6).filledBy("BtnPostCode", "주소검색", [](Form& form) {
+        const auto chosen = ShowPostCodeSearch();
+        if (!chosen) return;
+        form.setValue("zip_no", chosen->postCode);
+        form.setValue("addr", chosen->address);
+        form.focus("addr");
+    });
+}
+
+void takeDigits(Form& form, const QByteArrayList& columns)
+{
+    for (const QByteArray& column : columns) {
+        auto* edit = static_cast<QLineEdit*>(form.control(column));
+        edit->setValidator(new QRegularExpressionValidator(QRegularExpression(R"(\d*)"), edit));
+        watch(edit, [edit](QEvent& event) {
+            if (event.type() != QEvent::KeyPress) return false;
+            const QString typed = static_cast<QKeyEvent&>(event).text();
+            const bool isTooMany = typed.size() == 1 && typed[0].isDigit() && !edit->hasSelectedText() &&
+                                   edit->text().size() == edit->maxLength();
+            if (!isTooMany && !isEnter(event)) return false;
+            QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+            QApplication::sendEvent(edit, &tab);
+            // Whoever types a number in one go must not lose a digit at each box.
+            QWidget* next = edit->window()->focusWidget();
+            if (isTooMany && next && next != edit && next->property("takesDigits").toBool())
+                QApplication::sendEvent(next, &event);
+            return true;
+        });
+        edit->setProperty("takesDigits", true);
+    }
+}
+
+void watch(QWidget* widget, const std::function<bool(QEvent&)>& see)
+{
+    struct Watcher : QObject {
+        Watcher(QWidget* widget, const std::function<bool(QEvent&)>& see) : QObject(widget), see(see) {}
+        bool eventFilter(QObject*, QEvent* event) override { return see(*event); }
+        std::function<bool(QEvent&)> see;
+    };
+    widget->installEventFilter(new Watcher(widget, see));
+}
+
+bool isEnter(const QEvent& event)
+{
+    if (event.type() != QEvent::KeyPress) return false;
+    const int key = static_cast<const QKeyEvent&>(event).key();
+    return key == Qt::Key_Return || key == Qt::Key_Enter;
+}
+
+Choices realClasses(int level, const QString& owner, const QString& above, const QString& first)
+{
+    return choicesOf(R"(
+        select code, name
+        from (select 1 as level, store_idx, store_idx as above, prod_l1_cd as code, prod_l1_nm as name, virtual, seq from pi_1
+              union all select 2, store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, seq from pi_2
+              union all select 3, store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, virtual, seq from pi_3) c
+        where level = :level and store_idx = :owner and above = :above and upper(virtual) = 'N'
+        order by seq, code)",
+                     {{"level", level}, {"owner", owner}, {"above", level == 1 ? owner : above}}, first);
+}
+
+MakeFilter tillOfOwner()
+{
+    return filter::choice("pos",
+                          {.object = "OptionPos",
+                           .label = "POS",
+                           .choices = [](const FilterBar& bar) { return posChoices(bar.codeOf("owner")); },
+                           .after = "owner"});
+}
+
+SettingsScreen::SettingsScreen(const QString& title, Tools tools, const QList<MakeFilter>& header)
+    : panel(new QVBoxLayout), header_(new FilterBar(header, this))
+{
+    setWindowTitle(title);
+    setTools(tools, "저장");
+    header_->add(ui::makeButton("BtnOpen", "조회", [this] { reload(); }));
+    header_->setHidden(header.isEmpty());
+    connect(header_, &FilterBar::changed, this, &SettingsScreen::reload);
+    connect(header_, &FilterBar::submitted, this, &SettingsScreen::reload);
+
+    auto* body = new QWidget;
+    auto* around = new QGridLayout(body);
+    around->addLayout(panel, 0, 1);
+    around->setColumnStretch(0, 1);
+    around->setColumnStretch(2, 1);
+    around->setRowStretch(1, 1);
+    auto* area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidgetResizable(true);
+    area->setWidget(body);
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins({});
+    rows->addWidget(header_);
+    rows->addWidget(area, 1);
+}
+
+void SettingsScreen::command(Tool tool)
+{
+    if (tool == Tool::Refresh) reload();
+    if (tool == Tool::Save && CheckErpMasterControl()) save();
+}
+
+void SettingsScreen::reload()
+{
+    if (header_->check()) read([this] { load(); });
+}
+
+bool SettingsScreen::read(const std::function<void()>& reading)
+{
+    if (!IsServerConnected()) return false;
+    try {
+        reading();
+        return true;
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return false;
+    }
+}

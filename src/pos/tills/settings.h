@@ -1,0 +1,74 @@
+#pragma once
+#include "screen/report.h"
+#include "screen/row_editor.h"
+#include "screen/subjects.h"
+
+class QVBoxLayout;
+
+// What all windows share that keep rows for the tills. Their `:owner` is the store that is logged in, or the
+// brand that head office has chosen.
+
+// Rows that are marked for the tills with every change, and closed to stores that keep them at the till.
+Stored tillRows(const char* table, const char* code, const QByteArrayList& parents = {},
+                const CodeRule& codes = {CodeRule::Database});
+
+// One transaction in which nobody else writes for this owner. False, after the message, when it failed;
+// without a text the failure is only logged.
+bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& write);
+// A statement that has to find its row.
+void changeRow(const QByteArray& statement, const db::Params& params);
+
+// Runs a command of a report only where the login may change master data.
+std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command);
+
+// `editRow` with the buttons "저장" and "닫기". A row that is gone is not opened.
+QString editTillRow(DialogEditor editor, const QString& code, const db::Params& given,
+                    const QString& gone = "데이터가 존재하지 않습니다.");
+// The code that a new row gets when it is saved.
+Field givenCode(const char* column, const QString& label);
+// The statement finds a row.
+Check found(const char* column, const QString& message, const char* statement);
+// The post code with "주소검색", which also fills `addr`.
+Field postCode(const QString& label);
+// Digits only. Enter, or a digit too many, goes on to the next box.
+void takeDigits(Form& form, const QByteArrayList& columns);
+
+// Sees the events of a widget first; true keeps one from it.
+void watch(QWidget* widget, const std::function<bool(QEvent&)>& see);
+bool isEnter(const QEvent& event);
+
+// Classes of the owner's goods without the blank keys, as they stand at the till.
+Choices realClasses(int level, const QString& owner, const QString& above, const QString& first = {});
+MakeFilter tillOfOwner(); // `:pos`
+
+// A screen that is no list: a header that says whose settings are meant, and a panel in the middle below it.
+class SettingsScreen : public Screen {
+  public:
+    void command(Tool tool) override;
+
+    template<class Settings>
+    static void open(const char* name)
+    {
+        openScreen(name, [] {
+            SettingsScreen* screen = new Settings;
+            screen->reload();
+            return screen;
+        });
+    }
+
+  protected:
+    SettingsScreen(const QString& title, Tools tools, const QList<MakeFilter>& header = {filter::owner()});
+    QString owner() const { return header_->codeOf("owner"); }
+    QString pos() const { return header_->codeOf("pos"); }
+    FilterBar& header() const { return *header_; }
+    void reload();
+    bool read(const std::function<void()>& reading); // false, after a message, when it failed
+
+    virtual void load() = 0; // may throw
+    virtual void save() {}   // the toolbar's, where the login may change master data
+
+    QVBoxLayout* const panel;
+
+  private:
+    FilterBar* header_;
+};

@@ -1,0 +1,64 @@
+#include "tills.h"
+
+#include <QDateEdit>
+
+TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
+{
+    ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, tottime, totsum)
+           select store_idx, emp_no, emp_nm, id, d.*
+           from ei_employee, (values ('2015-03-01 09:00:00', 65, 1000), ('2015-03-03 23:00:00', 60, 500), ('2015-03-04 09:00:00', 9, 9)) d
+           where emp_no = '0003')");
+    ask("insert into ei_working values (:owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
+        "10:00:00', '01', 'N')");
+    Screen& screen = open(ShowAttendanceForm);
+    screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "tottime"), QStringList{"2시간 5분"});
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "totsum"), "1,500");
+    screen.findChild<PeriodFilter*>()->reset(); // not searched yet
+    doubleClick(screen, "DBAdvGrid1", 0);
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
+    const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
+    EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
+}
+
+class TillsOfSomeStores : public Tills {
+  protected:
+    TillsOfSomeStores() : Tills("HEADSTORE") {}
+};
+
+TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
+{
+    Screen& screen = open(ShowAttendanceALLForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    screen.findChild<PeriodFilter*>()->setPeriod({2015, 1, 1}, QDate::currentDate());
+    screen.command(Tool::Refresh);
+    QStringList stores = column(screen, "DBAdvGrid1", "store_nm");
+    stores.removeDuplicates();
+    EXPECT_EQ(stores, (QStringList{"강남역점", "분당점"}));
+}
+
+TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
+{
+    const QDate last = QDate::fromString(ask("select max(work_date) from erp_secom"), Qt::ISODate);
+    Screen& screen = open(ShowSecomForm);
+    find<QDateEdit>(screen, "OptionStartDate")->setDate(last.addDays(-2));
+    EXPECT_EQ(find<QDateEdit>(screen, "OPtionEndDate")->date(), last.addDays(4));
+    EXPECT_TRUE(
+        gridOf(screen, "GridWeek").model().columns()[2].caption.contains(last.addDays(-2).toString("MM-dd")));
+    screen.command(Tool::Refresh);
+    ASSERT_EQ(gridOf(screen, "GridWeek").lineCount(), 2);
+    const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});
+    for (const char* time : {"24:00", "24:01", "7:30"})
+        typeCell(screen, "GridWeek", line, "day5_end", time);
+    click(screen, "BtnSave");
+    doubleClick(screen, "GridWeek", line, "name");
+    EXPECT_EQ(column(screen, "GridDays", "mark"), (QStringList{"결근", "지각", "정근", ""}));
+    EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "24:00");
+    EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));
+    typeCell(screen, "GridDays", 2, "break_time", "00:15");
+    EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
+    picture(screen, "secom");
+    delete &screen;
+    EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");
+}

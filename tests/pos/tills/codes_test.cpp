@@ -1,0 +1,175 @@
+#include "tills.h"
+
+#include <QAbstractButton>
+
+TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
+{
+    Screen& screen = open(ShowOrderSaleCancelCodeForm);
+    inDialog([&](QWidget& dialog) {
+        for (const QString& name : {odd, odd.toUpper()}) {
+            type(dialog, "clr_nm", name);
+            click(dialog, "BtnOK");
+        }
+    });
+    click(screen, "BtnNewSale");
+    EXPECT_EQ(messages.texts, QStringList{"중복된 명칭을 사용하였습니다."});
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm"), "03|13|" + odd);
+    EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("clr_nm"), odd);
+
+    goTo(screen, "GridSale", "clr_cd", "10");
+    click(screen, "BtnUse");
+    EXPECT_EQ(fetch("cm_cancel"), "");
+    click(screen, "BtnStop");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03|10|N");
+}
+
+TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
+{
+    Screen& screen = open(ShowShortCutAddressCodeForm);
+    goTo(screen, "GridAddr1", "addr1_cd", "001");
+    inDialog([&](QWidget& dialog) {
+        type(dialog, "addr1_nm", odd);
+        click(dialog, "BtnSave1");
+        choose(dialog, "ComboGroup", odd);
+        type(dialog, "addr2_nm", "누리동");
+        click(dialog, "BtnSave2");
+        click(dialog, "BtnSave3");
+        EXPECT_EQ(messages.last(), "지역명칭을 확인해주십시오.");
+        type(dialog, "addr3_nm", "1번지");
+        click(dialog, "BtnSave3");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(fetch("cm_addr3", "addr1_cd, addr2_cd, addr3_cd"), "003|001|001");
+    EXPECT_EQ(column(screen, "GridAddr3", "addr3_nm"), QStringList{"1번지"});
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제할 수가 없습니다.");
+
+    goTo(screen, "GridAddr1", "addr1_cd", "001");
+    goTo(screen, "GridAddr2", "addr2_cd", "002");
+    inDialog([](QWidget& dialog) {
+        EXPECT_FALSE(find(dialog, "addr3_nm")->isEnabled());
+        type(dialog, "addr2_nm", "한빛2동");
+        click(dialog, "BtnSave2");
+        EXPECT_FALSE(dialog.isVisible());
+    });
+    screen.command(Tool::Save);
+    click(screen, "BtnStop");
+    EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+}
+
+TEST_F(Tills, NoCashItemOutlivesItsCategory)
+{
+    Screen& screen = open(ShowTellerCodeForm);
+    goTo(screen, "GridInItems", "det_cd", "001");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "준비금은 삭제할 수 없습니다.");
+
+    const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
+    inDialog([&](QWidget& dialog) {
+        for (const char* name : {"가", "나"}) {
+            type(dialog, "acct_nm", name);
+            click(dialog, "BtnSave1");
+        }
+        type(dialog, "det_nm", "항목");
+        click(dialog, "BtnSave2");
+        EXPECT_EQ(messages.last(), "분류코드에서 항목을 선택해 주십시오.");
+        choose(dialog, "ComboCategory", "가");
+        {
+            Rival rival(login.database, lock + "delete from ac_master where acct_nm = '가'");
+            click(dialog, "BtnSave2");
+        }
+        EXPECT_EQ(ask("select count(*) from ac_detail where det_nm = '항목'"), "0");
+        choose(dialog, "ComboCategory", "나");
+        click(dialog, "BtnSave2");
+        type(dialog, "acct_nm", "나");
+        click(dialog, "BtnDelete1");
+        EXPECT_EQ(messages.last(), "계정에 자료가 존재하여 삭제할 수 없습니다.");
+        type(dialog, "det_nm", "항목");
+        click(dialog, "BtnDelete2");
+        EXPECT_EQ(messages.last(), "[항목]가 삭제되었습니다.");
+    });
+    click(screen, "BtnNewOut");
+
+    goTo(screen, "GridOut", "acct_nm", "나");
+    Rival rival(login.database,
+                lock + "insert into ac_detail (store_idx, acct_gb, acct_cd, det_nm) select store_idx, "
+                       "acct_gb, acct_cd, '새것' from ac_master where acct_nm = '나'");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "계정에 자료가 존재하여 삭제할 수 없습니다.");
+}
+
+TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
+{
+    Screen& screen = open(ShowDiscountCodeForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    type(screen, "OptionName", "개점기념\n");
+    ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
+    const QString goods =
+        ask("select min(prod_nm) from pi_master where store_idx = :owner and virtual = 'N'");
+    inDialog([&](QWidget& dialog) {
+        const auto search = [&] {
+            type(dialog, "prod_nm", goods);
+            inDialog([](QWidget& picker) { click(picker, "BtnOK"); });
+            click(dialog, "BtnGoods");
+        };
+        const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
+        type(dialog, "dc_value", "3000");
+        type(dialog, "prod_nm", goods);
+        EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
+        search();
+        EXPECT_EQ(save(), "등록 작업에 성공하였습니다.");
+        EXPECT_EQ(save(), "할인쿠폰을 등록 할 수 없습니다.");
+        search();
+        EXPECT_EQ(save(), "이미 등록된 데이터가 존재합니다.");
+        choose(dialog, "inverse_yn", "Y");
+        EXPECT_EQ(save(), "제외상품을 확인하세요.");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000"}));
+    EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002");
+
+    inDialog([](QWidget& dialog) {
+        choose(dialog, "dc_gb", "율");
+        type(dialog, "dc_value", "15");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15");
+    EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
+}
+
+TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
+{
+    Screen& screen = open(ShowDiscountCodeForm);
+    click(screen, "BtnNewCode");
+    EXPECT_EQ(messages.last(), "제휴는 등록이 불가능합니다.");
+    goTo(screen, "GridGroups", "dcgrp_cd", "0002");
+    goTo(screen, "GridCodes", "dc_cd", "700001");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "프랜차이즈 코드이므로 삭제할 수 없습니다.");
+
+    goTo(screen, "GridGroups", "dcgrp_cd", "0003");
+    goTo(screen, "GridCodes", "dc_cd", "700011");
+    picture(screen, "grades");
+    click(screen, "BtnStop");
+    EXPECT_TRUE(messages.last().startsWith("등급을 사용하고 있는 회원이"));
+    inDialog([](QWidget& dialog) {
+        type(dialog, "dc_nm", " vip ");
+        click(dialog, "BtnOK");
+        type(dialog, "dc_nm", "이웃");
+        EXPECT_TRUE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
+        click(dialog, "use_sw3");
+        EXPECT_FALSE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
+        type(dialog, "add_p2", "1.5");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnNewCode");
+    EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+
+    ask("update ss_option_pos set op_set_yn = 'Y' where store_idx = :owner and op_idx = '0113'");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(screen.tools(), Tools());
+    EXPECT_FALSE(find(screen, "BtnStop")->isVisible());
+}

@@ -1,0 +1,229 @@
+#include "pos/tills/receipt_forms.h"
+#include "tills.h"
+
+#include <QAbstractButton>
+#include <QPlainTextEdit>
+#include <QTabWidget>
+#include <QTest>
+
+TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
+{
+    fetch("ss_option_pos");
+    Screen& options = open(ShowOptionSetupForm);
+    click(options, "Option02");
+    click(options, "Option03");
+    options.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|N|0102|Y|0103|Y");
+    click(options, "Option03");
+    options.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_pos_no, op_set_yn"), "0103|001|N");
+
+    ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
+    Screen& wages = open(ShowHourlySetupForm);
+    EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
+    type(wages, "Grade02", "12345");
+    wages.command(Tool::Save);
+    EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
+}
+
+TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
+{
+    Screen& screen = open(ShowShopInfomationForm);
+    for (const auto& [box, text] : {std::pair("biz1", "12"),
+                                    {"biz2", "3"},
+                                    {"biz3", "45"},
+                                    {"tel1", ""},
+                                    {"tel2", ""},
+                                    {"tel3", ""},
+                                    {"ceo_nm", " "}})
+        type(screen, box, text);
+    screen.command(Tool::Save);
+    EXPECT_EQ(messages.texts, (QStringList{"대표자명을 확인해주십시오.", "수정작업이 실패하였습니다."}));
+    type(screen, "ceo_nm", "김");
+    screen.command(Tool::Save);
+    EXPECT_EQ(fetch("cm_store", "biz_no, tel_no"), "12 3 45   |--");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(find<QLineEdit>(screen, "biz3")->text(), "45");
+}
+
+TEST_F(Tills, AnIdIsGivenOnce)
+{
+    Screen& screen = open(ShowUserRegisterForm);
+    inDialog([&](QWidget& dialog) {
+        const auto press = [&](const char* button) { return click(dialog, button), messages.last(); };
+        type(dialog, "emp_nm", odd);
+        type(dialog, "pwd", "Abc1");
+        choose(dialog, "eia_grd", "3등급");
+        type(dialog, "id", "ADMIN");
+        EXPECT_EQ(press("BtnOK"), "아이디 중복 체크를 해주십시오.");
+        EXPECT_EQ(press("BtnCheckId"), "사용할 수 없는 아이디 입니다.");
+        type(dialog, "id", "new1");
+        press("BtnCheckId");
+        messages.texts.clear();
+        {
+            const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
+            Rival rival(login.database, "select lock_owner(" + store +
+                                            "); insert into ei_employee (store_idx, id) values (" + store +
+                                            ", 'new1')");
+            EXPECT_EQ(press("BtnOK"), "사용할 수 없는 아이디 입니다.");
+        }
+        type(dialog, "id", "New2");
+        press("BtnCheckId");
+        press("BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(fetch("ei_employee", "id, pwd, eia_amt, au_grade, seq_no > 1"), "new2|abc1|12000|06|t");
+    type(screen, "OptionName", "5% \\\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
+
+    fetch("ml_1");
+    inDialog([](QWidget& dialog) {
+        click(*find(dialog, "Level001"), "LevelSecu");
+        click(dialog, "BtnLevel3");
+        click(*find(dialog, "Level002"), "LevelAuth");
+        click(dialog, "BtnSave");
+    });
+    click(screen, "BtnLevel");
+    EXPECT_EQ(fetch("ml_1", "ml1_cd, level3_auth, level4_auth"), "002|1|0");
+}
+
+TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
+{
+    Screen& devices = open(ShowPeripheralForm);
+    goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
+    devices.command(Tool::Delete);
+    inDialog([&](QWidget& dialog) {
+        for (const auto& [box, text] : {std::pair("pos_gb", "002"),
+                                        {"dvc_no", "프린터"},
+                                        {"dvcm_no", "감열 프린터"},
+                                        {"dvc_config", "PORT;시리얼"},
+                                        {"port_no", "COM2"},
+                                        {"dvc_kind", "주방주문서"}})
+            choose(dialog, box, text);
+        type(dialog, "peripheral_nm", "새 주방");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "속도를 선택해 주십시오.");
+        choose(dialog, "dvc_config", "USB;USB");
+        click(dialog, "BtnOK");
+    });
+    devices.command(Tool::New);
+    EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "새 주방|");
+    click(devices, "BtnUp");
+    EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), "카운터 단말기");
+
+    fetch("ss_device_link");
+    ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
+        "'ZERO 2', '0001')");
+    fetch("ss_device_link");
+    const QByteArray flag =
+        ask("select fieldname from linked_printer where store_idx = :owner and label = '002-새 주방'")
+            .toUtf8();
+    Screen& links = open(ShowDeviceLinkForm);
+    EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
+    choose(links, "OptionPrinter", "002-새 주방");
+    type(links, "OptionGoods", "zero");
+    click(links, "BtnSelect");
+    EXPECT_EQ(fetch("ss_device_link", flag), "1|1");
+    doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
+    EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
+    EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
+}
+
+TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
+{
+    ask("update ss_print_useoption set no1 = 'y', no26 = 'N'");
+    Screen& screen = open(ShowPrintOptionForm);
+    EXPECT_FALSE(find<QAbstractButton>(screen, "Check100")->isChecked());
+    for (const char* box : {"BtnPrintAll1", "Check107", "Check302", "Check202"})
+        click(screen, box);
+    picture(screen, "receipt");
+    EXPECT_EQ(
+        ask("select no1, no8, no26 from ss_print_useoption where store_idx = :owner and maintitle = '1'"),
+        "Y|N|N");
+    auto* pages = find<QTabWidget>(screen, "PageControl1");
+    pages->setCurrentIndex(2);
+    click(screen, "Check1006");
+    picture(screen, "kitchen");
+    EXPECT_EQ(ask("select maintitle from ss_print_fontoption where store_idx = :owner and no7 = 'Y'"), "3");
+
+    pages->setCurrentIndex(3);
+    const QString footer = " 감사, \"또\"\n\n오세요";
+    find<QPlainTextEdit>(screen, "EditFooter")->setPlainText(footer);
+    click(screen, "BtnSaveFooter");
+    picture(screen, "footer");
+    const QString note = ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'");
+    EXPECT_EQ(note, "\" 감사, \"\"또\"\"\",,오세요");
+    EXPECT_EQ(receipt::fromCommaText(note).join('\n'), footer);
+}
+
+TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
+{
+    Screen& screen = open(ShowFunctionKeySetupForm);
+    click(screen, "BtnMode3");
+    click(screen, "Key7");
+    click(screen, "Slot1_4");
+    EXPECT_EQ(messages.last(), "상단 공간을 이용해주십시오.");
+    click(screen, "BtnReset");
+    click(screen, "Key45");
+    EXPECT_EQ(messages.last(), "기본키는 변경할 수 없습니다.");
+    QTest::mouseDClick(find(screen, "Slot1_1"), Qt::LeftButton);
+    click(screen, "Key9");
+    click(screen, "Slot1_1");
+    EXPECT_EQ(messages.last(), "메뉴가 겹쳐 넣을 수 없습니다.");
+    picture(screen, "keys");
+    {
+        const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
+        Rival rival(login.database, "select lock_owner(" + store + "); insert into ss_keymap values (" +
+                                        store + ", '001', '3', 19, 1, 1, 'SHIP', 1, 1, 'N')");
+        click(screen, "BtnSave");
+    }
+    EXPECT_EQ(ask("select command from ss_keymap where store_idx = :owner and key_gb = '3' and button_y = 1 "
+                  "order by button_x"),
+              "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
+    EXPECT_EQ(fetch("ss_keymap", "sum(button_height)"), "20");
+    EXPECT_EQ(fetch("ss_keymap_func", "count(*), min(button_no)"), "15|1");
+    EXPECT_EQ(ask("select functionkey_sw from os_order_changed where store_idx = :owner"), "1");
+}
+
+class TillsThatKeepTheirMasters : public Tills {
+  protected:
+    TillsThatKeepTheirMasters() : Tills("STORE4") {}
+};
+
+TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
+{
+    struct Window {
+        void (*show)();
+        QList<Tool> tools;
+        QList<const char*> buttons = {};
+    };
+    using enum Tool;
+    for (const Window& window :
+         QList<Window>{{ShowOptionSetupForm, {Save}},
+                       {ShowHourlySetupForm, {Save}},
+                       {ShowShopInfomationForm, {Save}},
+                       {ShowUserRegisterForm, {New, Save}},
+                       {ShowPeripheralForm, {New, Save, Delete}, {"BtnDown"}},
+                       {ShowDeviceLinkForm, {}, {"BtnSelect", "BtnUnselect"}},
+                       {ShowDiscountCodeForm, {New, Save, Delete}, {"BtnNewCode", "BtnEditCode", "BtnStop"}},
+                       {ShowTellerCodeForm, {Save, Delete}, {"BtnNewIn", "BtnStop"}},
+                       {ShowShortCutAddressCodeForm, {New, Save, Delete}, {"BtnStop3"}},
+                       {ShowOrderSaleCancelCodeForm, {Save}, {"BtnNewOrder", "BtnStop"}},
+                       {ShowStampInfoForm, {}, {"BtnSave"}},
+                       {ShowFunctionKeySetupForm, {}, {"BtnReset", "BtnSave"}},
+                       {ShowPrintOptionForm, {}, {"BtnSaveTitle", "BtnSaveFooter"}}}) {
+        Screen& screen = open(window.show);
+        messages.texts.clear();
+        for (const Tool tool : window.tools)
+            screen.command(tool);
+        for (const char* button : window.buttons)
+            click(screen, button);
+        EXPECT_EQ(messages.texts,
+                  QStringList(window.tools.size() + window.buttons.size(),
+                              "볼나ERP에서는 사용이 제한되었습니다.\n볼나POS에서 사용해주십시오."))
+            << qPrintable(screen.objectName());
+    }
+    click(*Workspace::instance().screens().last(), "Check700");
+    EXPECT_EQ(ask("select no1 from ss_print_shadowoption where store_idx = :owner and maintitle = '2'"), "Y");
+}

@@ -1,0 +1,79 @@
+#include "tills.h"
+
+#include <QAbstractButton>
+
+TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
+{
+    ask("insert into pi_master (store_idx, prod_cd, prod_nm, dccode_use) select :owner, 'X''' || n, 'x', "
+        "null from generate_series(1, 300) n");
+    Screen& screen = open(ShowStampInfoForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    EXPECT_FALSE(find(screen, "bigo2")->isEnabled());
+    const QByteArray off = "select count(*) from pi_master where store_idx = :owner and dccode_use = 'N'";
+    const int before = ask(off).toInt();
+    for (const char* button : {"BtnClose", "BtnApply"}) {
+        EXPECT_EQ(ask(off).toInt(), before);
+        inDialog([&](QWidget& dialog) {
+            click(dialog, "BtnRemove");
+            click(dialog, "BtnRemove");
+            EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
+            click(dialog, button);
+        });
+        click(screen, "BtnGoods");
+    }
+    EXPECT_EQ(ask(off).toInt(), before + 2);
+
+    inDialog([&](QWidget& dialog) {
+        click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
+        goTo(dialog, "GridLeft", "name", "강남점");
+        click(dialog, "BtnAdd");
+        click(dialog, "BtnApply");
+    });
+    click(screen, "BtnSend");
+    EXPECT_EQ(messages.last(), "매장 전송에 성공하였습니다.");
+    EXPECT_EQ(ask("select store_nm, count(*) from os_trans_bigdata join directory.ecm_store_info using "
+                  "(store_idx) where key_field ilike '%code%' group by 1"),
+              "강남점|4");
+
+    const auto till = login.database.owner();
+    till->script(R"(
+        create schema till;
+        create table till.dc_code as select dc_cd, null as bigo, 'N' as use_yn, send_yn from dc_code where store_idx = 'B24010200001';
+        create table till.pi_master as select prod_cd, case dccode_use when 'N' then 'Y' else 'N' end as dccode_use, send_yn
+        from pi_master where store_idx = 'B24010200001';
+        set search_path = till)");
+    for (const db::Row& queued : tenant().query("select key_field from os_trans_bigdata order by trans_no"))
+        till->script(queued.text("key_field").toUtf8());
+    EXPECT_EQ(
+        till->value("select string_agg(prod_cd, '|' order by prod_cd) from pi_master where dccode_use = 'Y'"),
+        ask("select prod_cd from pi_master where store_idx = :owner and dccode_use is distinct from 'N' "
+            "order by 1"));
+    EXPECT_EQ(till->value("select string_agg(dc_cd || bigo, '') from dc_code where use_yn = 'Y'"),
+              "900070BRAND");
+}
+
+TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
+{
+    Screen& screen = open(ShowStampInfoForm);
+    EXPECT_EQ(find<QLineEdit>(screen, "st_amt")->text(), "5,000");
+    EXPECT_TRUE(find<QLineEdit>(screen, "st_amt")->isReadOnly());
+    click(screen, "bigo3");
+    for (const char* count : {"16", "17"}) {
+        type(screen, "st_cut_qty", count);
+        click(screen, "BtnSave");
+    }
+    EXPECT_EQ(fetch("dc_code", "bigo"), "STNBR");
+    choose(screen, "use_yn", "미사용");
+    type(screen, "st_cut_qty", "1");
+    click(screen, "BtnSave");
+    EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), "|N");
+    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty from os_stamp_mode where st_store_idx = :owner"),
+              "2|0|16");
+
+    ask("delete from os_stamp_mode");
+    choose(screen, "use_yn", "사용");
+    click(screen, "bigo1");
+    EXPECT_TRUE(messages.last().startsWith("브랜드 설정된 값이 없습니다."));
+    EXPECT_TRUE(find<QAbstractButton>(screen, "bigo2")->isChecked());
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "common/dm.h"
+#include "pos/tills/screens.h"
+#include "screen/report.h"
+#include "screen/values.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QDialog>
+
+using namespace test;
+
+// A user at the windows, and the tills that fetch what is marked for them.
+class Tills : public testing::Test {
+  protected:
+    explicit Tills(const QString& id = "STORE1") : login(id) {}
+    void TearDown() override { qDeleteAll(QList(Workspace::instance().screens())); }
+
+    static Screen& open(void (*show)())
+    {
+        show();
+        Screen& screen = *Workspace::instance().screens().last();
+        screen.resize(1008, 620);
+        screen.show();
+        return screen;
+    }
+    // All values of a statement, in which `:owner` is the store or the first brand.
+    static QString ask(const QByteArray& statement)
+    {
+        const QString owner = IsStoreLogin() ? GetStoreIdx() : "B24010200001";
+        const db::Rows rows =
+            tenant().query(statement, collectValues(statement, {valuesOf({{"owner", owner}})}));
+        QStringList values;
+        for (int row = 0; row < rows.size(); ++row)
+            for (int column = 0; column < rows.columns(); ++column)
+                values += rows.text(row, column);
+        return values.join('|');
+    }
+    static QString fetch(const QByteArray& table, const QByteArray& columns = "1")
+    {
+        return ask("with sent as (update " + table +
+                   " set send_yn = 'Y' where store_idx = :owner and send_yn = 'N' returning *) select " +
+                   columns + " from sent order by 1");
+    }
+    static void goTo(const QWidget& window, const char* grid, const char* field, const QString& value)
+    {
+        ASSERT_TRUE(gridOf(window, grid).goTo({{field, value}})) << qPrintable(value);
+        gridOf(window, grid).setFocus();
+    }
+    // The next dialog is closed afterwards, if it still is open.
+    static void inDialog(const std::function<void(QWidget&)>& act)
+    {
+        whenDialogOpens([act](QWidget& dialog) {
+            act(dialog);
+            picture(dialog, dialog.objectName());
+            if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
+        });
+    }
+
+    const QString odd = "O'x 5% \\ " + QString(31, u'가');
+    Login login;
+    Messages messages;
+};
+
+class TillsOfHeadOffice : public Tills {
+  protected:
+    TillsOfHeadOffice() : Tills("HEAD") {}
+};
