@@ -13,7 +13,7 @@ from directory.ecm_store_info join directory.ecm_brand using (brand_idx);
 insert into fi_master (store_idx, floor, use_yn, send_yn)
 select owner, floor, case when floor <= 2 then 'Y' else 'N' end, 'Y' from assortment, generate_series(1, 10) floor;
 insert into fi_design (store_idx, floor, floor_nm, st_x, st_y, width, height, clipart_cd, use_yn, send_yn)
-select owner, floor, floor || '층', 10, 10, 60, 60, 1 + floor % 3, case when floor <= 2 then 'Y' else 'N' end, 'Y'
+select owner, floor, floor || '층', floor * 66 - 60, 640, 60, 59, 1 + floor % 3, case when floor <= 2 then 'Y' else 'N' end, 'Y'
 from assortment, generate_series(1, 10) floor;
 create temp table seat as
 select no, case when no <= 12 or no = 99 then 1 when no <= 40 then 2 else 3 end as floor,
@@ -26,8 +26,8 @@ select owner, floor, tbl_no, tbl_nm, '1', 'N', case when used then 'Y' else 'N' 
 insert into ti_design
     (store_idx, floor, tbl_no, design_style_cd, color_style_cd, width, height, st_x, st_y, color1, color2, color3,
      color4, color5, color6, use_yn, send_yn)
-select owner, floor, tbl_no, case when no % 5 = 0 then '02' else '01' end, lpad((1 + no % 4)::text, 2, '0'), 90, 70,
-       20 + no % 6 * 110, 20 + no % 24 / 6 * 90, 0, 0, 0, 0, 0, 0, case when used then 'Y' else 'N' end, 'Y'
+select owner, floor, tbl_no, case when no % 5 = 0 then '02' else '01' end, lpad((1 + no % 4)::text, 2, '0'), 131, 98,
+       6 + (no - 1) % 6 * 137, 18 + (no - 1) % 24 / 6 * 110 + case no when 99 then 220 else 0 end, 0, 0, 0, 0, 0, 0, case when used then 'Y' else 'N' end, 'Y'
 from assortment, seat;
 
 create temp table duty (no integer, emp_no text, duty text, grade text, wage integer);

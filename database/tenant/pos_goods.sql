@@ -212,6 +212,7 @@ create table cm_vendor (
 create index on cm_vendor (store_idx);
 create index on cm_vendor (vendor_nm);
 comment on table cm_vendor is 'Vendors of POS goods';
+create sequence cm_vendor_code maxvalue 999999;
 
 create table erp_printer_form (
     store_idx     text,  -- store or brand key

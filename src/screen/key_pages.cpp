@@ -78,6 +78,7 @@ void KeyPages::showPage()
         button.SetAmt(key.amount);
         QPalette colours;
         if (key.colour.isValid()) colours.setColor(QPalette::Button, key.colour);
+        if (key.amountColour.isValid()) colours.setColor(QPalette::WindowText, key.amountColour);
         button.setPalette(colours);
         button.setEnabled(index < keys_.size() && !(key.isBlank && options_.choosesOne));
         if (first < 0 && index < keys_.size() && !key.isBlank) first = index;

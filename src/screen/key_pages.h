@@ -13,6 +13,7 @@ class KeyPages : public QWidget {
         QString second = {}, amount = {};
         QColor colour = {};
         bool isBlank = false; // only keeps its place
+        QColor amountColour = {};
     };
     struct Options {
         QString keyObject; // with the place on the page: "BtnLargeMenu" makes BtnLargeMenu01 …

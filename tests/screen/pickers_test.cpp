@@ -254,6 +254,7 @@ TEST(Pickers, GoodsAreFoundByClassNameAndDay)
         select :list, prod_cd, 0 from pi_master where store_idx = :brand)",
                   {{"list", list.key()}, {"brand", brand}});
     tenant().script(R"(
+        delete from pi_master where prod_l2_cd is null;
         update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
         update pi_master set upd_dt = now() where prod_nm in ('낙지볶음', '돌솥비빔밥');
         update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '돌솥비빔밥')");

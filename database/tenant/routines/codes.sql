@@ -89,9 +89,6 @@ create trigger code_of_brand before insert on pi_master for each row
 when (new.prod_cd is null and new.store_idx not like 'I%')
 execute function give_code('prod_cd', '000001', '899999', 'store_idx');
 
-create trigger code before insert on cm_vendor for each row when (new.vendor_cd is null)
-execute function give_code('vendor_cd', '000001', '999999');
-
 create trigger code before insert on ss_peripheral for each row when (new.pos_no is null)
 execute function give_code('pos_no', '001', '999', 'store_idx');
 create trigger place before insert on ss_peripheral for each row when (new.pos_seq is null)

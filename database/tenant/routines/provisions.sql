@@ -18,7 +18,7 @@ begin
     end if;
     if lacks('fi_design', owner) then
         insert into fi_design (store_idx, floor, floor_nm, st_x, st_y, width, height, clipart_cd, use_yn, send_yn)
-        select owner, floor, floor || '층', 10, 10, 60, 60, 1, use_yn, 'N' from fi_master where store_idx = owner;
+        select owner, floor, floor || '층', floor * 66 - 60, 640, 60, 59, 1, use_yn, 'N' from fi_master where store_idx = owner;
     end if;
     if lacks('ti_master', owner) then
         insert into ti_master (store_idx, floor, tbl_no, tbl_gb, virtual, use_yn, send_yn)

@@ -1,0 +1,1 @@
+create sequence cm_vendor_code maxvalue 999999;

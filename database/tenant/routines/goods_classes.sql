@@ -1,0 +1,73 @@
+-- The classes of what the tills sell. Callers have locked the owner.
+
+-- return_value: 1 deleted, 0 not found, -1 classes or goods lie below it. The code of the class that followed it
+-- comes back at its level.
+create procedure pi_delete(storeidx text, pi integer, prodl1cd text, prodl2cd text, prodl3cd text,
+                           out return_value integer, out prodl1_next text, out prodl2_next text, out prodl3_next text)
+language plpgsql set search_path from current as $$
+declare
+    code constant text := (array[prodl1cd, prodl2cd, prodl3cd])[pi];
+    parent constant text := (array[storeidx, prodl1cd, prodl2cd])[pi];
+    siblings constant text := format('store_idx = $1 and %I = $2', (array['store_idx', 'prod_l1_cd', 'prod_l2_cd'])[pi]);
+    place integer;
+    following text;
+begin
+    if has_below_goods_class(storeidx, pi, code) then
+        return_value := -1;
+        return;
+    end if;
+    execute format('delete from pi_%1$s where %2$s and prod_l%1$s_cd = $3 returning seq', pi, siblings)
+    into place using storeidx, parent, code;
+    get diagnostics return_value = row_count;
+    if return_value = 0 then return; end if;
+    execute format('delete from pi_%1$s_alt_lang where %2$s and prod_l%1$s_cd = $3', pi, siblings) using storeidx, parent, code;
+    execute format($q$with later as (update pi_%1$s set seq = seq - 1, send_yn = 'N' where %2$s and seq > $3 returning *)
+                      select prod_l%1$s_cd from later where upper(virtual) = 'N' order by seq limit 1$q$, pi, siblings)
+    into following using storeidx, parent, place;
+    case pi when 1 then prodl1_next := following; when 2 then prodl2_next := following; else prodl3_next := following; end case;
+end $$;
+
+create function has_below_goods_class(owner text, level integer, code text) returns boolean language sql stable
+return exists (select from pi_master where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code)
+    or exists (select from pi_2 where level = 1 and store_idx = owner and prod_l1_cd = code)
+    or exists (select from pi_3 where level = 2 and store_idx = owner and prod_l2_cd = code);
+
+-- One place up (arrow 1) or down (2). Blank keys stay where they are.
+create procedure prod_seq_change(storeidx text, pi integer, arrow integer, prodl1cd text, prodl2cd text, prodl3cd text)
+language plpgsql set search_path from current as $$
+begin
+    perform move_place(('pi_' || pi)::regclass, 'seq', case arrow when 1 then -1 else 1 end,
+                       array['store_idx', storeidx, 'virtual', 'N']
+                           || case pi when 2 then array['prod_l1_cd', prodl1cd] when 3 then array['prod_l2_cd', prodl2cd] end,
+                       array[format('prod_l%s_cd', pi), (array[prodl1cd, prodl2cd, prodl3cd])[pi]]);
+end $$;
+
+-- A middle or small class becomes the last one of another parent, and takes its goods and foreign names along.
+create procedure move_goods_class(owner text, level integer, code text, source text, target text)
+language plpgsql set search_path from current as $$
+declare
+    place integer;
+    large text;
+    is_there boolean;
+begin
+    execute format('select prod_l1_cd from pi_%1$s where store_idx = $1 and prod_l%1$s_cd = $2', level - 1)
+    into large using owner, target;
+    execute format('select seq, true from pi_%1$s where store_idx = $1 and prod_l%2$s_cd = $2 and prod_l%1$s_cd = $3', level, level - 1)
+    into place, is_there using owner, source, code;
+    if large is null or is_there is null then raise 'the class or its new parent is gone'; end if;
+
+    execute format($q$update pi_%1$s
+                      set prod_l%2$s_cd = $4, send_yn = 'N',
+                          seq = (select coalesce(max(seq), 0) + 1 from pi_%1$s where store_idx = $1 and prod_l%2$s_cd = $4)
+                      where store_idx = $1 and prod_l%2$s_cd = $2 and prod_l%1$s_cd = $3$q$, level, level - 1)
+    using owner, source, code, target;
+    execute format($q$update pi_%1$s set seq = seq - 1, send_yn = 'N' where store_idx = $1 and prod_l%2$s_cd = $2 and seq > $3$q$,
+                   level, level - 1)
+    using owner, source, place;
+    execute format($q$update pi_%1$s_alt_lang set prod_l%2$s_cd = $4, send_yn = 'N'
+                      where store_idx = $1 and prod_l%2$s_cd = $2 and prod_l%1$s_cd = $3$q$, level, level - 1)
+    using owner, source, code, target;
+    update pi_master
+    set prod_l1_cd = large, prod_l2_cd = case level when 2 then prod_l2_cd else target end, send_yn = 'N'
+    where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code;
+end $$;

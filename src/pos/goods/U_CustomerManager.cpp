@@ -1,0 +1,227 @@
+// The vendors that goods name.
+#include "common/rights.h"
+#include "components/controls/RkImgButton.h"
+#include "components/controls/RkKeyPad.h"
+#include "pos/goods/dialogs.h"
+#include "screen/post_code.h"
+#include "screen/row_editor.h"
+
+#include <QLineEdit>
+#include <QRegularExpressionValidator>
+
+namespace pos_goods {
+namespace {
+
+constexpr auto vendors = R"(
+    select v.*, e.emp_nm, v.reg_dt::date as reg_day
+    from cm_vendor v left join ei_employee e using (store_idx, emp_no)
+    where v.store_idx = :owner and (vendor_cd = :vendor_cd or :vendor_cd is null) order by vendor_cd)";
+
+// A number that is typed in groups of digits, and stored with '-' between them.
+QList<Field> digitGroups(const QByteArray& column, const QString& label, const QList<int>& lengths,
+                         bool isBeside)
+{
+    const auto join = [=](Form& form) {
+        QStringList groups;
+        for (int i = 1; i <= lengths.size(); ++i)
+            groups += form.value(column + QByteArray::number(i));
+        form.setValue(column, groups.join('-'));
+    };
+    QList<Field> fields;
+    for (int i = 0; i < lengths.size(); ++i) {
+        fields += Field(column + QByteArray::number(i + 1), i == 0 ? label : QString(), lengths[i])
+                      .apart(column)
+                      .onChange(join);
+        if (isBeside || i > 0) fields.last().beside();
+    }
+    return fields << Field(column, "").initially(QString(lengths.size() - 1, '-')).unseen();
+}
+
+void splitNumbers(Form& form, const QList<Field>& fields)
+{
+    for (const Field& field : fields)
+        if (!field.part.isEmpty())
+            form.setValue(field.column,
+                          form.value(field.part).split('-').value(field.column.right(1).toInt() - 1));
+}
+
+QList<Field> vendorFields()
+{
+    const auto findAddress = [](Form& form) {
+        const auto found = ShowPostCodeSearch();
+        if (!found) return;
+        form.setValue("zip_no", found->postCode);
+        form.setValue("addr", found->address);
+        form.focus("addr");
+    };
+    QList<Field> fields;
+    return fields << Field("vendor_cd", "거래처코드", 10).readOnly()
+                  << Field("vendor_nm", "거래처명", 40).beside() << Field("ceo_nm", "대표자", 10)
+                  << digitGroups("tel_no", "전화", {4, 4, 4}, true)
+                  << Field("emp_nm", "담당자", 10).readOnly()
+                  << digitGroups("cp_no", "휴대폰", {4, 4, 4}, true)
+                  << Field("io_gb", "구분(매입/출)", Choices{{"1", "매입"}, {"2", "매출"}, {"3", "매입출"}})
+                  << digitGroups("fax_no", "FAX", {4, 4, 4}, true) << Field("biz_div_nm", "업   태", 80)
+                  << Field("biz_kind_nm", "업   종", 80) << Field("email_addr", "메   일", 30)
+                  << Field("zip_no", "주   소", 7).filledBy("BtnZipSearch", "주소검색", findAddress)
+                  << Field("addr", "", 80) << Field("reg_day", "등록일", 10).readOnly()
+                  << Field("pay_ymd", "결제일", Field::Number).upTo(2).initially("1").beside()
+                  << digitGroups("biz_no", "사업자번호", {3, 2, 5}, true) << Field("acct_owner", "예금주", 10)
+                  << Field("trs_bank_nm", "은   행", 40).beside() << Field("acct_no", "계   좌", 30).beside()
+                  << digitGroups("reg_no", "주민(법인)No", {6, 7}, false)
+                  << Field("use_yn", "사용여부", Choices{{"Y", "Y"}, {"N", "N"}}).beside()
+                  << Field("biz_gb", "개인/법인", Choices{{"1", "개인"}, {"2", "법인"}})
+                  << Field("cms_cd", "CMS코드", 10).beside() << Field("biigo", "비   고", 80);
+}
+
+void addEntryAids(FormDialog& dialog, const QList<Field>& fields)
+{
+    Form& form = dialog.form();
+    for (qsizetype i = 0; i < fields.size(); ++i) {
+        if (fields[i].part.isEmpty()) continue;
+        auto* edit = static_cast<QLineEdit*>(form.control(fields[i].column));
+        edit->setValidator(new QRegularExpressionValidator(QRegularExpression(R"(\d*)"), edit));
+        const auto next = std::ranges::find_if(fields.begin() + i + 1, fields.end(), [](const Field& field) {
+            return !field.isUnseen && !field.isReadOnly;
+        });
+        QObject::connect(edit, &QLineEdit::inputRejected, edit,
+                         [&form, edit, full = fields[i].type.limit, next = next->column] {
+                             if (edit->text().size() >= full) form.focus(next);
+                         });
+    }
+    auto* day = static_cast<QLineEdit*>(form.control("pay_ymd"));
+    day->setValidator(new QRegularExpressionValidator(QRegularExpression(R"([1-9]|[12]\d|3[01])"), day));
+
+    auto* pad = new TRkKeyPad;
+    pad->setObjectName("RkKeyPad1");
+    pad->setFixedSize(180, 220);
+    auto* rows = static_cast<QVBoxLayout*>(dialog.layout());
+    auto* beside = new QHBoxLayout;
+    beside->addItem(rows->takeAt(0));
+    beside->addWidget(pad, 0, Qt::AlignTop);
+    rows->insertLayout(0, beside, 1);
+    QObject::connect(pad, &TRkKeyPad::OnButtonClick, &dialog,
+                     [&dialog, day](QChar digit, bool isCommand, const QString& command) {
+                         auto* edit = qobject_cast<QLineEdit*>(dialog.focusWidget());
+                         if (!edit || edit->isReadOnly()) return;
+                         typeKey(edit, !isCommand           ? Qt::Key(digit.unicode())
+                                       : command == "CLEAR" ? Qt::Key_Clear
+                                                            : Qt::Key_Backspace);
+                         if (day->text().isEmpty()) day->setText("1");
+                     });
+}
+
+QString ShowVendorDetail(const QString& owner, const QString& code)
+{
+    const QList<Field> fields = vendorFields();
+    const DialogEditor editor{
+        .name = "TfmCustomerManagerDetail",
+        .title = "거래처등록",
+        .stored = {.table = "cm_vendor",
+                   .code = "vendor_cd",
+                   .owner = {"store_idx", "owner"},
+                   .codes = {CodeRule::Database},
+                   .stamps = {stamp::forTills(), stamp::time("reg_dt").whenNew(),
+                              stamp::user("reg_empno").whenNew(), stamp::time("upd_dt"),
+                              stamp::user("upd_empno")},
+                   .mayWrite = masterLock},
+        .fields = fields,
+        .checks = {required("vendor_nm", "거래처명을 확인해주십시오."),
+                   unique("vendor_nm", "거래처명이 이미 존재합니다."),
+                   whenNew(required("pay_ymd", "결제일을 확인해주십시오."))},
+        .statement = vendors,
+        .texts = {"신규등록에 성공하였습니다.", "신규등록에 실패하였습니다.", "업데이트에 성공하였습니다.",
+                  "업데이트에 실패하였습니다."},
+        .onOpen =
+            [&](FormDialog& dialog) {
+                nameButtons(dialog, "BtnSave", "BtnClose");
+                limitToBytes(dialog.form(), fields);
+                addEntryAids(dialog, fields);
+                splitNumbers(dialog.form(), fields);
+                if (code.isEmpty()) {
+                    dialog.form().setValue("vendor_cd", "자동생성");
+                } else if (dialog.form().isNew()) {
+                    ShowMsg("데이터가 존재하지 않습니다.");
+                    QMetaObject::invokeMethod(&dialog, &QDialog::reject, Qt::QueuedConnection);
+                }
+            },
+    };
+    return editRow(editor, code, {{"owner", owner}});
+}
+
+} // namespace
+
+std::optional<Choice> ShowClientCodePicker(QWidget* parent, const QString& owner, bool isPicker)
+{
+    QDialog dialog(parent);
+    QVBoxLayout* rows = beginDialog(dialog, "TfmCustomerManager", "거래처코드", {940, 680});
+    LiveGrid* list = makeGrid("GridVendor",
+                              {{"VENDOR_CD", "거래처코드", grid::Centre},
+                               {"VENDOR_NM", "거래처명", grid::Text.wide(170)},
+                               {"CEO_NM", "대표자명", grid::Text.wide(80)},
+                               {"TEL_NO", "전화"},
+                               {"EMP_NM", "담당자", grid::Text.wide(80)},
+                               {"EMAIL_ADDR", "메일", grid::Text.wide(160)},
+                               {"BIZ_DIV_NM", "업태", grid::Text.wide(80)},
+                               {"BIZ_KIND_NM", "종목", grid::Text.wide(80)}},
+                              {"vendor_cd"});
+    QList<Field> fields = vendorFields();
+    fields.removeIf([](const Field& field) { return field.column == "zip_no"; });
+    std::ranges::replace_if(
+        fields, [](const Field& field) { return field.column == "addr"; }, Field("addr", "주   소"));
+    auto* panel = new Form(fields);
+    panel->setViewOnly(true);
+    const auto clearPanel = [=] {
+        panel->startNew();
+        panel->setValue("io_gb", {});
+        panel->setValue("pay_ymd", {});
+    };
+    const auto showPanel = [=] {
+        if (!list->currentRow()) return clearPanel();
+        panel->load(*list->currentRow());
+        splitNumbers(*panel, fields);
+    };
+    QObject::connect(list, &grid::Grid::currentRowChanged, panel, showPanel);
+    QObject::connect(list, &grid::Grid::filled, panel, showPanel);
+
+    const auto current = [=] {
+        return list->currentRow() ? list->currentRow()->text("vendor_cd") : QString();
+    };
+    const auto edit = [&](bool isNew) {
+        if (!CheckErpMasterControl()) return;
+        if (!isNew && current().isEmpty()) return void(ShowMsg("수정할 자료가 없습니다."));
+        if (const QString saved = ShowVendorDetail(owner, isNew ? QString() : current());
+            !saved.isEmpty() && list->refresh())
+            list->goTo({{"vendor_cd", saved}});
+    };
+    const auto remove = [&] {
+        if (!CheckErpMasterControl() || current().isEmpty() || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        const auto write = [&] {
+            changeRow("delete from cm_vendor where store_idx = :owner and vendor_cd = :code",
+                      {{"owner", owner}, {"code", current()}});
+        };
+        if (!writeFor(owner, write, "삭제에 실패하였습니다.")) return;
+        list->refresh();
+        ShowMsg("삭제에 성공하였습니다.");
+    };
+    const auto choose = [&] {
+        if (isPicker && list->currentRow()) dialog.accept();
+    };
+    QObject::connect(list, &grid::Grid::activated, &dialog, choose);
+
+    QList<QWidget*> buttons{ui::makeButton("BtnInit", "초기화", clearPanel), nullptr};
+    if (isPicker)
+        buttons << ui::makeButton("BtnOK", "선택", choose);
+    else
+        buttons << ui::makeButton("BtnInsert", "신규등록", [&] { edit(true); })
+                << ui::makeButton("BtnUpdate", "수정", [&] { edit(false); })
+                << ui::makeButton("BtnDelete", "삭제", remove);
+    rows->addWidget(framed("거래처 목록", {list}), 1);
+    rows->addWidget(framed("기본정보", {panel}));
+    rows->addWidget(inRow(buttons << ui::makeButton("BtnClose", "닫기", [&] { dialog.reject(); })));
+    load(*list, vendors, {{"owner", owner}, {"vendor_cd", nullptr}});
+    if (dialog.exec() != QDialog::Accepted) return {};
+    return Choice{current(), list->currentRow()->text("vendor_nm")};
+}
+
+} // namespace pos_goods

@@ -1,0 +1,221 @@
+// Goods from a workbook. Each row is saved by itself, with the classes that it names; existing goods stay as
+// they are.
+#include "platform/db/table.h"
+#include "platform/office/reader.h"
+#include "pos/goods/dialogs.h"
+
+#include <QFileDialog>
+#include <QPlainTextEdit>
+#include <QProgressBar>
+
+namespace pos_goods {
+namespace {
+
+using db::Decimal;
+
+struct Cell {
+    const char* column = nullptr; // null: not read, or not as it stands
+    enum { Text, Number, Whole, Code } kind = Text;
+    const char* standard = "";
+};
+
+// The columns A to BI.
+// clang-format off
+constexpr Cell cells[] = {
+    {}, {}, {}, {}, {}, {}, {"prod_cd"}, {"prod_nm"}, {"prod_en_nm"}, {"prod_gb", Cell::Code, "0"},
+    {"mk_price_sw", Cell::Text, "N"}, {}, {}, {"pur_tot_amt", Cell::Number}, {}, {}, {"sal_tot_amt", Cell::Whole},
+    {"add_amt", Cell::Number}, {"tax_sw", Cell::Text, "2"}, {"vat_rate", Cell::Number, "0.1"},
+    {"svc_gb", Cell::Text, "0"}, {"svc_amt", Cell::Number}, {"point_add_sw", Cell::Text, "Y"}, {"org_cd"}, {"mfr_cd"},
+    {"pur_cd"}, {"bcd_no"}, {"spec"}, {"bg_color_cd", Cell::Code, "0"}, {"amt_color_cd", Cell::Text, "0"},
+    {"menu_color_cd", Cell::Text, "0"}, {"calory", Cell::Number}, {"sn"}, {"in_qty", Cell::Number},
+    {"min_qty", Cell::Number}, {"sf_inv_qty", Cell::Number}, {"dep_amt", Cell::Number}, {"color"}, {"pi_size"},
+    {"mgr_cd"}, {"wt", Cell::Number}, {"wt_unit_price", Cell::Number}, {"prt_cmd"}, {"prt_seq", Cell::Whole},
+    {"use_yn", Cell::Text, "Y"}, {"rel_cd"}, {"inv_yn", Cell::Text, "N"}, {"d_time", Cell::Text, "00:00:00"},
+    {"unit_spec", Cell::Code, "1"}, {"unit_wt", Cell::Code, "1"}, {"unit_sf_inv_qty", Cell::Code, "1"},
+    {"unit_in_qty", Cell::Code, "1"}, {"unit_min_qty", Cell::Code, "1"}, {}, {"base_time", Cell::Whole},
+    {"past_time", Cell::Whole}, {"past_money", Cell::Number}, {"guestgubun_yn", Cell::Text, "N"},
+    {"aowner", Cell::Text, "Y"}, {"multiprint_use", Cell::Text, "N"}, {"multiprint_com"}};
+// clang-format on
+constexpr int width = std::size(cells), firstRow = 3, nameCell = 7, taxCell = 18, barcodeCell = 26;
+static_assert(width == 61);
+
+QString faultOf(const QStringList& line, const QString& reason)
+{
+    return "상품등록에러-> " + line.value(nameCell) + " (" + reason + ")";
+}
+
+db::Params goodsOf(const QStringList& line)
+{
+    db::Params goods;
+    QHash<QByteArray, Decimal> numbers;
+    for (int i = 0; i < width; ++i) {
+        const Cell& cell = cells[i];
+        if (!cell.column) continue;
+        QString text = line.value(i).isEmpty() ? QString(cell.standard) : line[i];
+        if (cell.kind != Cell::Text) {
+            const auto number = text.isEmpty() ? Decimal() : Decimal::parse(text);
+            if (!number || (cell.kind != Cell::Number && number->rounded(0) != *number))
+                throw Refusal(faultOf(line, QString(cell.column).toUpper() + " 숫자 오류: " + text));
+            numbers[cell.column] = *number;
+            text = (cell.kind == Cell::Number ? *number : number->rounded(0)).toString();
+            if (cell.kind == Cell::Code) text = text.rightJustified(2, '0');
+        }
+        goods += {cell.column, text};
+    }
+    for (const QByteArray& prefix : QByteArrayList{"pur", "sal"}) {
+        const Decimal price = numbers[prefix + "_tot_amt"];
+        const Decimal supply =
+            prefix == "sal" && line.value(taxCell) == "3" ? price : Decimal::divide(price * 10, 11, 0);
+        goods += db::Params{{prefix + "_amt", supply}, {prefix + "_vat", price - supply}};
+    }
+    return goods;
+}
+
+// The classes are named in the columns A, C and E; missing ones are made.
+ClassPath classesOf(const QString& owner, const QStringList& line)
+{
+    ClassPath path;
+    for (const Level level : levels) {
+        const QString name = line.value(2 * level);
+        if (name.trimmed().isEmpty()) break;
+        const db::Params values = classValues(owner, path, level) + db::Params{{"name", name}};
+        const db::Rows found = query(R"(
+            select :code_column from :classes
+            where store_idx = :owner and :parent_column = :parent and upper(:name_column) = upper(:name) and upper(virtual) = 'N'
+            order by seq)",
+                                     values);
+        path[level] = found.isEmpty() ? insertClass(owner, path, level, name) : found.text(0, 0);
+    }
+    return path;
+}
+
+// Throws why not; the classes stay even then.
+void importGoods(const QString& owner, const QStringList& line)
+{
+    db::Transaction ofClasses(tenant());
+    lockOwner(owner);
+    const ClassPath path = classesOf(owner, line);
+    ofClasses.commit();
+
+    db::Transaction transaction(tenant());
+    lockOwner(owner);
+    const db::Row known = query(R"(
+        select count(*) + 1 as place, count(*) filter (where bcd_no = :barcode) as twins from pi_master where store_idx = :owner)",
+                                {{"owner", owner}, {"barcode", line.value(barcodeCell)}})
+                              .first();
+    if (known.integer("twins") > 0)
+        throw Refusal("바코드중복 상품대분류코드->" + path[Large] + "\n바코드중복 상품명->" +
+                      line.value(nameCell));
+    if (path[Large].isEmpty()) throw Refusal(faultOf(line, "대분류 없음"));
+    if (line.value(nameCell).trimmed().isEmpty()) throw Refusal(faultOf(line, "상품명 없음"));
+    db::insertRow(tenant(), "pi_master",
+                  goodsOf(line) + db::Params{{"store_idx", owner},
+                                             {"prod_l1_cd", path[Large]},
+                                             {"prod_l2_cd", path[Middle]},
+                                             {"prod_l3_cd", path[Small]},
+                                             {"seq", known.integer("place")}});
+    transaction.commit();
+}
+
+class TfmGoodsDataInOut : public QDialog {
+  public:
+    TfmGoodsDataInOut(QWidget* parent, const QString& owner) : QDialog(parent), owner_(owner)
+    {
+        QVBoxLayout* rows = beginDialog(*this, "TfmGoodsDataInOut", "엑셀IN", {1008, 690});
+        rows->addWidget(inRow({ui::makeButton("BtnOpen", "열기", [this] { choose(); }),
+                               ui::makeButton("BtnSave", "저장", [this] { save(); }), nullptr,
+                               ui::makeButton("BtnClose", "닫기", [this] { reject(); })}));
+        rows->addWidget(grid_, 3);
+        rows->addWidget(progress_);
+        rows->addWidget(inRow({inserted_, errors_}), 1);
+        grid_->setSortable(false);
+        progress_->setObjectName("AdvProgressBar1");
+        inserted_->setObjectName("Memo1");
+        errors_->setObjectName("Memo2");
+        inserted_->setReadOnly(true);
+        errors_->setReadOnly(true);
+    }
+
+  private:
+    void choose()
+    {
+        QFileDialog dialog(this, "열기", {}, "EXCEL Files(*.xls *.xlsx)");
+        dialog.setFileMode(QFileDialog::ExistingFile);
+        if (dialog.exec() != QDialog::Accepted) return;
+        sheet_ = {};
+        try {
+            sheet_ = office::readWorkbook(dialog.selectedFiles().first()).value(0);
+        } catch (const office::Error& error) {
+            ShowMsg(error.message());
+        }
+        QStringList names;
+        grid::Columns columns;
+        for (int i = 0; i < usedWidth(); ++i) {
+            names += QString("c%1").arg(i);
+            columns += {names.last().toUtf8().constData(), sheet_.cell(1, i) + "|" + sheet_.cell(2, i),
+                        grid::Text.wide(100)};
+        }
+        QList<QStringList> lines = sheet_.rows.mid(firstRow);
+        for (QStringList& line : lines)
+            line.resize(names.size());
+        grid_->clear();
+        grid_->setColumns(columns);
+        if (!names.isEmpty()) grid_->setRows(db::Rows::of(names, lines));
+        inserted_->clear();
+        errors_->clear();
+        progress_->reset();
+    }
+
+    qsizetype usedWidth() const
+    {
+        qsizetype used = 0;
+        for (const QStringList& row : sheet_.rows)
+            used = std::max(used, row.size());
+        return used;
+    }
+
+    void save()
+    {
+        if (sheet_.rows.isEmpty() || !IsServerConnected()) return;
+        if (sheet_.cell(1, 0).trimmed().isEmpty() || usedWidth() != pos_goods::width)
+            return void(ShowMsg("엑셀IN 형식이 아닙니다."));
+        inserted_->setPlainText("-----상품명 리스트-----");
+        errors_->setPlainText("-----에러 리스트-----");
+        progress_->setRange(0, int(sheet_.rows.size()));
+        int count = 0;
+        for (int row = firstRow; row < sheet_.rows.size(); ++row) {
+            const QStringList& line = sheet_.rows[row];
+            progress_->setValue(row + 1);
+            if (line.join("").trimmed().isEmpty()) continue;
+            try {
+                importGoods(owner_, line);
+                inserted_->appendPlainText("상품명->" + line.value(nameCell));
+                ++count;
+            } catch (const Refusal& refusal) {
+                errors_->appendPlainText(refusal.message());
+            } catch (const db::ConnectionLost& error) {
+                errors_->appendPlainText("Error Open Fail");
+                return ShowFailure("작업에 실패하였습니다.", error);
+            } catch (const db::Error& error) {
+                errors_->appendPlainText(faultOf(
+                    line, error.isDuplicate() ? "상품코드 중복" : error.message().section('\n', 0, 0)));
+            }
+        }
+        ShowMsg(count > 0 ? "상품 전송이 완료되었습니다." : "전송된 상품이 없습니다.");
+    }
+
+    const QString owner_;
+    office::Table sheet_;
+    LiveGrid* const grid_ = makeGrid("AdvStringGrid1", {});
+    QProgressBar* const progress_ = new QProgressBar;
+    QPlainTextEdit *const inserted_ = new QPlainTextEdit, *const errors_ = new QPlainTextEdit;
+};
+
+} // namespace
+
+void ShowGoodsImport(QWidget* parent, const QString& owner)
+{
+    TfmGoodsDataInOut(parent, owner).exec();
+}
+
+} // namespace pos_goods

@@ -1,0 +1,87 @@
+#pragma once
+#include "common/dm.h"
+#include "platform/ui/button.h"
+#include "platform/ui/message.h"
+#include "screen/filters.h"
+#include "screen/form.h"
+#include "screen/live_grid.h"
+
+#include <QBoxLayout>
+
+class ReportScreen;
+
+// What the windows of this room share. The owner of goods is a brand, for head office's set, or a store.
+namespace pos_goods {
+
+// -- Who may change what
+
+// For the filters of `filter::anyOwner()`. Head office is reminded when it is about to change a store's rows.
+bool CheckOwnerChosen(const FilterBar& bar);
+bool mayEdit(const FilterBar& bar);
+
+// What head office forbids the store that is logged in.
+enum class GoodsLock { None, Prices, Registration };
+GoodsLock goodsLock();
+
+// -- Statements; they take of the values only what they ask for
+
+db::Rows query(const QByteArray& statement, const db::Params& values);
+void changeRow(const QByteArray& statement, const db::Params& values); // throws when it hits none
+bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values);
+
+// One transaction, in turn with all who write rows of this owner. False after a message: that of a `Refusal`,
+// else `failure`.
+bool writeFor(const QString& owner, const std::function<void()>& write,
+              const QString& failure = "작업에 실패하였습니다.");
+
+// -- Names in English, Japanese and Chinese
+
+struct ForeignNames {
+    db::Name table;
+    db::Params key;
+    bool hasSmallHex = false; // as the tills read it in this table
+
+    // Their control's name is `object` with Eng, Japan or China for %1.
+    static QList<Field> fields(const QString& object, int limit,
+                               const QStringList& labels = {"영어", "일본어", "중국어"});
+    void show(Form& form) const;
+    void save(const Form& form) const;
+    void remove() const;
+};
+
+// -- Pieces of windows
+
+// The columns of goods, in their list and in their history; `goodsTexts` selects those that aren't stored.
+grid::Columns goodsColumns();
+inline constexpr auto goodsTexts = R"(
+    case upper(use_yn) when 'Y' then '사용' when 'N' then '중지' else '미지정' end as yn_txt,
+    coalesce(dccode_use, 'Y') as dccode_use1,
+    (select max(pimaster_prodgb_name) from directory.system_option_list where pimaster_prodgb_cd = prod_gb) as pimaster_prodgb_name,
+    (select max(pimaster_tax_sw_name) from directory.system_option_list where pimaster_tax_sw_cd = tax_sw) as pimaster_tax_sw_name,
+    case svc_gb when '0' then '없음' when '1' then '율' when '2' then '금액' else '미지정' end as svc_gb_txt,
+    case svc_gb when '0' then round(svc_amt)::text when '1' then round(svc_amt * 100) || '%' when '2' then round(svc_amt) || '원'
+                else '미지정' end as svc_amt_txt,
+    round(vat_rate * 100) || '%' as vat_rate_txt)";
+
+// Colours are stored as decimal numbers, with red in the lowest byte.
+QColor storedColour(const QString& number);
+QString colourToStore(const QColor& colour);
+
+// The tills count a Hangul syllable as two: so do the limits of these boxes, but for those set apart.
+void limitToBytes(const Form& form, const QList<Field>& fields);
+// "저장" and "닫기".
+void nameButtons(FormDialog& dialog, const char* save, const char* close);
+
+// A box in which Enter does this in place of a search.
+MakeFilter entering(const MakeFilter& filter, const std::function<void(Filter&)>& act);
+ReportScreen& screenOf(const Filter& filter);
+
+LiveGrid* makeGrid(const QString& name, const grid::Columns& columns, const QList<QByteArray>& key = {});
+// In a frame, one below the other.
+QWidget* framed(const QString& title, const QList<QWidget*>& parts);
+// Side by side; null takes the room that is left.
+QWidget* inRow(const QList<QWidget*>& parts);
+// Names the dialog, and returns the layout for its parts.
+QVBoxLayout* beginDialog(QDialog& dialog, const char* name, const QString& title, QSize size = {});
+
+} // namespace pos_goods

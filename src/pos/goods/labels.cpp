@@ -1,0 +1,49 @@
+#include "pos/goods/labels.h"
+
+#include "platform/print/printers.h"
+
+#include <cmath>
+#include <QRegularExpression>
+
+namespace pos_goods {
+
+int MmToPrinterPixels(double millimetres)
+{
+    return int(std::lrint(millimetres * pixelsPerMm));
+}
+
+print::Document labelDocument(const QString& title, QSizeF millimetres)
+{
+    print::Document document(print::Millimetre / pixelsPerMm,
+                             QPageSize(millimetres, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
+    document.title = title;
+    return document;
+}
+
+print::BarCode exactCode39(const QString& text)
+{
+    return text == text.toUpper() ? print::BarCode::code39(text) : print::BarCode();
+}
+
+print::BarCode exactEan13(const QString& text)
+{
+    static const QRegularExpression digits("^[0-9]{13}$");
+    return text.contains(digits) ? print::BarCode::ean13(text) : print::BarCode();
+}
+
+void drawCentred(print::Canvas& canvas, const QRectF& band, const print::BarCode& code)
+{
+    if (code.isEmpty()) return;
+    const double width = std::min<double>(code.width(), band.width());
+    canvas.bars({band.left() + std::floor((band.width() - width) / 2), band.top(), width, band.height()},
+                code);
+}
+
+QString findPrinter(const QString& name)
+{
+    for (const QString& printer : print::printerNames())
+        if (printer.compare(name, Qt::CaseInsensitive) == 0) return printer;
+    return {};
+}
+
+} // namespace pos_goods

@@ -1,0 +1,74 @@
+#pragma once
+#include "common/dm.h"
+#include "pos/goods/screens.h"
+#include "screen/screen.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QFileDialog>
+#include <QTemporaryDir>
+
+using namespace pos_goods;
+using namespace test;
+
+inline const QString brand1 = "B24010200001", store1 = "I24010200001";
+
+class GoodsRoom : public testing::Test {
+  protected:
+    ~GoodsRoom() override
+    {
+        for (Screen* screen : QList(Workspace::instance().screens()))
+            delete screen;
+    }
+    Screen& open(const QString& user, void (*show)())
+    {
+        if (!login) login.emplace(user);
+        show();
+        Screen& screen = *Workspace::instance().screens().last();
+        screen.resize(1200, 720);
+        screen.show();
+        return screen;
+    }
+    // All rows, their values joined by commas.
+    static QString stored(const QByteArray& statement)
+    {
+        QStringList lines;
+        const db::Rows rows = tenant().query(statement);
+        for (int row = 0; row < rows.size(); ++row) {
+            QStringList values;
+            for (int column = 0; column < rows.columns(); ++column)
+                values += rows.text(row, column);
+            lines += values.join(',');
+        }
+        return lines.join(' ');
+    }
+    static QString textOf(const QWidget& window, const char* edit)
+    {
+        return find<QLineEdit>(window, edit)->text();
+    }
+    static int goTo(const QWidget& window, const char* grid, const QByteArray& field, const QString& text)
+    {
+        EXPECT_TRUE(gridOf(window, grid).goTo({{field, text}})) << text.toStdString();
+        return gridOf(window, grid).currentLine();
+    }
+    // Acts in the next dialog, and leaves it if it is still open then.
+    static void inDialog(const std::function<void(QWidget&)>& act)
+    {
+        whenDialogOpens([act](QWidget& dialog) {
+            EXPECT_NO_THROW(act(dialog));
+            if (dialog.isVisible()) static_cast<QDialog&>(dialog).done(QDialog::Rejected);
+        });
+    }
+    static void chooseFile(const QString& path)
+    {
+        whenDialogOpens([path](QWidget& dialog) {
+            find<QLineEdit>(dialog, "fileNameEdit")->setText(path);
+            static_cast<QDialog&>(dialog).accept();
+        });
+    }
+
+    std::optional<Login> login;
+    Messages messages;
+    QTemporaryDir folder;
+};

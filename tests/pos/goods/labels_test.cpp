@@ -1,0 +1,157 @@
+#include "fixture.h"
+#include "platform/print/printers.h"
+#include "pos/goods/labels.h"
+
+#include <QProcess>
+#include <QRegularExpression>
+
+class Labels : public GoodsRoom {
+  protected:
+    Labels()
+    {
+        print::divertJobs(folder.path(), {"Label"});
+        TDM::instance().IniInfo.FilePath = folder.path() + '/';
+    }
+    QString shell(const QString& command) const
+    {
+        QProcess process;
+        process.setWorkingDirectory(folder.path());
+        process.start("sh", {"-c", command});
+        process.waitForFinished(-1);
+        return QString::fromUtf8(process.readAllStandardOutput()).simplified();
+    }
+    // Of all jobs so far; a code counts once on a page.
+    QString scanned(int dpi) const
+    {
+        return shell(QString(R"(for job in *.pdf; do pdftoppm -r %1 -png "$job" "$job"; done
+                                [ -z "$ODU_PICTURES" ] || cp *.png "$ODU_PICTURES"
+                                zbarimg -q --raw *.png | sort)")
+                         .arg(dpi));
+    }
+    // How often the jobs show a text; blanks don't survive the reading.
+    qsizetype printed(QString text) const
+    {
+        const QRegularExpression blanks(R"([\p{Z}\p{C}])");
+        return shell(R"(for job in *.pdf; do pdftotext -raw "$job" -; done)")
+            .remove(blanks)
+            .count(text.remove(blanks));
+    }
+    int jobs() const { return int(QDir(folder.path()).entryList({"*.pdf"}).size()); }
+};
+
+TEST_F(Labels, OfGoodsFollowTheOwnersForm)
+{
+    login.emplace("STORE1");
+    const QString barcode =
+        stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
+    inDialog([&](QWidget& list) {
+        click(list, "BtnPrint");
+        EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
+        type(list, "OptionBarcode", barcode + '\n');
+        typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
+        picture(list, "label-list");
+        inDialog([&](QWidget& job) {
+            inDialog([&](QWidget& setup) {
+                inDialog([&](QWidget& item) {
+                    choose(item, "EditFieldName", "바코드");
+                    click(item, "BtnOK");
+                    EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
+                    choose(item, "EditFieldName", "원산지");
+                    type(item, "EditLocateY", "62");
+                    picture(item, "label-item");
+                    click(item, "BtnOK");
+                });
+                click(setup, "BtnInsert");
+                choose(setup, "PrintList", "Label");
+                picture(setup, "label-form");
+                click(setup, "BtnOK");
+            });
+            click(job, "BtnPrinterSelect");
+            click(job, "BtnOK");
+        });
+        click(list, "BtnPrint");
+    });
+    ShowGoodsBarcodePrint(nullptr, store1);
+    EXPECT_EQ(scanned(812), barcode + ' ' + barcode);
+    for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
+        EXPECT_EQ(printed(text), 2) << text;
+    EXPECT_EQ(stored("select locate_width, locate_height from erp_printer_form where field_name = 'ORG_CD'"),
+              "0,0");
+    EXPECT_EQ(stored("select count(*) from erp_goods_list_temp"), "0");
+}
+
+TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
+{
+    login.emplace("STORE1");
+    const QString name = "아주 긴 이름의 유기농 햅쌀 선물세트", right = "8801234567893";
+    tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
+                     values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),
+                            (:store, '틀린 코드', '8801234567890', 171717, 3))",
+                  {{"store", store1}, {"name", name}, {"right", right}});
+    const struct {
+        void (*show)();
+        const char *combo, *sheet;
+        QString codes;
+    } cases[] = {{ShowLabelPrintForm, "BCD_SIZE", "27칸(3X9)", "8801234567890 " + right + " 88012345678931"},
+                 {ShowLabelPrintForm, "BCD_SIZE", "60칸(5X12)", right},
+                 {ShowShowCardForm, "ShowCard_SIZE", "32칸(바코드X)", ""},
+                 {ShowShowCardForm, "ShowCard_SIZE", "32칸(바코드O)", right}};
+    for (const auto& [show, combo, sheet, codes] : cases) {
+        Screen& screen = open("STORE1", show);
+        type(screen, "SelectPrice", "171,717\n");
+        click(screen, "AllOutBtn");
+        click(screen, "AllInBtn");
+        choose(screen, combo, sheet);
+        picture(screen, combo);
+        inDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
+        screen.command(Tool::Preview);
+        EXPECT_EQ(scanned(384), codes) << sheet;
+        EXPECT_EQ(printed(name), 1) << sheet;
+        shell("rm *.pdf *.png");
+    }
+    Screen& cards = open("STORE1", ShowShowCardForm);
+    for (int turn = 0; turn < 10; ++turn)
+        click(cards, "AllInBtn");
+    cards.command(Tool::Preview);
+    EXPECT_EQ(messages.texts, QStringList{"32개이상입니다."});
+}
+
+TEST_F(Labels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
+{
+    login.emplace("STORE1");
+    const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 2};
+    const auto print = [](QWidget& dialog) {
+        picture(dialog, "price-label");
+        click(dialog, "bsSkinButton1");
+    };
+    inDialog(print);
+    EXPECT_TRUE(launch::ShowBarCodePrint(nullptr, label));
+    EXPECT_EQ(jobs(), 2);
+    EXPECT_EQ(scanned(812), "A-1717 A-1717");
+    print::divertJobs(folder.path(), {});
+    inDialog(print);
+    EXPECT_FALSE(launch::ShowBarCodePrint(nullptr, label));
+    EXPECT_EQ(messages.last(), "프린터가 없습니다.");
+}
+
+TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
+{
+    login.emplace("HEAD");
+    const QString code =
+        stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
+    tenant().exec("update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
+                  "100), suger = '끝'");
+    inDialog([&](QWidget& dialog) {
+        choose(dialog, "OptionPrintQty", "5장");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "JAJE_QTY"), "5");
+        choose(dialog, "OptionPrintQty", "출력수량");
+        click(dialog, "BtnSelectAll");
+        picture(dialog, "material-labels");
+        click(dialog, "BtnPrint");
+    });
+    launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}});
+    EXPECT_EQ(jobs(), 2);
+    EXPECT_EQ(scanned(300), "");
+    EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);
+    EXPECT_EQ(printed("함량:끝"), 2);
+}

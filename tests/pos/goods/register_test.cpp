@@ -1,0 +1,244 @@
+#include "fixture.h"
+#include "platform/office/workbook.h"
+#include "pos/goods/dialogs.h"
+#include "support/libreoffice.h"
+
+#include <QAbstractButton>
+#include <QPlainTextEdit>
+
+using Goods = GoodsRoom;
+
+TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
+{
+    Screen& screen = open("HEAD", ShowGoodsRegisterForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    const QByteArray states =
+        "select count(*) from pi_master_history where store_idx = 'B24010200001' and prod_cd = '000002'";
+    const int before = stored(states).toInt();
+    goTo(screen, "GridGoods", "prod_nm", "청국장");
+    inDialog([&](QWidget& dialog) {
+        EXPECT_LE(dialog.width(), 1024);
+        type(dialog, "EditSALTOTAMT", "10000");
+        type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
+        picture(dialog, "goods");
+        inDialog([&](QWidget& history) {
+            EXPECT_EQ(gridOf(history, "GridHistory").lineCount(), before);
+            picture(history, "history");
+        });
+        click(dialog, "RkImgButton2");
+        click(dialog, "BtnSave");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(messages.texts, QStringList{"수정이 성공하였습니다."});
+    EXPECT_EQ(stored(R"(select sal_tot_amt, sal_amt, sal_vat, send_yn from pi_master
+                        where prod_cd = '000002' and store_idx in ('B24010200001', 'I24010200001') order by store_idx)"),
+              "10000,9091,909,N 9500,8636,864,Y");
+    EXPECT_EQ(stored(states).toInt(), before + 1);
+    EXPECT_EQ(
+        stored(
+            "select alt_string from pi_master_alt_lang where prod_cd = '000002' and alt_lang_type = '003'"),
+        "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B'");
+    inDialog([&](QWidget& dialog) { EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'"); });
+    screen.command(Tool::Save);
+}
+
+TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
+{
+    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    inDialog([&](QWidget& dialog) {
+        type(dialog, "EditProdNM", "Cola");
+        type(dialog, "EditBCD_NO", " 1717 ");
+        choose(dialog, "EditTAXSW", "부가세별도");
+        type(dialog, "EditSALAMT", "1005");
+        type(dialog, "EditPURAMT", "1234.56");
+        choose(dialog, "EditSVC_GB", "%");
+        inDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
+        click(dialog, "EditPURCDButton");
+        click(dialog, "BtnSave");
+
+        type(dialog, "EditProdNM", "cola");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
+        type(dialog, "EditProdNM", "Soda");
+        type(dialog, "EditBCD_NO", "1718");
+        const Rival rival(login->database, R"(select lock_owner('I24010200001');
+            insert into pi_master (store_idx, prod_nm, bcd_no) values ('I24010200001', 'Faster', '1718'))");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "바코드가 중복되었습니다.");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(
+        stored(
+            R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
+                               svc_amt = 0.1, pur_cd, aowner from pi_master where bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N");
+    EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
+}
+
+TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
+{
+    login.emplace("STORE6");
+    for (const auto& [code, isLocked] : {std::pair("000001", true), {"900001", false}}) {
+        inDialog([isLocked = isLocked](QWidget& dialog) {
+            EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
+            EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
+        });
+        ShowGoodsDetailDialog(GetStoreIdx(), code);
+    }
+}
+
+TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
+{
+    const std::pair<void (*)(), QList<const char*>> screens[] = {
+        {ShowGoodsRegisterForm,
+         {"BtnLargeGroupInsert", "BtnSmallGroupDelete", "bsSkinButton2", "BtnExcelIn"}},
+        {ShowSetGoodsRegisterForm, {"BtnInsert", "BtnItemAppend", "BtnItemRemove", "RkImgButton1"}},
+        {ShowGoodsKeySetupForm, {"BtnMove"}},
+        {ShowSeatKeySetupForm, {"BtnInsert", "BtnSave"}}};
+    for (const auto& [show, buttons] : screens)
+        for (const char* button : buttons) {
+            messages.texts.clear();
+            click(open("STORE4", show), button);
+            EXPECT_TRUE(messages.last().contains("사용이 제한")) << button;
+        }
+}
+
+TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
+{
+    Screen& screen = open("HEADSTORE", ShowGoodsRegisterForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    click(screen, "OptionFranCheck");
+    EXPECT_EQ(gridOf(screen, "GridLargeGroup").lineCount(), 0);
+    screen.command(Tool::New);
+    EXPECT_EQ(messages.last(), "본사선택 체크를 선택하십시오.");
+    type(screen, "OptionStore", "강남\n"); // of two such stores one is the user's
+    EXPECT_EQ(textOf(screen, "OptionStore"), "강남역점");
+    EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("점주특선 잔치국수"));
+}
+
+TEST_F(Goods, TheSearchLeadsToTheirClasses)
+{
+    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    type(screen, "SelectProdNM", "해물파전\n");
+    EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
+    inDialog([](QWidget& picker) {
+        goTo(picker, "bsSkinDBGrid1", "prod_nm", "육회비빔밥");
+        click(picker, "BtnOK");
+    });
+    type(screen, "SelectProdNM", "비빔\n");
+    EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
+    click(screen, "bsSkinButton2");
+    EXPECT_EQ(stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
+                     "'육회비빔밥'"),
+              "N,N");
+}
+
+TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
+{
+    Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    inDialog([&](QWidget& dialog) {
+        for (const char* name : {"Tea", "TEA"}) {
+            type(dialog, "EditSmallGroup", name);
+            type(dialog, "EditEngAltLangProdL3Nm", "Café");
+            click(dialog, "BtnSmallGroupSave");
+        }
+        EXPECT_EQ(messages.texts,
+                  QStringList({"소분류 [Tea] 신규 등록되었습니다", "소불류 [TEA] 자료가 중복되었습니다"}));
+        click(dialog, "BtnSmallGroupUp");
+        picture(dialog, "classes");
+    });
+    click(screen, "BtnSmallGroupInsert");
+    EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
+    inDialog([&](QWidget& dialog) {
+        EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
+        type(dialog, "EditSmallGroup", "tea");
+        click(dialog, "BtnSmallGroupSave");
+        EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
+    });
+    click(screen, "BtnSmallGroupEdit");
+    click(screen, "BtnSmallGroupDelete");
+    EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
+    EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
+              "-1,,,");
+}
+
+TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
+{
+    login.emplace("HEAD");
+    inDialog([](QWidget& dialog) {
+        goTo(dialog, "RightGridLargeGroup", "code", "0002");
+        gridOf(dialog, "LeftGridMiddleGroup").setFocus();
+        click(dialog, "BtnFromLeftToRight");
+        EXPECT_EQ(column(dialog, "RightGridMiddleGroup", "NAME").last(), "찌개");
+        picture(dialog, "move");
+    });
+    ShowClassMove(nullptr, brand1, {});
+    EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
+                     "('청국장', '계란찜') order by prod_nm"),
+              "0001 0002");
+}
+
+TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
+{
+    login.emplace("STORE1");
+    inDialog([&](QWidget& list) {
+        QStringList codes;
+        for (int turn = 0; turn < 2; ++turn) {
+            inDialog([](QWidget& dialog) {
+                type(dialog, "vendor_nm", "김'상회");
+                type(dialog, "biz_no2", "12");
+                picture(dialog, "vendor");
+                click(dialog, "BtnSave");
+            });
+            click(list, "BtnInsert");
+            EXPECT_EQ(stored("select tel_no, biz_no, store_idx from cm_vendor where vendor_nm = '김''상회'"),
+                      "--,-12-," + store1);
+            codes += textOf(list, "vendor_cd");
+            picture(list, "vendors");
+            click(list, "BtnDelete");
+        }
+        EXPECT_LT(codes[0], codes[1]);
+    });
+    ShowClientCodePicker(nullptr, store1, false);
+}
+
+TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
+{
+    login.emplace("HEAD");
+    office::Sheet sheet{.name = "상품", .header = {office::Row{{{QString("상품")}}}}};
+    const auto add = [&](const QMap<int, QString>& cells) {
+        office::Row row{QList<office::Cell>(61)};
+        for (const auto& [column, text] : cells.asKeyValueRange())
+            row.cells[column].content = text;
+        sheet.rows += row;
+    };
+    add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
+    add({{0, "대분류"}});
+    add({{0, "수입"}, {2, "과자"}, {7, "좋은"}, {9, "1"}, {13, "5,500"}, {16, "12,000"}, {26, "0017"}});
+    add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
+    add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
+    add({{0, "수입"}, {6, "000001"}, {7, "있는"}});
+    const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
+    inDialog([&](QWidget& dialog) {
+        chooseFile(file);
+        click(dialog, "BtnOpen");
+        click(dialog, "BtnSave");
+        picture(dialog, "import");
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
+                  "-----상품명 리스트-----\n상품명->좋은");
+        for (const char* line : {"바코드중복 상품명->겹친", "상품등록에러-> 깨진", "상품등록에러-> 있는"})
+            EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsImport(nullptr, brand1);
+    EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
+    EXPECT_EQ(stored(R"(select prod_nm, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec from pi_master
+                        join pi_1 using (store_idx, prod_l1_cd) where prod_l1_nm = '수입')"),
+              "좋은,01,10909,1091,5000,01");
+    inDialog([](QWidget& dialog) {
+        click(dialog, "BtnOpen");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
+                  "과자");
+    });
+    ShowGoodsExport(nullptr, brand1, "누리봄밥상", true);
+}

@@ -1,0 +1,199 @@
+#include "components/controls/RkImgButton.h"
+#include "components/controls/RkImgTableEdit.h"
+#include "fixture.h"
+#include "pos/goods/dialogs.h"
+
+using Sets = GoodsRoom;
+using Keys = GoodsRoom;
+using Seats = GoodsRoom;
+using Recipes = GoodsRoom;
+
+TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
+{
+    Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
+    const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
+        join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
+        where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
+    type(screen, "bsSetgroupName", "누리봄 점심세트\n");
+    gridOf(screen, "GridPISetItem").goTo(1);
+    doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    click(screen, "RkImgButton2");
+    choose(screen, "SeqOption", "인쇄순번");
+    click(screen, "BtnLargeGroupDown");
+    click(screen, "BtnLargeGroupDown");
+    click(screen, "BtnLargeGroupDown");
+    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    click(screen, "BtnItemRemove");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 묵은지김치찌개,2,2");
+    type(screen, "SelectProdNM", "매실\n");
+    click(screen, "BtnItemAppend");
+    EXPECT_EQ(messages.last(), "이미 존재합니다.");
+}
+
+TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
+{
+    Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
+    whenDialogOpens([&](QWidget& dialog) {
+        for (const char* name : {"Side", "SIDE"}) {
+            type(dialog, "EditProd_G_NM", name);
+            type(dialog, "EditProd_G_Japan_NM", "é");
+            click(dialog, "RkImgButton3");
+        }
+        click(dialog, "BtnClose");
+    });
+    click(screen, "BtnInsert");
+    EXPECT_EQ(messages.texts, QStringList{"중복된 이름이 존재합니다."});
+    click(screen, "RkImgButton3");
+    EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
+                        join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
+              "1000,2,%c3%a9");
+    click(screen, "BtnDelete");
+    EXPECT_EQ(stored("select seq from pi_setgroup where store_idx = 'I24010200001' order by 1"), "1 2");
+    click(screen, "BtnDelete");
+    EXPECT_EQ(messages.last(), "삭제할 수 없습니다.");
+}
+
+TEST_F(Sets, ABitmapIsStoredAsJpeg)
+{
+    login.emplace("HEAD");
+    inDialog([&](QWidget& dialog) {
+        picture(dialog, "images");
+        for (const int width : {271, 270}) {
+            QImage image(width, 250, QImage::Format_RGB32);
+            image.fill(Qt::blue);
+            image.save(folder.filePath("menu.bmp"));
+            chooseFile(folder.filePath("menu.bmp"));
+            click(dialog, "brnImage");
+            click(dialog, "btnSave");
+        }
+    });
+    ShowSelectionImages(nullptr, brand1);
+    EXPECT_EQ(messages.texts.size(), 2);
+    EXPECT_EQ(messages.last(), "이미지가 없습니다.");
+    const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
+    EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+}
+
+TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
+{
+    Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
+    const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
+    click(screen, "BtnLargeMenu04");
+    picture(screen, "keys");
+    const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
+    click(screen, "BtnMove");
+    click(screen, "BtnGoodsMenu01");
+    click(screen, "BtnGoodsGroupLeft");
+    const QString other = key("BtnGoodsMenu02");
+    click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(key("BtnGoodsMenu02"), first);
+    click(screen, "BtnGoodsGroupRight");
+    click(screen, "BtnInsertBlank");
+    click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
+              QStringList({other, "공란", second}));
+    click(screen, "BtnDeleteBlank");
+    click(screen, "BtnGoodsMenu01");
+    click(screen, "BtnGoodsMenu02");
+    EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02")}), QStringList({other, second}));
+    click(screen, "BtnColorChange");
+    inDialog([](QWidget& picker) {
+        click(picker, "Color7");
+        click(picker, "BtnSave");
+    });
+    click(screen, "BtnGoodsMenu01");
+    EXPECT_EQ(stored("select bg_color_cd from pi_master where store_idx = 'I24010200011' and prod_nm = '" +
+                     other.toUtf8() + "'"),
+              "07");
+    EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
+              "t");
+    EXPECT_TRUE(messages.texts.isEmpty());
+}
+
+static void addTable(Screen& screen, const QString& name)
+{
+    whenDialogOpens([name](QWidget& dialog) {
+        type(dialog, "EditTblNM", name);
+        whenDialogOpens([](QWidget& design) {
+            click(design, "SelectStyle2");
+            click(design, "SelectColor4");
+            picture(design, "design");
+            click(design, "BtnOK");
+        });
+        click(dialog, "BtnDesign");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnInsert");
+}
+
+TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
+{
+    Screen& screen = open("STORE1", ShowSeatKeySetupForm);
+    const auto select = [&](const QString& name) {
+        for (auto* item : screen.findChildren<TRkImgTableEdit*>())
+            if (item->IconText() == name) {
+                emit item->OnMouseDown(Qt::LeftButton, {});
+                return item;
+            }
+        throw std::runtime_error("no such table");
+    };
+    select("테이블 2")->resize(200, 120);
+    select("테이블 3");
+    click(screen, "BtnDelete");
+    addTable(screen, "창가");
+    choose(screen, "SelectTile", "타일 스타일3");
+    messages.answers = {2};
+    click(screen, "BtnFloorInc");
+    click(screen, "BtnSave");
+    EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
+    EXPECT_EQ(
+        stored(
+            R"(select tbl_no, tbl_nm, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
+                        where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
+        "002,테이블 2,01,03,200 003,창가,02,04,131");
+    EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
+              "2");
+    click(screen, "BtnClipArt");
+    click(screen, "BtnSave");
+    click(screen, "BtnInsert");
+    EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
+}
+
+TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
+{
+    Screen& screen = open("STORE1", ShowSeatKeySetupForm);
+    addTable(screen, "늦은");
+    const Rival rival(login->database,
+                      "select lock_owner('I24010200001'); update ti_master set use_yn = 'Y' where floor = 1");
+    click(screen, "BtnSave");
+    EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
+    EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
+}
+
+TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
+{
+    Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
+    tenant().exec("delete from erp_store_pi_recipe_mng");
+    choose(screen, "OptionBrand", "누리봄밥상");
+    type(screen, "OptionStore", "분당점\n");
+    EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").join("").contains("점주특선"));
+    const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
+    for (const QString shown : {"사용", ""}) {
+        doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
+        EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
+    }
+    gridOf(screen).model().tick(0, true);
+    gridOf(screen).model().tick(1, true);
+    click(screen, "BtnUpdateCancel");
+    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
+
+    tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
+                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000)");
+    inDialog([](QWidget& dialog) {
+        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
+    });
+    doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
+}
