@@ -4,6 +4,7 @@
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
 
+#include <QEvent>
 #include <QVBoxLayout>
 
 QList<Field> CodeLevel::fields() const
@@ -97,6 +98,12 @@ Form& LevelsDialog::add(const QString& title, const CodeLevel& level, const Valu
     }
     Form* form = form_ = new Form(level.stored, fields, checks, values);
     name_ = level.name;
+    if (above && isForNew_) // a colleague may have entered further ones
+        watch(form->control(above->field.column), [form, field = above->field](QEvent& event) {
+            if (event.type() != QEvent::MouseButtonPress) return false;
+            if (!offerAgain(*form, field.column, field.offer(*form))) form->setValue(field.column, {});
+            return false;
+        });
     if (!isForNew_) {
         const db::Rows rows = code.isEmpty() ? db::Rows() : form->rows().read(code);
         rows.isEmpty() ? form->setValue(level.stored.code, {}) : form->load(rows.first());
