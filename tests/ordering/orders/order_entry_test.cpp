@@ -7,6 +7,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractButton>
 #include <QDateEdit>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -373,4 +374,19 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
     EXPECT_EQ(tenant().value("select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
                              "where balju_idx = 'R1'"),
               "01 03");
+}
+
+TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
+{
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& box) {
+            test::type(box, "EditQty", "3");
+            test::type(box, "EditPrice", "500");
+            test::click(box, "BtnGubun2");
+            test::click(box, "BtnOK");
+        });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 3 W, 누리된장 1 R, 무 1 R");
 }

@@ -7,6 +7,7 @@
 #include "screen/key_pages.h"
 #include "screen/month_calendar.h"
 #include "support/libreoffice.h"
+#include "support/mailbox.h"
 
 #include <QLabel>
 
@@ -195,4 +196,61 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
     EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 1}), QDate(2099, 1, 10));
     EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
     EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
+}
+
+TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
+{
+    test::giveFranchiseKey(login.database, "F16121200003");
+    test::asMaker(R"(
+        insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
+        update ecm_baesongcourse set baesongcourse_time = '01000100';
+        update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
+        delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
+        insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
+        insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
+        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name = '무';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
+        select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
+    become("STORE1");
+    ReportScreen& screen = open(ShowStoreBaljuManageForm);
+    inForm([&](QWidget& form) {
+        EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
+        test::click(form, "BtnJajeDelete");  // the royalty stays
+        test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
+        test::whenDialogOpens([](QWidget& calendar) {
+            test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay({2099, 1, 6});
+            test::click(calendar, "BtnOK");
+            calendar.close();
+        });
+        test::click(form, "BtnBaesongView");
+        test::click(form, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(ask(R"(select concat_ws(' ', jeonpyo_kind, chulgo_date, round(total_sum))
+                     from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
+              "E 2099-01-06 16600")
+        << qPrintable(messages.last());
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+}
+
+TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
+{
+    const test::Mailbox mailbox(login.database);
+    BaljuCenterOption.set(1);
+    tenant().script(R"(update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
+                       update ecm_jaje_master set center_code = null where jaje_name = '무')");
+    become("STORE1");
+    ReportScreen& screen = open(ShowStoreBaljuManageForm);
+    const int listed = screen.grid().lineCount();
+    inForm([](QWidget& form) {
+        touchRadish(form);
+        press(form, "LargePanel", "음료");
+        test::click(form, "BtnGoodsMenu01");
+        test::click(form, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(screen.grid().lineCount(), listed + 2);
+    EXPECT_EQ(mailbox.mails().size(), 2);
 }
