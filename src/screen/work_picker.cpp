@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "platform/ui/button.h"
+#include "platform/ui/message.h"
 
 #include <QApplication>
 #include <QHBoxLayout>
@@ -20,7 +21,7 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     setWindowTitle(picker.title);
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(filters_);
-    filters_->add(makeButton("BtnSearch", picker.search, [this] { search(); }));
+    filters_->add(makeButton(picker.searchButton, picker.search, [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &WorkPickerDialog::search);
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
         if (offer_.dependsOn(filter->name()) || picker_.searchedBy.contains(filter->name())) search();
@@ -34,6 +35,7 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     grid_->setKey(picker.key);
     grid_->setFooterLabel("합   계");
     grid_->setEdits(picker.edits, values());
+    connect(grid_, &LiveGrid::written, this, [this] { hasTyped_ = true; });
     lists->addWidget(grid_);
     if (picker.import) {
         auto* import = new ImportPanel(*picker.import, db::Params{{"work", offer_.key()}} + picker.given);
@@ -49,8 +51,9 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     auto* buttons = new QHBoxLayout;
     rows->addLayout(buttons);
     buttons->addStretch();
-    buttons->addWidget(makeButton("BtnSave", "저장", [this] { save(); }));
-    buttons->addWidget(makeButton("BtnClose", "닫기", [this] { done(hasTaken_ ? Accepted : Rejected); }));
+    buttons->addWidget(makeButton(picker.saveButton, "저장", [this] { save(); }));
+    buttons->addWidget(
+        makeButton(picker.closeButton, "닫기", [this] { done(hasTaken_ ? Accepted : Rejected); }));
 }
 
 bool WorkPickerDialog::pick()
@@ -83,6 +86,7 @@ void WorkPickerDialog::save()
 {
     // An offer that could not be made anew would be taken a second time.
     if (!grid_->finishTyping() || !IsServerConnected() || !offer_.isPrepared()) return;
+    if (!hasTyped_ && !picker_.unchanged.isEmpty()) return void(ShowMsg(picker_.unchanged));
     try {
         db::Transaction transaction(tenant());
         tenant().exec(picker_.take, collectValues(picker_.take, {values()}));
@@ -92,6 +96,7 @@ void WorkPickerDialog::save()
         return;
     }
     hasTaken_ = true;
+    hasTyped_ = false;
     offer_.expire();
     search();
 }

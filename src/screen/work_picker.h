@@ -33,6 +33,8 @@ struct WorkPicker {
     QString failure = "작업에 실패하였습니다.";
     const char* grid = "DBAdvGrid1";
     QString search = "검색"; // caption of the button
+    QString unchanged = {};  // said by "저장" while nothing was typed
+    const char *searchButton = "BtnSearch", *saveButton = "BtnSave", *closeButton = "BtnClose";
 };
 
 class WorkPickerDialog : public QDialog {
@@ -59,7 +61,7 @@ class WorkPickerDialog : public QDialog {
     WorkArea offer_;
     FilterBar* filters_;
     LiveGrid* grid_;
-    bool hasTaken_ = false;
+    bool hasTaken_ = false, hasTyped_ = false;
 };
 
 inline bool pickWork(const WorkPicker& picker, const QString& key)
