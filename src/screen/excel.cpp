@@ -55,10 +55,19 @@ static QString uniqueName(const QString& path)
     return name;
 }
 
-static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets)
+// Who wants to keep an older workbook gets the next free name.
+static QString pathIn(const QString& folder, const QString& fileName, bool overwrite)
+{
+    const QString path = folder + '/' + office::fileName(fileName);
+    const bool keeps =
+        !overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1;
+    return keeps ? uniqueName(path) : path;
+}
+
+static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite = true)
 {
     const QString folder = workFolder("Excel");
-    const QString path = write(folder + '/' + office::fileName(fileName), sheets);
+    const QString path = write(pathIn(folder, fileName, overwrite), sheets);
     if (path.isEmpty()) return false;
     QDesktopServices::openUrl(QUrl::fromLocalFile(path));
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
@@ -78,10 +87,7 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 // Writes to the folder `Report`, then opens the file or says where it lies.
 static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite, bool open)
 {
-    QString path = workFolder("Report") + '/' + office::fileName(fileName);
-    if (!overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1)
-        path = uniqueName(path);
-    path = write(path, sheets);
+    const QString path = write(pathIn(workFolder("Report"), fileName, overwrite), sheets);
     if (path.isEmpty()) return false;
     if (open)
         QDesktopServices::openUrl(QUrl::fromLocalFile(path));
@@ -102,10 +108,11 @@ bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& she
     return report(fileName, contentsOf(sheets), overwrite, open);
 }
 
-bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport, bool asks)
 {
     if (!sheets.isEmpty())
-        return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
+        return toReport ? ExportWorkbookToExcel(fileName, sheets)
+                        : toExcelFolder(fileName, contentsOf(sheets), !asks);
     ShowMsg("엑셀전환 할 자료가 없습니다.");
     return false;
 }

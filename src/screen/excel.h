@@ -14,7 +14,8 @@ struct ExcelSheet {
 QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet);
 
 // To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
-bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport);
+// With `asks` no workbook is replaced unasked in `Excel` either.
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport, bool asks = false);
 
 // Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, opens it and
 // says where it lies. Nothing is left behind when it fails.

@@ -89,6 +89,7 @@ struct List {
     QString heading = {};        // first row of that sheet
     bool excelToReport = false;  // to the folder Report, where no workbook is replaced unasked
     bool excelWhenEmpty = false; // writes the captions alone
+    bool excelAsks = false;      // before it replaces a workbook in the folder Excel
     QList<Chart> charts = {};    // of the same rows
     MakePane pane = {};          // to read the current row in
     bool stacked = false;        // charts and pane stand below the grid, not beside it

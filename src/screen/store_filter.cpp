@@ -59,7 +59,8 @@ bool StoreFilter::check()
         ShowMsg(options_.notBoth);
         return false;
     }
-    if (options_.match == ByPickedKey && key_.isEmpty() && !text().isEmpty()) return pick();
+    if (options_.match == ByPickedKey && options_.picksTyped && key_.isEmpty() && !text().isEmpty())
+        return pick();
     if (options_.required.isEmpty() || namesStore()) return true;
     ShowMsg(options_.required);
     edit_->setFocus();
@@ -157,7 +158,8 @@ bool StoreFilter::pick()
         bar_.refillAfter("brand");
     }
     // The centre chosen before may not deliver to this store.
-    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center"))) center->reset();
+    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center")); center && options_.resetsCenter)
+        center->reset();
     setStore(key, name);
     bar_.refillAfter(this->name());
     return true;

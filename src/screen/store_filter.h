@@ -26,6 +26,8 @@ class StoreFilter : public Filter {
         bool forVouchers = false; // the stores whose vouchers the login may see
         QString required = {};    // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
+        bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
+        bool resetsCenter = true; // when a store is picked
     };
     StoreFilter(FilterBar& bar, const Options& options);
 

@@ -105,6 +105,10 @@ CrossTable crossed(const Across& across, const db::Rows& rows, const QList<QByte
         firstCells[head.row.text(across.by).toStdString()] = names.size();
         for (const Column& column : columnsUnder(captionOf(across, head.row), across.values, head.suffix)) {
             table.columns += column;
+            if (across.style)
+                table.columns.last().styled([style = across.style, field = column.field](const db::Row& row) {
+                    return style(row, field);
+                });
             names += QString::fromUtf8(column.field);
         }
     }

@@ -15,6 +15,8 @@ struct Across {
     QString total = {};
     QList<QByteArray> order = {}; // fields that order the columns before `by` does; numbers by their value
     bool zeroes = false;          // where there is no row; else such cells are empty
+    // The look of a cell, where it depends on its own figures: `field` is the cell's.
+    std::function<Style(const db::Row&, const QByteArray& field)> style = {};
 };
 
 // The field of a cell is "qty@0001": that of the value, and what `by` is in this column.
