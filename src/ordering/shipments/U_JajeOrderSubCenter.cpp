@@ -1,0 +1,183 @@
+#include "ordering/shipments/shipment_report.h"
+
+#include "common/choices.h"
+#include "common/login.h"
+#include "platform/grid/sheet.h"
+#include "screen/launchers.h"
+
+#include <QCheckBox>
+#include <QDateEdit>
+
+using namespace shipments;
+
+namespace {
+
+// A period that its box leaves out of the search: `:key_from`, `:key_to` and %key% are empty then.
+class OptionalPeriod : public PeriodFilter {
+  public:
+    OptionalPeriod(FilterBar& bar, const QByteArray& key, const QString& label, const char* box,
+                   bool isLeftOut)
+        : PeriodFilter(bar, {.label = label, .from = key + "_from", .to = key + "_to"}),
+          key_(key),
+          leftOut_(new QCheckBox(label + "검색안함"))
+    {
+        place(leftOut_, box, 0);
+        for (QDateEdit* edit : findChildren<QDateEdit*>())
+            connect(leftOut_, &QCheckBox::toggled, edit, &QWidget::setDisabled);
+        leftOut_->setChecked(isLeftOut);
+    }
+    std::optional<db::Value> value(const QByteArray& parameter) const override
+    {
+        const auto day = PeriodFilter::value(parameter);
+        return day && leftOut_->isChecked() ? db::Value() : day;
+    }
+    QHash<QByteArray, QString> words() const override
+    {
+        return {{key_, leftOut_->isChecked() ? QString() : text().replace("~", " ~ ")}};
+    }
+
+  private:
+    QByteArray key_;
+    QCheckBox* leftOut_;
+};
+
+MakeFilter optionalPeriod(const char* key, const QString& label, const char* box, bool isLeftOut)
+{
+    return [=](FilterBar& bar) { return new OptionalPeriod(bar, key, label, box, isLeftOut); };
+}
+
+Choices subCenters(const FilterBar& bar)
+{
+    return choicesOf(R"(
+        select sub_center_code, sub_center_name from ecm_sub_controlcenter
+        where franchise_idx = :franchise and center_code = :center order by sub_center_code)",
+                     {{"franchise", GetFranchiseIdx()}, {"center", bar.codeOf("center")}}, "선택");
+}
+
+// Whole numbers above zero are red.
+void markOrdered(office::Row& row)
+{
+    for (office::Cell& cell : row.cells)
+        if (const auto* number = std::get_if<db::Decimal>(&cell.content);
+            number && *number > 0 && *number == db::Decimal::divide(*number, 1, 0))
+            cell.style.color = Qt::red;
+}
+
+// The table below the periods that were searched.
+void ExportSummaryToExcel(ReportScreen& screen, const QString& workbook, bool withAmounts)
+{
+    office::Sheet sheet = grid::sheetOf(screen.grid(), "자재주문집계");
+    const auto line = [&](const QString& pattern) { return office::Cell{.content = screen.expand(pattern)}; };
+    sheet.header = QList<office::Row>{{.cells = {line("발주일자 : %ordered%")}},
+                                      {.cells = {line("출고일자 : %shipped%")}},
+                                      {.cells = {line("입고일자 : %received%"),
+                                                 {.content = screen.expand("%part%").toUpper()}}}} +
+                   sheet.header;
+    for (int i = 0; i < sheet.columns.size(); ++i)
+        sheet.columns[i].width = i == 0 ? 40 : i == 1 ? 11 : i == sheet.columns.size() - 1 ? 16 : 27;
+    sheet.next = [next = sheet.next, withAmounts, count = 0](office::Row& row) mutable {
+        if (!next(row)) return false;
+        if (withAmounts && count++ % 2 == 0) row.cells.first().rowSpan = 2;
+        markOrdered(row);
+        return true;
+    };
+    std::ranges::for_each(sheet.rows, markOrdered);
+    ExportSheetToExcelFolder(workbook, sheet);
+}
+
+void OpenMaterialLabelPrint(ReportScreen& screen)
+{
+    QList<launch::LabelledMaterial> materials;
+    for (const db::Row& row : screen.grid().model().rows())
+        materials += {row.text("jaje_code"), row.decimal("figure")};
+    if (!materials.isEmpty()) launch::ShowJajeLabelPrint(&screen, materials);
+}
+
+// Materials down the side, stores across. A material has a line for its quantity and, `withAmounts`, one for
+// its amount.
+Report orderSummary(const char* name, const QString& title, const QString& workbook, bool withAmounts)
+{
+    const auto format = [quantity = GetQtyDisplayFormat()](const db::Row& row) {
+        return row.text("measure") == "금액" ? Money : quantity;
+    };
+    const Choices states{{"", "선택하세요"}, {"A", "수주확정"}, {"B", "출고완료"}, {"C", "입고완료"}};
+    return {
+        .name = name,
+        .title = title,
+        .filters = {filter::brand(filter::BrandFirst::All), storeBy(StoreFilter::ByKeyElseName),
+                    shippingCenter(),
+                    filter::choice("sub_center", {.object = "OptionSubCenter",
+                                                  .label = "센터구분",
+                                                  .choices = subCenters,
+                                                  .after = "center"}),
+                    filter::choice("state", "optionJeonpyoState", "주문상태", states), course("배송코스"),
+                    filter::text("part", "OptionPartName", "파트구분"),
+                    optionalPeriod("ordered", "발주일자", "chkBaesong", true),
+                    optionalPeriod("shipped", "출고일자", "chkRelease", false),
+                    optionalPeriod("received", "입고일자", "chkDelivery", true)},
+        .lists = {{
+            .name = "DataView",
+            .title = "주문 목록",
+            .columns = {Column("JAJE_NAME", "상품", Centre.wide(220)).oncePerGroup(),
+                        {"MEASURE", "구분", Centre.wide(50)}},
+            .across = grid::Across{.by = "STORE_IDX",
+                                   .caption = "%store_nm%|%bonsa_cd%",
+                                   .values = {Column("FIGURE", "", Money.wide(90)).formatted(format)},
+                                   .total = withAmounts ? "상품 총합계" : "총합계",
+                                   .order = {"STORE_NM"},
+                                   .zeroes = true},
+            .statement = R"(
+                with ordered as (
+                    select l.jaje_code, l.store_idx, sum(l.unit_qty) as quantity, sum(l.total_sum) as amount
+                    from shipment_line l
+                    join directory.edm_store_erp e on e.erp_store_idx = l.store_idx
+                    join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+                    where l.store_idx = any(:stores) and l.is_confirmed and not l.is_return
+                      and (l.balju_date >= :ordered_from::date and l.balju_date < :ordered_to::date + 1 or :ordered_from is null)
+                      and (l.chulgo_date between :shipped_from::date and :shipped_to::date or :shipped_from is null)
+                      and (l.ipgo_date >= :received_from::date and l.ipgo_date < :received_to::date + 1 or :received_from is null)
+                      and (l.jeonpyo_state = :state or :state is null)
+                      and (coalesce(l.center_code, e.erp_controlcenter_idx) = :center or :center is null)
+                      and (coalesce(l.baesong_idx, e.erp_baesongcourse_idx) = :course or :course is null)
+                      and (m.jaje_acronym = :sub_center or :sub_center is null)
+                      and (starts_with(upper(m.jaje_name), upper(:part)) or :part is null)
+                    group by grouping sets ((l.jaje_code, l.store_idx), (l.store_idx), ()))
+                select o.jaje_code, m.jaje_name, measure, o.store_idx, s.store_nm, e.bonsa_cd, figure,
+                       case when o.jaje_code is not null then null
+                            when :with_amounts then '매장 총합계 ' || measure else '총합계 ' || measure end as total
+                from ordered o
+                cross join lateral (values (1, '수량', quantity), (2, '금액', amount)) f (place, measure, figure)
+                left join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = o.jaje_code
+                left join directory.ecm_store_info s on s.store_idx = o.store_idx
+                left join directory.edm_store_erp e on e.erp_store_idx = o.store_idx
+                where place = 1 or :with_amounts
+                order by coalesce(m.jaje_eng_name, m.jaje_name), o.jaje_code, place)",
+            .key = {"JAJE_CODE", "MEASURE"},
+            .breaks = {{"JAJE_CODE", ""}},
+            .totals = {.total = "TOTAL"},
+            .frozen = 2,
+        }},
+        .commands = {{Tool::Excel,
+                      [=](ReportScreen& screen) { ExportSummaryToExcel(screen, workbook, withAmounts); }}},
+        .given = {{"with_amounts", withAmounts}},
+        .refusesStores = true,
+    };
+}
+
+} // namespace
+
+void ShowJajeOrderSubCenterForm()
+{
+    showReport(orderSummary("TfmJajeOrderSubCenter", "매장별 자재 주문 집계", "매장별자재주문집계", true));
+}
+
+void ShowJajeOrderSubCenterCntForm()
+{
+    Report report = orderSummary("TfmJajeOrderSubCenterCnt", "매장별 자재 주문 수량 집계",
+                                 "매장별자재주문수량집계", false);
+    if (launch::ShowJajeLabelPrint) {
+        report.tools |= Tool::Preview;
+        report.commands[Tool::Preview] = OpenMaterialLabelPrint;
+    }
+    showReport(std::move(report));
+}
