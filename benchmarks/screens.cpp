@@ -4,6 +4,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "large_chain.h"
+#include "ordering/shipments/screens.h"
 #include "platform/db/statement.h"
 #include "sales/goods/screens.h"
 #include "sales/receipts/screens.h"
@@ -102,6 +103,15 @@ const Measurement coupons("Screen: discounts of a month of 300 stores", 0,
                           searchMonth<ShowSaleInquiryForCodeForm>);
 const Measurement goods("Screen: a month of the goods of a brand's stores", 0,
                         searchMonth<ShowSaleInquiryForGoodsForm>);
+
+const Measurement orders("Screen: a month of the orders of 300 stores, side by side", 0, [](Clock& clock) {
+    const LargeLogin login;
+    ShowJajeOrderSubCenterForm();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    for (auto* period : screen->findChildren<PeriodFilter*>())
+        period->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    search(clock, static_cast<ReportScreen&>(*screen));
+});
 
 // What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
 // no refunds.

@@ -1,0 +1,426 @@
+#include "common/dm.h"
+#include "ordering/shipments/screens.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "screen/launchers.h"
+#include "screen/report.h"
+#include "screen/store_filter.h"
+#include "support/chain.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QFile>
+#include <QRegularExpression>
+#include <QScopeGuard>
+#include <QSpinBox>
+
+namespace {
+
+// Early 2019. 시험장 comes in boxes of 5 kg; the sauce has neither a weight nor a centre. Stores: 1 강남점, 2
+// 강남역점, 6 홍대점 (the other brand, centre and vehicle), 9 and 11 of the group's members.
+const char* const spring = R"(
+    insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd, jaje_l2_cd, release_unit, weight_unit,
+                                 release_weight, buy_price1, release_price1, tax_sw, center_code, jaje_use_yn)
+    select franchise_idx, code, name, jaje_l1_cd, jaje_l2_cd, '박스', 'kg', weight, buy, price, tax, centre, '0'
+    from ecm_jaje_master, (values ('T1', '시험장', 5, 1000, 2000, '0', '001'), ('T2', '50%_''소스', 0, 300, 500, '1', null))
+         m (code, name, weight, buy, price, tax, centre)
+    where franchise_idx = 'F11062000001' and jaje_name = '묵은지';
+    create temp table line (idx, shop, day, state, centre, code, unit, qty, base, price, tax, buy) as values
+        ('V1', 2, date '2019-03-05', 'C', '001', 'T1', 'W', 10, 10, 400, 400, 1000),
+        ('V1', 2, '2019-03-05', 'C', '001', 'T2', 'R', 3, 3, 500, 0, 300),
+        ('V2', 1, '2019-03-06', 'A', '001', 'T1', 'R', 1, 5, 2000, 200, 1200),
+        ('V3', 1, '2019-03-06', 'Y', '001', 'T1', 'R', 9, 45, 2000, 1800, 1000),
+        ('V4', 6, '2019-03-06', 'A', '002', 'T1', 'W', 2.5, 2.5, 400, 100, 1000),
+        ('V5', 2, '2019-02-27', 'C', '001', 'T1', 'R', 2, 10, 2000, 400, 1000),
+        ('V6', 9, '2019-03-06', 'B', '101', '20001', 'R', 1, 10, 700, 0, 500),
+        ('V7', 11, '2019-03-06', 'B', '101', '20001', 'R', 2, 20, 700, 0, 500),
+        ('R1', 2, '2019-03-07', 'A', '001', 'T1', 'R', 1, 5, 2000, 200, 1000),
+        ('R2', 2, '2019-03-07', 'Y', '001', 'T1', 'R', 1, 5, 2000, 200, 1000);
+    create temp view head as
+    select idx, 'I240102' || lpad(shop::text, 5, '0'), state, day, centre, sum(qty * price + tax) from line group by 1, 2, 3, 4, 5;
+    create temp view detail as
+    select idx || code as key, idx, code, unit, qty, base, price, (tax = 0)::integer, buy, qty * price as money, tax, qty * price + tax from line;
+    insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, center_code, total_sum)
+    select * from head where idx like 'V%';
+    insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date, center_code, total_sum)
+    select * from head where idx like 'R%';
+    update erp_store_banpum set jeonpyo_kind = 'A' where balju_idx like 'R_';
+    insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
+                                      buy_price1, money_sum, tax_sum, total_sum) select * from detail where idx like 'V%';
+    insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
+                                       buy_price1, money_sum, tax_sum, total_sum) select * from detail where idx like 'R%';)";
+
+const QDate march1(2019, 3, 1), march6(2019, 3, 6), march31(2019, 3, 31);
+
+class Shipments : public testing::Test {
+  protected:
+    explicit Shipments(const char* user = "HEAD") : login(user) { test::asMaker(spring); }
+    ~Shipments() override { close(); }
+    void close() { qDeleteAll(QList(Workspace::instance().screens())); }
+
+    // Opens a window on March 2019, or the sixth, and searches.
+    void open(void (*show)())
+    {
+        close();
+        show();
+        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        for (auto* period : screen->findChildren<PeriodFilter*>())
+            period->setPeriod(march1, march31);
+        for (auto* month : screen->findChildren<MonthFilter*>())
+            month->setMonth(march1);
+        for (auto* day : screen->findChildren<DayFilter*>())
+            day->setDay(march6);
+        screen->search();
+    }
+    void choose(const char* combo, const QString& text)
+    {
+        test::choose(*screen, combo, text);
+        screen->search();
+    }
+    void type(const char* edit, const QString& text) { test::type(*screen, edit, text); }
+    // The lines as "a b|a b", empty cells left out and quantities without trailing zeroes.
+    QString shown(const QByteArrayList& fields, int list = 0) const
+    {
+        const grid::Model& model = screen->grid(list).model();
+        QStringList lines;
+        for (int line = 0; line < model.rowCount(); ++line) {
+            QStringList cells;
+            for (const QByteArray& field : fields)
+                cells += plain(model.text(line, column(field, list)));
+            lines += cells.join(' ').simplified();
+        }
+        return lines.join('|');
+    }
+    QString total(const QByteArray& field, int list = 0, int row = 0) const
+    {
+        return plain(screen->grid(list).model().footerText(column(field, list), row));
+    }
+    int column(const QByteArray& field, int list = 0) const
+    {
+        const int found = screen->grid(list).model().columnOf(field);
+        if (found < 0) throw std::runtime_error("no column " + field.toStdString());
+        return found;
+    }
+    QString caption(int column) const { return screen->grid().model().columns()[column].caption; }
+    static QString plain(QString text) { return text.remove(QRegularExpression("\\.0+$|(?<=\\.\\d)0$")); }
+    QList<office::Table> exported(const char* folder, const QString& name)
+    {
+        const QString path = workFolder(folder) + '/' + name + ".xlsx";
+        QFile::remove(path);
+        screen->command(Tool::Excel);
+        return office::readWorkbook(path);
+    }
+
+    test::Login login;
+    test::Messages messages;
+    ReportScreen* screen = nullptr;
+};
+
+template<const char* user>
+struct As : Shipments {
+    As() : Shipments(user) {}
+};
+constexpr char headStore[] = "HEADSTORE", center[] = "CENTER1", store[] = "STORE1", group[] = "GROUP";
+using ShipmentsOfSomeStores = As<headStore>;
+using ShipmentsOfCenter = As<center>;
+using ShipmentsOfStore = As<store>;
+using ShipmentsOfGroup = As<group>;
+
+TEST_F(Shipments, AllWindowsAgreeOnTheSalesOfThirtyDays)
+{
+    const db::Row sums = tenant()
+                             .query(R"(
+        select to_char(sum(total_sum) filter (where not is_return), 'FM999,999,999,990') as shipped,
+               to_char(sum(total_sum), 'FM999,999,999,990') as net
+        from shipment_line where brand_idx = 'B24010200001' and is_confirmed and chulgo_date between :day::date - 29 and :day)",
+                                    {{"day", QDate::currentDate()}})
+                             .first();
+    ASSERT_NE(sums.text("shipped"), sums.text("net"));
+    for (const auto& [show, field, sum] : {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM", "shipped"),
+                                           {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "shipped"},
+                                           {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "shipped"},
+                                           {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "shipped"},
+                                           {ShowJajeTypeProfitForm, "SALE_SUM", "net"},
+                                           {ShowChulgoDailyReportForm, "SALE_TOTAL", "net"}}) {
+        open(show);
+        auto* period = screen->findChild<PeriodFilter*>();
+        period->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+        screen->search();
+        EXPECT_EQ(total(field), sums.text(sum)) << screen->report().name;
+        period->setPeriod(march31, march1);
+        screen->search();
+        EXPECT_EQ(screen->grid().lineCount(), 0) << screen->report().name;
+    }
+}
+
+TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
+{
+    open(ShowJajeTypeChulgoTotalForm);
+    EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM", "PROFIT_RATE"}),
+              "T2 3 300 900 1,500 40.00%|T1 3 1,173 3,520 6,600 46.67%");
+    test::click(*screen, "OptionBuyInfoView");
+    EXPECT_EQ(screen->grid().model().columnOf("BUY_SUM"), -1);
+    EXPECT_EQ(total("PROFIT"), "3,680");
+    type("editJajeName", "%_'\n");
+    EXPECT_EQ(shown({"JAJE_CODE"}), "T2");
+    choose("optionBugaseType", "과세");
+    EXPECT_EQ(shown({"JAJE_CODE"}), "");
+}
+
+TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
+{
+    test::asMaker("update directory.ecm_store_info set store_nm = '강남점', super_employee_idx = null where "
+                  "store_idx = 'I24010200002'");
+    open(ShowChulgoTotalPurchaseForm);
+    EXPECT_EQ(shown({"STORE_NM", "BALJU_COST", "TOTAL_SUM"}), "강남점 1,200 2,200|강남점 2,900 5,900");
+    open(ShowJajePurchaseChulgoTotalForm);
+    EXPECT_EQ(shown({"STORE_NM", "BUY_SUM"}), "강남점 1,200|합 계 1,200|강남점 900|강남점 2,000|합 계 2,900");
+    type("OptionStore", "없는 매장\n"); // only a picked store counts
+    type("editJajeName", "시험\n");
+    EXPECT_EQ(shown({"CHULGO_DATE", "BUY_SUM"}), "2019-03-06 1,200|합 계 1,200|2019-03-05 2,000|합 계 2,000");
+}
+
+TEST_F(Shipments, StoresAndCentersNestEitherWay)
+{
+    open(ShowJajePurchaseChulgoTotal2Form);
+    EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남역점 4,400|소 계 4,400|강남역점 1,500|소 계 1,500|합 계 "
+                                                "5,900|강남점 2,200|소 계 2,200|합 계 2,200");
+    choose("OptionFormType", "센터 별 매장");
+    EXPECT_EQ(caption(0), "센터");
+    EXPECT_EQ(shown({"CENTER_NAME", "TOTAL_SUM"}), "용인물류센터 4,400|소 계 4,400|용인물류센터 2,200|소 계 "
+                                                   "2,200|합 계 6,600|1,500|소 계 1,500|합 계 1,500");
+
+    exported("Excel", "거래처별자재집계(2019-03-01~2019-03-31)");
+    messages.answers = {2};
+    EXPECT_EQ(exported("Excel", "거래처별자재집계(2019-03-01~2019-03-31)(1)").size(), 1);
+}
+
+TEST_F(Shipments, MonthsStandSideBySide)
+{
+    open(ShowChulgoMonthlyReviewForm);
+    EXPECT_EQ(shown({"JAJE_L1_NM", "MONTH_2", "MONTH_3", "JAJE_SUM"}), "김치·장류 0 3 3|2 3 5|소 계 2 6 8");
+    choose("OptionSort", "금액");
+    EXPECT_EQ(total("JAJE_SUM"), "12,500");
+    open(ShowPurchaseMonthlyReviewForm);
+    EXPECT_EQ(shown({"STORE_NM", "TMONTH_3", "NMONTH_3", "SMONTH_3", "TOTAL_SUM", "TOTAL_AVG"}),
+              "강남역점 4,400 1,500 5,900 10,300 858|강남점 2,200 0 2,200 2,200 183");
+
+    test::asMaker(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
+                     values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0))");
+    open(ShowMechulBuyMonthlyReviewForm);
+    EXPECT_EQ(shown({"STORE_NM", "STORE_SUM", "FRANCHISE_SUM", "PROFIT_RATE"}),
+              "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%");
+}
+
+TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
+{
+    open(ShowChulgojajaebyeolPreYearReportForm);
+    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 10 15|0 10 18");
+    open(ShowChulgojajaebyeolPreMonthReportForm);
+    EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}), "0 3 0 0.1|10 10 5 0.48|10 13 5 0.58");
+    open(ShowChulgojajaebyeolPreWeekReportForm);
+    EXPECT_EQ(caption(column("LAST4")), "수|2019-02-27");
+    EXPECT_EQ(total("LAST4") + ' ' + total("CURR4"), "10 5");
+    test::click(*screen, "OptionStartDateCheck");
+    choose("OptionSort", "금액");
+    EXPECT_EQ(caption(column("CURR7")), "수|2019-03-06");
+    EXPECT_EQ(total("LAST7") + ' ' + total("CURR7"), "4,400 2,200");
+}
+
+TEST_F(Shipments, ReturnsAreTakenOff)
+{
+    open(ShowJajeTypeProfitForm);
+    EXPECT_EQ(shown({"SALE_QTY", "BUY_PRICE", "BUY_COST", "SALE_SUM", "NEW_PROFIT_RATE"}),
+              "10 200 2,200 4,400 50.00%|3 300 900 1,500 40.00%");
+    screen->findChild<PeriodFilter*>()->setPeriod(march6.addDays(1), march31);
+    screen->search();
+    EXPECT_EQ(shown({"SALE_QTY", "PROFIT", "NEW_PROFIT_RATE"}), "-5 -1,200 -54.55%");
+
+    open(ShowChulgoDailyReportForm);
+    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_QTY"}),
+              "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
+    choose("OptionGubun", "월보");
+    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_TOTAL"}), "2019-03 4,400|2019-03 1,500|[월 계] 5,900");
+    EXPECT_EQ(exported("Excel", "판매월보(2019-03~2019-03)").first().name, "2019-03~2019-03");
+
+    open(ShowChulgoReportForStoreRankForm);
+    EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}), "강남역점 3,700|강남점 2,200");
+    open(ShowChulgoJajebyeolRankForm);
+    EXPECT_EQ(shown({"JAJE_CODE", "BALJU_MONEY_SUM"}), "T1 5,000|T2 1,500");
+    open(ShowChulgoBanpumSumForm);
+    EXPECT_EQ(shown({"STORE_NM", "RELEASE_PRICE", "BALJU_TOTAL_SUM", "BANPUM_TOTAL_SUM", "SUM_TOTAL_SUM"})
+                  .section('|', -1),
+              "소 계 5,900 2,200 3,700");
+    open(ShowChulgoAdjustmentForm);
+    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
+              "03/05 3 500 135 465|03/05 10 400 360 -6,360|03/07 -1 -2,000 -180 -820");
+    type("OptionStore", "분당\n");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
+TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
+{
+    open(ShowChulgoReportForStoreForm);
+    type("EditSpeedSearch", "강남\n");
+    EXPECT_EQ(shown({"SALE_COST", "SALE_TOTAL"}, 1), "400 2,200|2,200");
+    type("EditSpeedSearch", "강남\n");
+    EXPECT_EQ(total("SALE_TOTAL", 1), "3,700");
+    EXPECT_EQ(exported("Report", "거래처별판매현황(강남역점)").first().name, "From_2019-03-01_TO_2019-03-31");
+
+    open(ShowChulgojajaebyeolSalesForm);
+    type("EditSpeedSearch", "시험\n");
+    EXPECT_EQ(shown({"STORE_NM", "BALJU_JAJE_QTY"}, 1), "강남역점 10|강남점 5|강남역점 -5");
+    open(ShowChulgojajaebyeolPurchaseSalesForm);
+    type("EditSpeedSearch", "시험\n");
+    EXPECT_EQ(shown({"CHULGO_DATE", "BALJU_JAJE_QTY"}, 1),
+              "2019-03-05 10|2019-03-07 -5|[일 계] 5|2019-03-06 5|[일 계] 5");
+    type("OptionStore", "역\n");
+    EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "2,200");
+}
+
+TEST_F(Shipments, StoresStandAcrossTheirMaterials)
+{
+    open(ShowJajeOrderSubCenterForm);
+    EXPECT_EQ(shown({"JAJE_NAME", "MEASURE", "FIGURE@I24010200002", "FIGURE@I24010200006", "FIGURE"}),
+              "50%_'소스 수량 3 0 3|금액 1,500 0 1,500|시험장 수량 10 2.5 13.5|금액 4,400 1,100 7,700");
+    EXPECT_EQ(total("FIGURE") + ' ' + total("FIGURE", 0, 1), "16.5 9,200");
+    const office::Table sheet = exported("Excel", "매장별자재주문집계").first();
+    EXPECT_EQ(sheet.cell(0, 0).trimmed(), "발주일자 :");
+    EXPECT_EQ(sheet.cell(1, 0), "출고일자 : 2019-03-01 ~ 2019-03-31");
+    EXPECT_EQ(sheet.cell(3, 2) + ' ' + sheet.cell(6, 2), "강남역점 1500");
+    type("OptionPartName", "험장\n");
+    EXPECT_EQ(shown({"MEASURE"}) + total("FIGURE"), "0");
+
+    QString labels;
+    launch::ShowJajeLabelPrint = [&](QWidget*, const QList<launch::LabelledMaterial>& materials) {
+        for (const auto& material : materials)
+            labels += material.code + '=' + plain(material.quantity.toString()) + ' ';
+    };
+    const auto restore = qScopeGuard([] { launch::ShowJajeLabelPrint = {}; });
+    open(ShowJajeOrderSubCenterCntForm);
+    screen->command(Tool::Preview);
+    EXPECT_EQ(labels, "T2=3 T1=13.5 ");
+}
+
+TEST_F(Shipments, OrderTotalsCountEveryState)
+{
+    open(ShowJajeOrderTotalForm);
+    choose("OptionBaegongCar", "1호차");
+    EXPECT_EQ(shown({"STORE_NM", "QUANTITY@T1"}), "강남역점 10|강남점 10|홍대점");
+    choose("OptionUnitGubun", "낱개단위");
+    EXPECT_EQ(total("QUANTITY@T1"), "60");
+    open(ShowJajePITypeOrderTotalForm);
+    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "400 22.5 25,000|500 3 1,500|25.5 26,500");
+}
+
+TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
+{
+    open(ShowStatWeekStoreForm);
+    screen->findChild<PeriodFilter*>()->setPeriod(march6, march6.addDays(7));
+    test::find<QSpinBox>(*screen, "OptionWeek")->setValue(3);
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM", "AVERAGE_CNT", "CNT_RATE@2019-03-04", "SUM_RATE@2019-03-04",
+                     "TOTAL_SUM@2019-03-11"}),
+              "강남역점 0.33 303.03% 402.27%|강남점 0 100.00% 100.00%|홍대점 0 100.00% 100.00%");
+    EXPECT_EQ(caption(1) + caption(3), "과거 3주 평균|건수2019-03-04 ~ 2019-03-10|건수");
+
+    tenant().exec("update erp_store_balju_list set total_sum = 900000 where balju_idx = 'V5'");
+    open(ShowStatWeekJajeForm);
+    screen->findChild<PeriodFilter*>()->setPeriod(march6, march6);
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM", "TOTAL_CNT@2019-03-04"}), "시험장 3|50%_'소스 1");
+    EXPECT_EQ(screen->grid().model().style(0, column("TOTAL_SUM@2019-03-04")).text, Qt::red);
+    EXPECT_FALSE(screen->grid().model().style(1, column("TOTAL_SUM@2019-03-04")).text.isValid());
+}
+
+TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
+{
+    tenant().exec("update ecm_baesongcar set baesongcar_name = '냉동/1'");
+    open(ShowBaesongBrandForm);
+    EXPECT_EQ(shown({"BRAND_NM", "JAJE_NAME", "UNIT_GUBUN_TXT", "UNIT_QTY"}),
+              "누리봄밥상 냉동/1 2019년 03월 06일|시험장 박스 1");
+    const QList<office::Table> sheets = exported("Report", "배송");
+    ASSERT_EQ(sheets.size(), 4);
+    EXPECT_EQ(sheets[3].name, "달보드레분식집계");
+    EXPECT_EQ(sheets[3].cell(1, 2) + sheets[3].rows[2].join(' '), "(2 / 2) 시험장 kg 2.5");
+
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
+    screen->search();
+    EXPECT_EQ(exported("Report", "배송").size(), 2);
+    open(ShowChulgoPresentConditionSumForm);
+    EXPECT_EQ(shown({"STORE_NM", "UNIT_QTY"}), "강남점 1|소 계 1|강남역점 10|3|소 계 13");
+    EXPECT_EQ(total("UNIT_QTY") + total("TOTAL_SUM"), "8,100");
+}
+
+TEST_F(Shipments, DemonstrationsFillTheirLists)
+{
+    for (const auto show : {ShowAnalysisForMenuForm, ShowStoreSaleReportForm, ShowJajeQtyForProdForm}) {
+        close();
+        show();
+        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        screen->filters().find<StoreFilter>()->setStore("I24010200001", "강남점");
+        screen->search();
+        for (int list = 0; list < screen->report().lists.size(); ++list) {
+            screen->showTabOf(list);
+            EXPECT_GT(screen->grid(list).lineCount(), 0) << screen->report().lists[list].name;
+        }
+    }
+}
+
+TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
+{
+    for (const auto show : {ShowChulgoTotalPurchaseForm, ShowPurchaseMonthlyReviewForm,
+                            ShowMechulBuyMonthlyReviewForm, ShowChulgoReportForStoreRankForm}) {
+        open(show);
+        EXPECT_EQ(shown({"STORE_NM"}), "강남역점") << screen->report().name;
+    }
+    open(ShowJajeOrderTotalForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|홍대점");
+    open(ShowJajeTypeChulgoTotalForm);
+    EXPECT_EQ(total("TOTAL_SUM"), "8,100");
+    open(ShowChulgoDailyReportForm);
+    EXPECT_EQ(total("SALE_TOTAL"), "5,900");
+}
+
+TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
+{
+    open(ShowJajeOrderSubCenterCntForm);
+    EXPECT_EQ(total("FIGURE"), "14");
+    open(ShowJajeTypeProfitForm); // all brands, each material once
+    EXPECT_EQ(shown({"SALE_SUM"}), "4,400|1,500");
+    open(ShowChulgoReportForStoreForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점|분당점|수원시청점");
+    open(ShowChulgojajaebyeolSalesForm);
+    type("EditSpeedSearch", "시험\n");
+    EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "4,400");
+    open(ShowChulgoTotalPurchaseForm);
+    EXPECT_EQ(messages.last(), "브랜드를 먼저 선택해주십시오.");
+}
+
+TEST_F(ShipmentsOfStore, AreItsOwn)
+{
+    open(ShowJajePITypeOrderTotalForm);
+    choose("OptionCenter", "용인물류센터");
+    EXPECT_EQ(total("MONEY_SUM"), "20,000");
+    open(ShowChulgoBanpumSumForm);
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
+TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
+{
+    test::giveMemberOwnSchema(login.database);
+    for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
+                                      {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},
+                                      {ShowJajePITypeOrderTotalForm, "TOTAL_SUM"}}) {
+        open(show);
+        EXPECT_EQ(total(field), "2,100") << screen->report().name;
+        choose("OptionFranchise", "아름드리푸드");
+        EXPECT_EQ(total(field), "1,400") << screen->report().name;
+    }
+    open(ShowJajeOrderTotalForm);
+    EXPECT_EQ(total("QUANTITY@20001"), "3");
+    open(ShowChulgoJajebyeolRankForm);
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
+} // namespace
