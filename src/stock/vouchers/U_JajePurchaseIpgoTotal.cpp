@@ -1,0 +1,113 @@
+#include "stock/vouchers/screens.h"
+
+#include "platform/folders.h"
+#include "platform/ui/message.h"
+#include "screen/subjects.h"
+#include "stock/vouchers/purchase_status.h"
+
+#include <QFile>
+#include <QLineEdit>
+
+using namespace vouchers;
+using grid::Column, grid::Money, grid::Sum;
+
+static grid::Columns columns(bool perDay)
+{
+    constexpr grid::Format price{.type = grid::Format::Number,
+                                 .alignment = Qt::AlignRight,
+                                 .fewestPlaces = 2,
+                                 .mostPlaces = 2,
+                                 .width = 86};
+    grid::Columns columns{{"purchase_name", "매입처명"},
+                          Column("jaje_l1_nm", "대분류").width(86),
+                          Column("jaje_l2_nm", "중분류").width(86),
+                          Column("jaje_name", "품명").width(160),
+                          Column("standard_type", "규격").width(100),
+                          {"release_unit", "단위", grid::Centre.wide(56)},
+                          {"box_qty", "수량", Money, Sum},
+                          {"price", "매입단가", price},
+                          {"money_sum", "공급가", Money.wide(90), Sum},
+                          {"tax_sum", "부가세", Money.wide(90), Sum},
+                          {"total_sum", "매입가", Money.wide(90), Sum}};
+    if (perDay) columns.prepend({"day", "날짜", grid::Day});
+    return columns;
+}
+
+// A search for a material is always by day.
+static Filter* detailBox(FilterBar& bar)
+{
+    Filter* box = filter::flag("per_day", "OptionBox", "상세보기")(bar);
+    QObject::connect(bar.find("name")->findChild<QLineEdit*>(), &QLineEdit::textChanged, box,
+                     [box](const QString& name) { box->setEnabled(name.trimmed().isEmpty()); });
+    return box;
+}
+
+static bool prepare(ReportScreen& screen)
+{
+    if (screen.valueOf("brand").isEmpty()) {
+        ShowMsg("브랜드를 먼저 선택해주십시오.");
+        return false;
+    }
+    screen.grid().clear();
+    screen.grid().setColumns(
+        columns(screen.filters().find<FlagFilter>()->isTicked() || !screen.valueOf("name").isEmpty()));
+    return true;
+}
+
+// The totals of shipments write workbooks of the same name.
+static void exportAsking(ReportScreen& screen)
+{
+    const QString path =
+        workFolder("Excel") + '/' + office::fileName(screen.expand(screen.report().lists.first().excel));
+    if (screen.grid().lineCount() == 0 || !QFile::exists(path) ||
+        ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) == 1)
+        screen.exportList();
+}
+
+// What was received, in boxes. The brand only names the classes.
+void ShowJajePurchaseIpgoTotalForm()
+{
+    const List list{
+        .name = "AdvStringGrid8",
+        .columns = columns(false),
+        .statement = R"(
+            select day, purchase_code, purchase_name, jaje_name, standard_type, release_unit,
+                   (select min(jaje_l1_nm) from ecm_jaje_pi_1 c
+                    where c.franchise_idx = :franchise and c.brand_idx = :brand and c.jaje_l1_cd = l.jaje_l1_cd) as jaje_l1_nm,
+                   (select min(jaje_l2_nm) from ecm_jaje_pi_2 c
+                    where c.franchise_idx = :franchise and c.jaje_l1_cd = l.jaje_l1_cd and c.jaje_l2_cd = l.jaje_l2_cd)
+                       as jaje_l2_nm,
+                   sum(boxes) as box_qty,
+                   round(case when day is null then sum(boxes * buy_price1) / sum(boxes) else avg(buy_price1) end, 8)
+                       * :purchase_prices as price,
+                   round(sum(boxes * buy_price1), 8) * :purchase_prices as money_sum,
+                   sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum
+            from purchase_voucher_line l,
+            lateral (select case unit_gubun when 'R' then unit_qty else quantity_in_unit(jaje_qty, 'R', release_weight) end,
+                            case when :per_day or :name::text is not null then ipgo_date end) b (boxes, day)
+            where franchise_idx = :franchise and jeonpyo_state = 'B' and form_types = '2'
+              and ipgo_date between :from::date and :to::date
+              and (purchase_code = :supplier or :supplier is null) and has_text(purchase_name, :supplier_text)
+              and (center_code = :center or :center is null) and (center_code = :own_center or :own_center is null)
+              and (jaje_l1_cd = :class_1 or :class_1 is null) and (jaje_l2_cd = :class_2 or :class_2 is null)
+              and has_text(jaje_name, :name)
+              and case :tax when 'TAX' then tax_sw in ('0', '2') when 'NO_TAX' then tax_sw = '1' else true end
+            group by purchase_code, purchase_name, day, jaje_l1_cd, jaje_l2_cd, jaje_code, jaje_name, standard_type, release_unit
+            having sum(boxes) <> 0
+            order by purchase_name, purchase_code, day, jaje_l1_cd, jaje_l2_cd, jaje_name)",
+        .breaks = {{"purchase_code", "합 계"}},
+        .totalLabel = "총 합 계",
+    };
+    showReport({
+        .name = "TfmJajePurchaseIpgoTotal",
+        .title = "매입처별 자재별 매입현황",
+        .filters = {filter::brand(filter::BrandFirst::ByLogin, {.label = "브랜드"}), filter::supplierByName(),
+                    filter::ownCenter({.label = "물류센터"}), filter::period({.label = "입고일자"}),
+                    twoClasses(false), filter::text("name", "editJajeName", "상품명"), detailBox,
+                    filter::choice("tax", "optionBugaseType", "부가세타입",
+                                   {{"", "선택하세요"}, {"TAX", "과세"}, {"NO_TAX", "비과세"}})},
+        .lists = {statusList("거래처별자재집계", list)},
+        .commands = {{Tool::Excel, exportAsking}},
+        .check = prepare,
+    });
+}

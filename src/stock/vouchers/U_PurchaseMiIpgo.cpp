@@ -1,0 +1,133 @@
+#include "stock/vouchers/screens.h"
+
+#include "common/dm.h"
+#include "platform/ui/message.h"
+#include "screen/stored.h"
+#include "screen/value_dialogs.h"
+#include "stock/vouchers/purchase_lists.h"
+
+using namespace vouchers;
+using grid::Column, grid::Day, grid::Money;
+
+static constexpr auto shortfalls = R"(
+    select purchase_order_list_idx, purchase_order_idx, jeonpyo_state, form_types_3_rtn_flag, purchase_name, center_name,
+           jaje_name, jaje_qty, barcode_no, standard_type, weight_unit, balju_date, ipgo_date,
+           release_price * :purchase_prices as release_price, money_sum * :purchase_prices as money_sum,
+           tax_sum * :purchase_prices as tax_sum, total_sum * :purchase_prices as total_sum
+    from purchase_voucher_line l
+    where franchise_idx = :franchise and voucher_type = '1' and form_types = '3'
+      and (form_types_3_rtn_flag = :state or :state is null)
+      and (purchase_code = :supplier or :supplier is null) and has_plain_text(purchase_name, :supplier_text)
+      and (center_code = :center or :center is null) and has_plain_text(center_name, :center_text)
+      and (center_code = :own_center or :own_center is null)
+      and (balju_date between :first_from::date and :first_to::date or :first_from is null)
+      and (ipgo_date between :second_from::date and :second_to::date or :second_from is null)
+    order by to_jsonb(l) ->> :sort::text desc, purchase_order_idx desc, jaje_name)";
+
+static grid::Columns columns(const QString& sortMark)
+{
+    return {Column("jeonpyo_state", "전표상태", grid::Centre.wide(76))
+                .named(stateLabels({{"Y", "발주등록"}, {"A", "입고등록"}, {"B", "입고확정"}})),
+            Column("form_types_3_rtn_flag", "상태구분", grid::Centre.wide(76))
+                .named(stateLabels({{"Y", "반송대기"}, {"A", "반송확정"}})),
+            Column("purchase_name", "매입처명").width(100),
+            Column("center_name", "물류센터명").width(90),
+            {"jaje_name", "자재명"},
+            {"jaje_qty", "수량", quantityWith(2)},
+            {"release_price", "단가", Money},
+            {"money_sum", "금액", Money},
+            {"tax_sum", "부가세", Money},
+            {"total_sum", "합계", Money},
+            Column("barcode_no", "바코드").width(104),
+            Column("standard_type", "규격").width(80),
+            Column("weight_unit", "단위").width(44),
+            {"balju_date", "발주일자" + sortMark, Day},
+            {"ipgo_date", "입고일자" + sortMark, Day}};
+}
+
+// Of two users who both saw the same quantity missing, only the first books it.
+static void takeIn(ReportScreen& screen)
+{
+    const auto current = screen.grid().currentRow();
+    if (!current) return;
+    const db::Params line{{"line", current->text("purchase_order_list_idx")}};
+    const auto seen = readChosen(R"(
+        select jaje_qty, form_types_3_rtn_flag from erp_purchase_order_list where purchase_order_list_idx = :line)",
+                                 line);
+    if (!seen) return;
+    const QString overtaken =
+        "상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.";
+    if (seen->isEmpty()) return void(ShowMsg(overtaken));
+    if (!seen->first().isYes("form_types_3_rtn_flag"))
+        return void(ShowMsg("반송 확정된 제품은 입고 등록할 수 없습니다."));
+
+    const db::Decimal missing = seen->first().decimal("jaje_qty");
+    const int all = std::max(1, int(missing.toInteger(db::Rounding::HalfUp)));
+    int arrived = all;
+    if (!InputQuantity(arrived, 1, all)) return;
+    const bool isBooked = inTransaction("작업이 실패하였습니다.", [&] {
+        tenant().exec("select from erp_purchase_order where purchase_order_idx = :voucher for update",
+                      {{"voucher", current->text("purchase_order_idx")}});
+        const QString result = tenant().value(R"(
+            select jaje_miipgo(:line, :arrived) from erp_purchase_order_list
+            where purchase_order_list_idx = :line and jaje_qty = :missing)",
+                                              line + db::Params{{"arrived", arrived}, {"missing", missing}});
+        if (result != "1")
+            throw Refusal(result.isEmpty() ? overtaken : "자재 등록에 실패(" + result + ")하였습니다.");
+    });
+    screen.refresh();
+    if (isBooked) ShowMsg("자재가 등록되었습니다.");
+}
+
+static void ExportShortfallLines(ReportScreen& screen)
+{
+    if (!screen.grid().currentRow()) return;
+    exportRows("미입고", columns({}), QByteArray("select * from (") + shortfalls + R"() s
+        where purchase_order_list_idx = any(:lines) order by purchase_order_idx, purchase_name, center_name, jaje_name)",
+               static_cast<LiveGrid&>(screen.grid()).params() +
+                   db::Params{{"lines", chosen(screen, "purchase_order_list_idx")}});
+}
+
+static Report missingMaterials()
+{
+    return {
+        .name = "TfmPurchaseMiIpgo",
+        .title = "미입고 자재 등록",
+        .filters = filtersOf({.stateLabel = "반송상태",
+                              .states = {{"Y", "반송예정"}, {"A", "반송확정"}},
+                              .state = "Y",
+                              .firstPeriod = "발주 일자",
+                              .secondPeriod = "입고 일자",
+                              .secondOnly = true,
+                              .sorts = {{"ipgo_date", "입고일자"},
+                                        {"balju_date", "발주일자"},
+                                        {"purchase_order_idx", "전표번호"}}}),
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "미입고 자재 목록",
+                   .columns =
+                       grid::Columns{Column::tick(), Column("purchase_order_idx", "전표번호∇").width(96)} +
+                       columns("∇"),
+                   .statement = shortfalls,
+                   .key = {"purchase_order_list_idx"},
+                   .fixedOrder = true}},
+        .actions = actionsOf({.name = "반송",
+                              .confirm = "반송 확정",
+                              .cancel = "반송 취소",
+                              .from = "Y",
+                              .to = "A",
+                              .counted = "반송 ",
+                              .hasKeys = false,
+                              .isOfShortfalls = true}) +
+                   QList{Action{"bsSkinButton1", "입고 등록", takeIn}, resetPartners()},
+        .commands = {{Tool::Excel, ExportShortfallLines}},
+        .given = {{"center_text", nullptr}},
+        .searchButton = "BtnSearch",
+        .fillsAtOnce = true,
+        .searchedBy = {"sort"},
+    };
+}
+
+void ShowPurchaseMiIpgoForm()
+{
+    showForFranchise(missingMaterials);
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "screen/vouchers.h"
+#include "stock/vouchers/U_PurchaseOrderDetail.h"
+#include "stock/vouchers/voucher_lines.h"
+
+// What the lists of purchase vouchers have in common.
+namespace vouchers {
+
+// `:state`, supplier and centre, two periods (`:first_from` …, `:second_from` …) and `:sort`.
+struct PurchaseFilters {
+    QString stateLabel = "전표상태";
+    Choices states;
+    QString state = {}; // at first
+    QString firstPeriod = "등록 일자", secondPeriod = "확정 일자";
+    bool secondOnly = false; // else the first is ticked
+    Choices sorts;           // by fields; a click on the caption of one chooses it too
+};
+QList<MakeFilter> filtersOf(const PurchaseFilters& filters);
+Action resetPartners();
+
+// "반품확정(F3)" and "반품취소(F4)", or what they are called for `name`.
+struct Confirmation {
+    QString name, confirm, cancel; // the last two are captions
+    QString from, to;
+    QString counted = name; // " 건이 " and this, before "확정되었습니다."
+    bool hasKeys = true, reportsSuccess = true;
+    bool isOfShortfalls = false;
+};
+QList<Action> actionsOf(const Confirmation& confirmation);
+
+// Vouchers over their lines.
+struct PurchaseScreen {
+    const char* name;
+    PurchaseForm form;
+    PurchaseFilters filters;
+    const char *firstDay = "reg_date", *secondDay = "balju_date"; // what the periods ask about
+    grid::Column firstDate = {"reg_date", "등록일∇", grid::Moment}, lastDate;
+    QList<Action> actions;
+    bool isTyped = true;  // quantities and, but for receipts, materials
+    bool isPicked = true; // units and prices
+};
+Report reportOf(const PurchaseScreen& screen);
+Action newVoucher(PurchaseForm form);
+
+// The show routine: only for head office and its centres.
+void showForFranchise(const std::function<Report()>& describe);
+
+// A workbook named after today and `name`, which replaces an older one.
+void exportRows(const QString& name, const grid::Columns& columns, const QByteArray& statement,
+                const db::Params& given);
+
+constexpr grid::Format quantityWith(int places)
+{
+    grid::Format format = grid::Quantity;
+    format.fewestPlaces = places;
+    return format;
+}
+
+} // namespace vouchers

@@ -1,0 +1,37 @@
+#include "stock/vouchers/purchase_status.h"
+
+#include "common/choices.h"
+#include "common/login.h"
+#include "screen/subjects.h"
+
+namespace vouchers {
+
+Choices suppliersInUse(bool byName)
+{
+    return choicesOf(R"(
+        select purchase_code, purchase_name from ecm_purchasecompany
+        where franchise_idx = :franchise and purchase_use_yn = 'Y'
+        order by case when :by_name then purchase_name end, purchase_code)",
+                     {{"franchise", GetFranchiseIdx()}, {"by_name", byName}}, "전체");
+}
+
+MakeFilter supplierChoice(const QString& label)
+{
+    return filter::choice("supplier", {.object = "ComboPurchase",
+                                       .label = label,
+                                       .choices = [](const FilterBar&) { return suppliersInUse(); }});
+}
+
+MakeFilter twoClasses(bool inUseOnly)
+{
+    return filter::materialClasses({.levels = 2, .first = "선택하세요", .inUseOnly = inUseOnly});
+}
+
+List statusList(const QString& workbook, List list)
+{
+    list.excel = workbook + "(%from%~%to%)";
+    list.sheet = "%from%~%to%";
+    return list;
+}
+
+} // namespace vouchers

@@ -1,0 +1,79 @@
+#pragma once
+#include "common/dm.h"
+#include "platform/office/reader.h"
+#include "screen/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QTemporaryDir>
+
+// The demo chain without any of its purchases, returns and disposals.
+class VoucherTest : public testing::Test {
+  protected:
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+    const QTemporaryDir folder;
+    const QString today = QDate::currentDate().toString(Qt::ISODate);
+
+    VoucherTest()
+    {
+        qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+        for (const QByteArray table : {"erp_purchase_order", "erp_store_banpum", "erp_store_disuse"})
+            test::asMaker("truncate " + table + ", " + table + "_list");
+    }
+    ~VoucherTest() override
+    {
+        closeScreens();
+        qunsetenv("DAREVODU_FOLDER");
+    }
+
+    static void closeScreens()
+    {
+        while (!Workspace::instance().screens().isEmpty())
+            Workspace::instance().screens().first()->close();
+    }
+    static ReportScreen& open(void (*show)())
+    {
+        closeScreens();
+        show();
+        return static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+    }
+    static void become(LoginKind kind, const QString& id)
+    {
+        closeScreens();
+        const db::Rows user = tenant().query(
+            "select us_idx, franchise_idx, us_store_idx from directory.erp_user where us_code = :id",
+            {{"id", id}});
+        test::become(kind, user.first().text("franchise_idx"), user.first().text("us_store_idx"),
+                     user.first().text("us_idx"));
+    }
+    static QString ask(const QByteArray& sql) { return tenant().value(sql); }
+    static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
+    // Of 돼지 앞다리살, in kg.
+    static db::Decimal stock(const QByteArray& placeAndOwner = "'centre', 'F11062000001'")
+    {
+        return number("select late_qty from stock_on(" + placeAndOwner +
+                      ", current_date + 9, current_date + 9) where jaje_code = '10001'");
+    }
+    // Also what no key of the test's keyboard types.
+    static void enter(grid::Grid& grid, int line, const QByteArray& field, const QString& text)
+    {
+        const QModelIndex cell = grid.model().index(line, grid.model().columnOf(field));
+        ASSERT_TRUE(cell.flags() & Qt::ItemIsEditable) << field.constData();
+        grid.model().setData(cell, text, Qt::EditRole);
+        QCoreApplication::processEvents();
+    }
+    static bool isTyped(grid::Grid& grid, const QByteArray& field)
+    {
+        return grid.model().index(0, grid.model().columnOf(field)).flags() & Qt::ItemIsEditable;
+    }
+    static void clickInNextDialog(const char* button)
+    {
+        test::whenDialogOpens([button](QWidget& dialog) { test::click(dialog, button); });
+    }
+    QList<office::Table> workbook(const QString& name) const
+    {
+        return office::readWorkbook(folder.filePath(name + ".xlsx"));
+    }
+};

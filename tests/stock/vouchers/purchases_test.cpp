@@ -1,0 +1,398 @@
+#include "stock/vouchers/screens.h"
+
+#include "common/options.h"
+#include "fixture.h"
+#include "platform/print/preview.h"
+#include "support/libreoffice.h"
+#include "support/sheet.h"
+
+#include <QHeaderView>
+#include <QPushButton>
+#include <QSpinBox>
+
+using test::cell, test::click, test::column;
+
+class Purchases : public VoucherTest {
+  protected:
+    // A voucher with 10 boxes of each of the first `lines` materials; the first is 돼지 앞다리살, 10 kg at
+    // 62,000.
+    static void add(const QString& key, const QString& form = "1", int lines = 1,
+                    const QString& center = "001")
+    {
+        const db::Params voucher{{"key", key}, {"form", form}, {"franchise", GetFranchiseIdx()}};
+        tenant().exec(R"(
+            insert into erp_purchase_order (purchase_order_idx, franchise_idx, purchase_code, center_code, form_types,
+                                            jeonpyo_state, ipgo_pre_date, reg_id, upd_id, reg_date)
+            select :key, :franchise, min(purchase_code), :center, :form, 'Y', current_date, :user, :user, current_date
+            from ecm_purchasecompany where franchise_idx = :franchise)",
+                      voucher + db::Params{{"center", center}, {"user", GetLoginUserIdx()}});
+        tenant().exec(R"(
+            insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, unit_gubun,
+                unit_qty, jaje_qty, release_price, buy_price1, tax_sw, money_sum, tax_sum, total_sum)
+            select :key::text || jaje_code, :key, :form, jaje_code, 'R', 10, 10 * release_weight, buy_price1, buy_price1, tax_sw, s.*
+            from ecm_jaje_master, split_tax(10 * buy_price1, tax_sw = '0', tax_sw = '2') s
+            where franchise_idx = :franchise order by jaje_code limit :lines)",
+                      voucher + db::Params{{"lines", lines}});
+        tenant().exec("call sum_purchase(:key)", {{"key", key}});
+    }
+    static void move(const QString& state)
+    {
+        tenant().exec("update erp_purchase_order set jeonpyo_state = :state", {{"state", state}});
+    }
+    static void becomeMember(const QString& form = "1")
+    {
+        become(LoginKind::HeadOffice, "MEMBER1");
+        add("P1", form, 1, "101");
+    }
+    // Of the ten boxes, eight have come.
+    static void receiveShort()
+    {
+        add("P1");
+        move("A");
+        tenant().exec(
+            "update erp_purchase_order_list set unit_qty = 8, jaje_qty = 80 where form_types = '2'");
+        move("B");
+    }
+    static QString lines(const QByteArray& form)
+    {
+        return ask(R"(select string_agg(concat_ws(' ', unit_gubun, trim_scale(unit_qty), trim_scale(jaje_qty),
+                                                  trim_scale(release_price), trim_scale(buy_price1), trim_scale(total_sum)),
+                                        ', ' order by jaje_code)
+                      from erp_purchase_order_list where form_types = ')" +
+                   form + "'");
+    }
+    static void takeIn(ReportScreen& screen, int quantity)
+    {
+        test::whenDialogOpens([=](QWidget& box) {
+            test::find<QSpinBox>(box, "EditQty")->setValue(quantity);
+            click(box, "bsSkinButton1");
+        });
+        click(screen, "bsSkinButton1");
+    }
+    // The picker takes the only one there is.
+    static void leaveOnePartnerEach()
+    {
+        test::asMaker(R"(delete from ecm_purchasecompany where purchase_code <> '002';
+                         delete from ecm_controlcenter where center_code <> '001')");
+    }
+};
+
+TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
+{
+    leaveOnePartnerEach();
+    const db::Decimal before = stock();
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "매입처를 확인해주십시오.");
+        click(dialog, "BtnFindPurchase");
+        click(dialog, "BtnInsert");
+        EXPECT_EQ(messages.last(), "물류센터를 선택해주십시오.");
+        click(dialog, "BtnFindCenter");
+        test::whenDialogOpens([&](QWidget& picker) {
+            test::choose(picker, "OptionJajePI1", "육류");
+            test::choose(picker, "OptionJajePI2", "돈육");
+            EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList({"돼지 목살", "돼지 앞다리살"}));
+            enter(test::gridOf(picker), 1, "unit_qty", "10");
+            test::picture(picker, "purchase_picker");
+            click(picker, "BtnSave");
+            click(picker, "BtnClose");
+        });
+        click(dialog, "BtnInsert");
+        EXPECT_FALSE(test::find(dialog, "BtnFindPurchase")->isEnabled());
+        test::picture(dialog, "purchase_dialog");
+        click(dialog, "BtnOK");
+    });
+    click(orders, "BtnNew");
+    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "620,000");
+    click(orders, "BtnCommand1");
+    EXPECT_EQ(messages.last(), "작업이 성공하였습니다.");
+    click(orders, "BtnCommand1");
+    EXPECT_EQ(messages.last(), "이미 확정되어있습니다.");
+
+    ReportScreen& receipts = open(ShowPurchaseIpgoForm);
+    EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "620,000");
+    EXPECT_FALSE(isTyped(receipts.grid(1), "unit_qty"));
+    test::whenDialogOpens([&](QWidget& dialog) {
+        click(dialog, "BtnDelete");
+        EXPECT_EQ(messages.last(), "보기만 가능합니다.");
+        test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "8");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
+        click(dialog, "BtnOK");
+    });
+    receipts.command(Tool::Save);
+    click(receipts, "BtnCommand1");
+    EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "496,000");
+    EXPECT_EQ(stock() - before, 80);
+    EXPECT_EQ(lines("3"), "R 2 20 62000 62000 124000");
+
+    takeIn(open(ShowPurchaseMiIpgoForm), 12);
+    EXPECT_EQ(messages.last(), "자재가 등록되었습니다.");
+    EXPECT_EQ(stock() - before, 92);
+    EXPECT_EQ(lines("3"), "R 0.8 8 62000 62000 49600");
+    EXPECT_EQ(number("select total_sumi from erp_purchase_order"), 570400);
+
+    ReportScreen& again = open(ShowPurchaseIpgoForm);
+    click(again, "BtnCommand2");
+    EXPECT_EQ(stock(), before);
+    EXPECT_EQ(lines("3"), "");
+    click(again, "BtnCommand1");
+    EXPECT_EQ(lines("3"), "R 0.8 8 62000 62000 49600");
+    takeIn(open(ShowPurchaseMiIpgoForm), 8);
+    EXPECT_EQ(lines("3"), "");
+    EXPECT_EQ(stock() - before, 100);
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order_list_temp"), "0");
+}
+
+TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
+{
+    add("P1", "1", 2);
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    const QString before = lines("1");
+    for (const char* end : {"BtnCancel", "BtnOK"}) {
+        EXPECT_EQ(lines("1"), before);
+        test::whenDialogOpens([&](QWidget& dialog) {
+            click(dialog, "BtnDelete"); // 돼지 목살
+            test::whenDialogOpens([](QWidget& box) {
+                test::type(box, "EditQty", "25");
+                click(box, "BtnGubun2");
+                click(box, "BtnOK");
+            });
+            click(dialog, "BtnSave");
+            click(dialog, end);
+        });
+        orders.command(Tool::Save);
+    }
+    EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000");
+    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "155,000");
+}
+
+TEST_F(Purchases, LinesAreTypedIntoTheList)
+{
+    becomeMember();
+    tenant().exec("update ecm_jaje_master set release_weight = 3 where jaje_code = '20001'");
+    PurchaseFormTypeOption.set(1);
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    auto& list = static_cast<LiveGrid&>(orders.grid(1));
+    enter(list, 0, "unit_qty", "2");
+    for (const char* text : {"", "abc"})
+        enter(list, 0, "unit_qty", text);
+    for (const char* text : {"%", "'"}) {
+        clickInNextDialog("Image2");
+        enter(list, 0, "jaje_name", text);
+    }
+    EXPECT_EQ(lines("1"), "R 2 6 62000 62000 124000");
+
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(orders, "DBAdvGrid2", 0, "unit_gubun_text");
+    enter(list, 0, "unit_qty", "3");
+    clickInNextDialog("BtnUnit1");
+    test::doubleClick(orders, "DBAdvGrid2", 0, "unit_gubun_text");
+    EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000");
+
+    ASSERT_TRUE(list.append());
+    enter(list, 1, "jaje_name", "된장");
+    EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
+    EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "103,800");
+    enter(list, 1, "jaje_name", "깐마늘");
+    for (const char* left : {"32,000", "0"}) {
+        list.goTo(0);
+        click(orders, "BtnListDelete");
+        EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), left);
+    }
+    click(orders, "BtnNew");
+    EXPECT_EQ(messages.last(), "매입처를 선택해주십시오");
+}
+
+TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
+{
+    leaveOnePartnerEach();
+    PurchaseFormTypeOption.set(1);
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    test::type(orders, "OptionPurchaseCompany", "\n");
+    test::type(orders, "OptionControlCenter", "\n");
+    click(orders, "BtnNew");
+    click(orders, "BtnOptionInit");
+    click(orders, "BtnNew");
+    EXPECT_EQ(ask("select string_agg(purchase_code || center_code, ' ') from erp_purchase_order"), "002001");
+    orders.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제에 성공하였습니다.");
+    EXPECT_EQ(orders.grid().lineCount(), 0);
+}
+
+TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
+{
+    add("R1", "4");
+    add("R2", "4");
+    add("D1", "5");
+    const db::Decimal before = stock();
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    click(returns, "BtnCommand1");
+    test::choose(returns, "OptionJeongPyoState", "전체");
+    click(returns, "BtnSearch");
+    for (const int line : {0, 1})
+        returns.grid().model().tick(line, true);
+    click(returns, "BtnCommand1");
+    EXPECT_EQ(messages.last(), "1 건이 반품확정되었습니다.");
+    returns.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
+    EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
+
+    ReportScreen& disposals = open(ShowPurchaseDisuseForm);
+    disposals.command(Tool::Excel);
+    const QStringList cells = test::shownCells(folder.filePath("Report/" + today + "폐기.xlsx"));
+    EXPECT_FALSE(cells.filter("sdval=620000").isEmpty());
+    EXPECT_TRUE(cells.filter("sdval=888").isEmpty()); // the barcode
+    click(disposals, "BtnCommand1");
+    EXPECT_EQ(before - stock(), 300);
+
+    ReportScreen& report = open(ShowBaljuBonsaBanpumListForm);
+    report.search();
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "1,240,000");
+}
+
+TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
+{
+    becomeMember();
+    const QString before = lines("1");
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    {
+        const test::Rival rival(login.database, "update erp_purchase_order set jeonpyo_state = 'A'");
+        enter(orders.grid(1), 0, "unit_qty", "2");
+    }
+    EXPECT_EQ(messages.last(), "수정 작업에 실패하였습니다.");
+    orders.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
+    EXPECT_EQ(lines("1"), before);
+
+    move("Y");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        enter(test::gridOf(dialog), 0, "unit_qty", "2");
+        const test::Rival rival(login.database,
+                                "delete from erp_purchase_order; delete from erp_purchase_order_list");
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
+        click(dialog, "BtnCancel");
+    });
+    orders.command(Tool::Save);
+    EXPECT_EQ(lines("1"), "");
+}
+
+TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
+{
+    receiveShort();
+    ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
+    test::whenDialogOpens([&](QWidget& box) {
+        ask("select jaje_miipgo(purchase_order_list_idx, 5) from erp_purchase_order_list where form_types = "
+            "'3'");
+        click(box, "bsSkinButton1");
+    });
+    click(screen, "bsSkinButton1");
+    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "jaje_qty"), "15.00");
+    screen.command(Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "미입고").first().cell(1, 5), "15");
+
+    test::choose(screen, "OptionJeongPyoState", "전체");
+    click(screen, "BtnCommand1");
+    click(screen, "bsSkinButton1");
+    EXPECT_EQ(messages.last(), "반송 확정된 제품은 입고 등록할 수 없습니다.");
+}
+
+TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
+{
+    add("P1");
+    add("P2", "1", 1, "002");
+    move("A");
+    CenterPurchaseShowMoneyOption.set(1);
+    become(LoginKind::Center, "CENTER1");
+    for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm}) {
+        ReportScreen& screen = open(show);
+        EXPECT_EQ(column(screen, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1"}));
+        EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "0");
+        EXPECT_EQ(cell(screen, "DBAdvGrid2", 0, "release_price"), "0");
+    }
+    for (const auto show :
+         {ShowBaljuContrastPurchaseForm, ShowBaljuContrastBanpumForm, ShowIpgoScheduleListForm}) {
+        ReportScreen& report = open(show);
+        report.search();
+        EXPECT_EQ(column(report, "AdvStringGrid8", "jaje_qty"),
+                  QStringList({"100", "100"})); // and its subtotal
+        EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "0");
+    }
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    orders.command(Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditCenter")->text(), "용인물류센터");
+        EXPECT_FALSE(test::find(dialog, "BtnFindCenter")->isEnabled());
+        click(dialog, "BtnCancel");
+    });
+    click(orders, "BtnNew");
+}
+
+TEST_F(Purchases, AMarkedCaptionChoosesTheOrder)
+{
+    add("P1");
+    add("P2");
+    tenant().exec(
+        "update erp_purchase_order set ipgo_pre_date = current_date + 1 where purchase_order_idx = 'P1'");
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    EXPECT_EQ(column(orders, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P2", "P1"}));
+    emit orders.grid().table().horizontalHeader()->sectionClicked(
+        orders.grid().model().columnOf("ipgo_pre_date"));
+    EXPECT_EQ(column(orders, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1", "P2"}));
+}
+
+TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
+{
+    add("P1", "1", 25);
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        auto& preview = static_cast<print::Preview&>(dialog);
+        test::picture(preview, "purchase_order_paper");
+        const print::Document& document = preview.view().document();
+        EXPECT_EQ(document.pageCount(), 2);
+        EXPECT_TRUE(test::texts(document, 0).contains("240"));
+        EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
+                  cell(orders, "DBAdvGrid1", 0, "total_sum"));
+        preview.reject();
+    });
+    click(orders, "BtnReport");
+}
+
+TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
+{
+    add("P1", "1", 20);
+    add("P2", "1", 5);
+    move("A");
+    ReportScreen& contrast = open(ShowBaljuContrastPurchaseForm);
+    contrast.search();
+    EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "100");
+    move("B");
+    contrast.search();
+    EXPECT_EQ(cell(contrast, "AdvStringGrid8", 0, "totalgap"), "0");
+
+    const QString total = number("select sum(total_sumi) from erp_purchase_order").toString(0);
+    ReportScreen& report = open(ShowJajePurchaseIpgoTotalForm);
+    report.search();
+    const QStringList money = column(report, "AdvStringGrid8", "money_sum");
+    EXPECT_EQ(column(report, "AdvStringGrid8", "total_sum").last(), total);
+    click(report, "OptionBox");
+    report.search();
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
+    EXPECT_EQ(column(report, "AdvStringGrid8", "money_sum"), money);
+    report.command(Tool::Excel);
+    messages.answers = {2};
+    report.command(Tool::Excel);
+    EXPECT_TRUE(messages.last().endsWith("겹쳐쓰시겠습니까?"));
+}
+
+TEST_F(Purchases, TheTaxOfficesSheetHasItsHeadings)
+{
+    ASSERT_TRUE(ExportESeroStatementExcel());
+    const office::Table sheet = workbook("Report/" + today + "이세로_거래명세서").first();
+    EXPECT_EQ(sheet.cell(1, 1), "국세청 전자세금계산서 e세로 엑셀 업로드 파일");
+    EXPECT_EQ(sheet.cell(5, 53), "비고4");
+    EXPECT_EQ(sheet.rows.value(5).size(), 59);
+}

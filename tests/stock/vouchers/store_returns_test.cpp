@@ -1,0 +1,170 @@
+#include "stock/vouchers/screens.h"
+
+#include "common/options.h"
+#include "fixture.h"
+#include "platform/print/preview.h"
+#include "support/chain.h"
+#include "support/sheet.h"
+
+#include <QDialog>
+
+using test::cell, test::click, test::column;
+
+class StoreReturns : public VoucherTest {
+  protected:
+    // One box of 돼지 앞다리살, 10 kg at 74,000.
+    static void add(const QString& key, int store, const QString& state,
+                    const QString& table = "erp_store_banpum")
+    {
+        const db::Params voucher{{"key", key}, {"store", QString("I240102%1").arg(store, 5, 10, QChar('0'))}};
+        tenant().exec(
+            R"(
+            insert into :table (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date,
+                                center_code, money_sum, tax_sum, total_sum, reg_id, upd_id)
+            select :key, :key, :store, :state, 'A', current_date, current_date, erp_controlcenter_idx, 74000, 0, 74000, :user, :user
+            from directory.edm_store_erp where erp_store_idx = :store)",
+            voucher + db::Params{{"table", db::Name(table)}, {"state", state}, {"user", GetLoginUserIdx()}});
+        tenant().exec(R"(
+            insert into :table (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
+                                money_sum, tax_sum, total_sum)
+            values (:key, :key, case when :store > 'I24010200008' then '20001' else '10001' end, 'R', 1, 10, 74000, '1',
+                    74000, 0, 74000))",
+                      voucher + db::Params{{"table", db::Name(table + "_list")}});
+    }
+    static QStringList listed(const Screen& screen) { return column(screen, "DBAdvGrid1", "balju_idx"); }
+    // The stock of the centres, that of 강남역점, and its debt.
+    static QList<db::Decimal> balances()
+    {
+        return {stock(), stock("'store', 'I24010200002'"),
+                number("select receivable('I24010200002', null, current_date + 9)")};
+    }
+};
+
+TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
+{
+    add("R1", 2, "Y");
+    add("D1", 2, "Y", "erp_store_disuse");
+    const QList<db::Decimal> before = balances();
+    ReportScreen& returns = open(ShowStoreBanpumSForm);
+    click(returns, "BtnCommand2");
+    EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
+    EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
+    EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
+    click(returns, "BtnCommand3");
+    EXPECT_EQ(balances(), before);
+
+    ReportScreen& disposals = open(ShowStoreDisuseForm);
+    EXPECT_FALSE(isTyped(disposals.grid(1), "unit_qty"));
+    click(disposals, "BtnCommand2");
+    EXPECT_EQ(balances(), QList({before[0], before[1] - 10, before[2]}));
+}
+
+TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
+{
+    add("R1", 1, "N");
+    add("R2", 2, "N");
+    become(LoginKind::Store, "STORE1");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    EXPECT_EQ(listed(screen), QStringList({"R1"}));
+    EXPECT_FALSE(isTyped(screen.grid(1), "jaje_name"));
+    enter(screen.grid(1), 0, "unit_qty", "3");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
+    click(screen, "BtnCommand2");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    click(screen, "BtnCommand3");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제가 성공하였습니다.");
+    EXPECT_EQ(ask("select string_agg(balju_idx, ' ') from erp_store_banpum_list"), "R2");
+}
+
+TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
+{
+    BaljuFormTypeFranchiseOption.set(2);
+    become(LoginKind::Center, "CENTER1");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    test::type(screen, "OptionStore", "강남역");
+    click(screen, "BtnCommand1");
+    auto& lines = static_cast<LiveGrid&>(screen.grid(1));
+    ASSERT_TRUE(lines.append());
+    enter(lines, 0, "jaje_name", "냉면육수");
+    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state) from erp_store_banpum"),
+              "I24010200002 001 Y");
+    EXPECT_EQ(ask("select money_sum = round(total_sum / 1.1) and total_sum > 26000 from erp_store_banpum"),
+              "t");
+}
+
+TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
+{
+    add("R1", 2, "Y");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    int opened = 0;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        opened += dialog.findChild<grid::Grid*>()->lineCount();
+        static_cast<QDialog&>(dialog).done(0);
+    });
+    screen.command(Tool::Save);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        auto& preview = static_cast<print::Preview&>(dialog);
+        opened += test::texts(preview.view().document(), 0).join(' ').contains("앞다리살");
+        preview.reject();
+    });
+    click(screen, "BtnBillList");
+    EXPECT_EQ(opened, 2);
+}
+
+TEST_F(StoreReturns, EachLoginSeesItsStores)
+{
+    for (const int store : {1, 2, 3, 4, 6, 9})
+        add("R" + QString::number(store), store, "Y");
+    EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    become(LoginKind::Center, "CENTER2");
+    EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
+    become(LoginKind::HeadOffice, "HEADSTORE");
+    EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
+        select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
+        where store_idx in (select store_idx from store_scope('I24010220003')))"));
+}
+
+TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
+{
+    add("R1", 9, "Y");
+    add("R2", 11, "Y");
+    test::giveMemberOwnSchema(login.database);
+    become(LoginKind::HeadOffice, "GROUP");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "jaje_name"), "돼지 앞다리살");
+    EXPECT_FALSE(isTyped(screen.grid(1), "unit_qty"));
+    test::doubleClick(screen, "DBAdvGrid1", 0, "store_nm");
+    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
+    for (const int line : {0, 1})
+        screen.grid().model().tick(line, true);
+    click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum_all where home = 'member'"), "A");
+}
+
+TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
+{
+    add("R1", 2, "Y");
+    add("R2", 2, "A");
+    test::giveFranchiseKey(login.database, "F12022400001");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    for (const int line : {0, 1})
+        screen.grid().model().tick(line, true);
+    screen.command(Tool::Excel);
+    for (const char* button : {"BtnExcelReportAll", "BtnExcelReport", "bsSkinButton2"})
+        click(screen, button);
+
+    const office::Table store = workbook("Report/" + today + "_거래명세서").first();
+    EXPECT_EQ(store.name, "강남역점");
+    EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "148000", "0", "148000"}));
+    const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
+    EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
+    const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
+    ASSERT_EQ(each.size(), 2);
+    EXPECT_EQ(each[1].name, "R1(강남역점)");
+    EXPECT_EQ(each[1].cell(4, 8), "74000");
+    EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
+              QStringList({"", "소  계", "", "2"}));
+}
