@@ -158,7 +158,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
                             {"unit_qty", "입고수량", quantity, Sum},
                             Column("unit_gubun_text", "단위").width(56),
                             Column("standard_type", "규격").width(100),
-                            {"release_price", "단가", Money, Sum},
+                            {"release_price", "단가", Money},
                             {"money_sum", "금액", Money.wide(86), Sum},
                             {"tax_sum", "부가세", Money, Sum},
                             {"total_sum", "합계", Money.wide(86), Sum}});

@@ -94,7 +94,7 @@ void EditVoucher(ReportScreen& screen, const ReturnKind& kind)
 // What the logistics partner has been told stays confirmed.
 bool mayLoseConfirmation(const db::Row& row)
 {
-    const QString partner = IsLogisticsPartnerClient() ? GetSyncCenterCode() : QString();
+    const QString partner = GetSyncCenterCode();
     return partner.isEmpty() || (row.text("center_code") != partner && row.text("jeonpyo_kind") == "A");
 }
 

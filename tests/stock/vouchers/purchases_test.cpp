@@ -242,7 +242,9 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     disposals.command(Tool::Excel);
     const QStringList cells = test::shownCells(folder.filePath("Report/" + today + "폐기.xlsx"));
     EXPECT_FALSE(cells.filter("sdval=620000").isEmpty());
-    EXPECT_TRUE(cells.filter("sdval=888").isEmpty()); // the barcode
+    const QStringList barcode = cells.filter(cell(disposals, "DBAdvGrid2", 0, "barcode_no"));
+    ASSERT_EQ(barcode.size(), 1);
+    EXPECT_FALSE(barcode.first().contains("sdval"));
     click(disposals, "BtnCommand1");
     EXPECT_EQ(before - stock(), 300);
 

@@ -168,3 +168,18 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
               QStringList({"", "소  계", "", "2"}));
 }
+
+TEST_F(StoreReturns, WithALogisticsPartnerNeedOneCentreAndStayConfirmed)
+{
+    add("R1", 2, "A");
+    test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().exec(R"(
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
+        values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001'))");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    click(screen, "BtnCommand1");
+    EXPECT_EQ(messages.last(), "센터를 선택해주십시오.");
+    click(screen, "BtnCommand3");
+    EXPECT_EQ(messages.last(), "확정취소(F4) 작업이 불가능합니다.");
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum"), "A");
+}
