@@ -12,6 +12,8 @@ void Model::setColumns(const Columns& columns)
     beginResetModel();
     columns_ = columns;
     fields_.clear();
+    for (const Column& column : columns_)
+        fields_ += rows_.column(column.field);
     endResetModel();
 }
 
@@ -412,7 +414,8 @@ QVariant Model::data(const QModelIndex& index, int role) const
         return {};
     case Qt::TextAlignmentRole: {
         const bool isLabel = !isData(line) && labelSpan(line) > column;
-        return int(Qt::AlignVCenter | (isLabel ? Qt::AlignHCenter : columns_[column].format.alignment));
+        return int(Qt::AlignVCenter |
+                   (isLabel ? Qt::AlignHCenter : format(index.row(), index.column()).alignment));
     }
     case Qt::BackgroundRole: {
         const QColor colour = style(line, column).background;
