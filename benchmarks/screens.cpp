@@ -3,6 +3,7 @@
 #include "sales/days/screens.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "finance/screens.h"
 #include "large_chain.h"
 #include "ordering/shipments/screens.h"
 #include "platform/db/statement.h"
@@ -82,6 +83,13 @@ const Measurement period("Screen: 90 days of 300 stores by hour", 0, [](Clock& c
 const Measurement year("Screen: the months of a year of 300 stores", 0, [](Clock& clock) {
     const LargeLogin login;
     ShowSaleInquiryForStoreMonthForm();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    search(clock, static_cast<ReportScreen&>(*screen));
+});
+
+const Measurement averages("Screen: daily averages of a year of 300 stores", 0, [](Clock& clock) {
+    const LargeLogin login;
+    ShowSaleInquiryForStoreMonthAverageForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     search(clock, static_cast<ReportScreen&>(*screen));
 });

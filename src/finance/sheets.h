@@ -1,0 +1,31 @@
+#pragma once
+#include "screen/report.h"
+
+// What the sheets of this room, which read like printed forms, have in common.
+
+constexpr grid::Format figure(const char* suffix, int fewestPlaces = 0, int mostPlaces = 0)
+{
+    return {.type = grid::Format::Number,
+            .alignment = Qt::AlignRight,
+            .fewestPlaces = fewestPlaces,
+            .mostPlaces = mostPlaces,
+            .suffix = suffix,
+            .width = mostPlaces > 0 ? 70 : 100};
+}
+inline constexpr grid::Format Won = figure("원");
+
+// Lines whose field `is_total` isn't empty stand out.
+grid::Style totalsInBold(const db::Row& row);
+
+// From now on a column that is `oncePerGroup` has one cell for each group of the grid's only break, and a
+// group without a label in the second column has its name across both.
+void mergeGroups(grid::Grid& grid);
+
+// Like showReport, but returns only a screen that wasn't open before: to be completed by the caller.
+ReportScreen* showNewReport(Report&& report);
+
+// The toolbar's Excel for a list that has figures once this field of its first row is filled.
+std::function<void(ReportScreen&)> exportWhenFilled(const char* field);
+
+// False, with a message, for a login that is neither of a franchise nor of a store.
+bool maySeeProfits();

@@ -1,0 +1,212 @@
+#include "march.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "platform/print/printers.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGrid2",
+                         *const settlement = "AdvStringGrid3";
+
+TEST_F(March, CashBooksLeadFromStoresToEntries)
+{
+    const Screen& out = search(ShowSaleWithDrawForm);
+    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,500");
+    test::doubleClick(out, "DBAdvGrid1", 0);
+    const int sauces = int(test::column(out, "DBAdvGrid2", "DET_NM").indexOf("소스류"));
+    EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
+    test::doubleClick(out, "DBAdvGrid2", sauces);
+    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-05|소스류|4,000|간장");
+    EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
+
+    // An entry of an unknown item counts for its account, but isn't listed.
+    const Screen& in = search(ShowSaleDepositForm);
+    test::doubleClick(in, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::column(in, "DBAdvGrid2", "AMT"), QStringList{"870"});
+    test::doubleClick(in, "DBAdvGrid2", 0);
+    EXPECT_EQ(test::column(in, "DBAdvGrid3", "AMT"), QStringList{"800"});
+}
+
+TEST_F(March, MonthStandsBesideTheOneBefore)
+{
+    const Screen& screen = search(ShowProfitAndLossMonthlyForm);
+    EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
+              "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
+    EXPECT_EQ(line(screen, sales, 1), "카드|20,000원|42,000원|74.07%|63.64%|");
+    EXPECT_EQ(line(screen, sales, 4), "소스류|0원|5,000원|0%|62.5%|");
+    EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|27,000원|56,000원|100%|100%|");
+
+    search(ShowProfitAndLossMonthlyForm, {2011, 1, 1});
+    EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
+              "1.매출|카드|현금|2.재료매입|재료|기타|3.매출 총 이익|4.일반 관리비|급여|기타|5.경상 이익");
+    const QTemporaryDir jobs;
+    print::divertJobs(jobs.path(), {});
+    test::click(screen, "btnPrint");
+    print::divertJobs(jobs.path(), {"사무실"});
+    test::click(screen, "btnPrint");
+    EXPECT_EQ(said(), "프린터가 없습니다.|인쇄가 완료 되었습니다.");
+}
+
+TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
+{
+    Screen& screen = search(ShowProfitAndLossDailyForm);
+    EXPECT_EQ(line(screen, sales, 0), "카드|0원|-20,000원|0원|62,000원|0원|42,000원|");
+    EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
+    EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
+
+    test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
+    test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
+    test::typeCell(screen, outlays, 2, "EXPENSE", "7");
+    test::typeCell(screen, outlays, 2, "EXPENSE", "12a");
+    test::typeCell(screen, settlement, 1, "EXPENSE", "40");
+    test::typeCell(screen, settlement, 0, "EXPENSE", "9");
+    EXPECT_EQ(line(screen, outlays, 0), "본사공급|소스류|1,000원|5,000원|전기요금|1,500원|3,500원|");
+    EXPECT_EQ(line(screen, outlays, 6), "합계||4,000원|8,000원|합계|-1,500원|500원|");
+    EXPECT_EQ(line(screen, settlement, 1), "카드|0원|42,000원|40원|340원|-40원|41,660원|");
+    EXPECT_EQ(line(screen, settlement, 2), "합계|31,000원|66,000원|2,540원|8,840원|28,460원|57,160원|");
+
+    const QTemporaryDir jobs;
+    print::divertJobs(jobs.path(), {});
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(said().startsWith("프린터가 없습니다.|"));
+    const office::Table sheet =
+        office::readWorkbook(workFolder("Excel") + "/손익계산서 일보(2012-03-10).xlsx").first();
+    EXPECT_EQ(sheet.cell(0, 0), "( 강남점 ) 점 매출 일보");
+    EXPECT_EQ(sheet.rows.last().join('|'), "합계|31000|66000|2540|8840|28460|57160");
+
+    print::divertJobs(jobs.path(), {"사무실"});
+    test::click(screen, "btnPrint");
+    QProcess reader;
+    reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
+    reader.waitForFinished(-1);
+    EXPECT_TRUE(reader.readAll().contains("57,160"));
+}
+
+TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
+{
+    test::asMaker("delete from erp_maintenance_fee_info where maintenance_type = '1'");
+    const Screen& screen = search(ShowProfitAndLossDailyForm);
+    test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
+    test::typeCell(screen, outlays, 1, "BIGO", "it's");
+    test::typeCell(screen, settlement, 1, "EXPENSE", "40");
+    test::asMaker(R"(
+        insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
+        values ('I24010200001', '20120310', '001', '2', '2', 1, '계량기'), ('I24010200001', '20120310', '002', '2', '2', 700, null))");
+    for (int i = 0; i < 2; ++i) {
+        test::click(screen, "BtnSave");
+        EXPECT_EQ(said(), "업데이트에 성공하였습니다.");
+        EXPECT_EQ(
+            tenant().value(
+                R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo), '|' order by maintenance_idx)
+                                    from erp_daily_maintenance_fee where reg_dt = '20120310')"),
+            "000 40|001 1500 계량기|002 700 it's|003 0|004 0");
+    }
+    EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE_SUM"), "340원");
+}
+
+class Register : public MarchAtStore {
+  protected:
+    QString shown(const char* edit) { return test::find<QLineEdit>(screen, edit)->text(); }
+    bool is(const char* colour, const char* edit)
+    {
+        return test::find(screen, edit)->styleSheet().contains(colour);
+    }
+    static QString storedProfit()
+    {
+        return tenant().value("select total_benefit from ecm_incomestate where sal_ymd = '201203'");
+    }
+    Screen& screen = search(ShowIncomeStatementRegisterForm);
+};
+
+TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
+{
+    EXPECT_TRUE(is("silver", "EditPay7"));
+    test::type(screen, "EditPay7", "10000");
+    test::type(screen, "EditDirect", "500");
+    EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
+              "93,000|9,000|12,000");
+    screen.command(Tool::Save);
+    EXPECT_EQ(said(), "저장 되었습니다.");
+    EXPECT_EQ(storedProfit(), "72000");
+    EXPECT_TRUE(is("white", "EditTotal"));
+
+    test::asMaker(R"(
+        update erp_store_balju set chulgo_date = '2012-03-31', total_sum = 1100
+        where balju_idx in (select min(balju_idx) from erp_store_balju
+                            where store_idx = 'I24010200001' and jeonpyo_state in ('A', 'C') group by jeonpyo_state);
+        update erp_store_banpum set store_idx = 'I24010200001', chulgo_date = '2012-03-01', total_sum = 100
+        where balju_idx = (select min(balju_idx) from erp_store_banpum where jeonpyo_state = 'A'))");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(shown("EditMaterial"), "1,000");
+    EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
+    EXPECT_EQ(storedProfit(), "72000");
+    screen.command(Tool::Save);
+    EXPECT_EQ(said(), "수정 되었습니다.");
+    EXPECT_EQ(storedProfit(), "71000");
+}
+
+TEST_F(Register, TheSlowerUserIsTold)
+{
+    for (const char* faster : {"insert into ecm_incomestate (store_idx, sal_ymd, total_benefit) values "
+                               "('I24010200001', '201203', 5)",
+                               "update ecm_incomestate set main_ad_pay = 1 where sal_ymd = '201203'"}) {
+        screen.command(Tool::Refresh);
+        {
+            const test::Rival rival(login.database, faster);
+            screen.command(Tool::Save);
+        }
+        EXPECT_TRUE(said().contains("에 실패하였습니다."));
+        EXPECT_EQ(storedProfit(), "5");
+    }
+}
+
+TEST_F(Register, NothingIsSavedAfterHalfALoad)
+{
+    screen.command(Tool::Save);
+    said();
+    test::asMaker("drop function drawn_income_figures");
+    screen.command(Tool::Refresh);
+    screen.command(Tool::Save);
+    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.|조회된 데이터가 없습니다.");
+    EXPECT_EQ(storedProfit(), "82500");
+}
+
+TEST_F(March, HeadOfficeReadsWhatWasRegistered)
+{
+    test::asMaker(R"(
+        insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_total, main_total, total_benefit)
+        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50))");
+    Screen& inquiry = search(ShowIncomeStatementForm);
+    const grid::Model& model = test::gridOf(inquiry, sales).model();
+    test::choose(inquiry, "OptionMonth1", "02");
+    inquiry.command(Tool::Refresh);
+    EXPECT_EQ(line(inquiry, sales, 0), "매출액|현금매출|400|300|33.33 %");
+    EXPECT_EQ(line(inquiry, sales, 35), "|합계|0|0|0.00 %");
+    EXPECT_EQ(model.footerLabel(0) + model.footerText(2) + '|' + model.footerText(4),
+              "영업이익7,200|100.00 %");
+    EXPECT_EQ(model.columns()[3].caption, "2012년 02월");
+
+    test::choose(inquiry, "OptionMonth1", "01");
+    inquiry.command(Tool::Refresh);
+    EXPECT_EQ(said(), "대비기간에 등록된 손익계산서가 없습니다.");
+    EXPECT_EQ(line(inquiry, sales, 0), "매출액|현금매출|400||");
+    search(ShowIncomeStatementForm, {2012, 4, 1}).command(Tool::Excel);
+    EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
+
+    const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
+    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|0|7,200");
+    EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
+    test::choose(profits, "OptionMonth", "02"); // not searched
+    QString inPopup;
+    test::whenDialogOpens([&](QWidget& popup) {
+        inPopup = test::gridOf(popup, sales).model().footerText(2);
+        test::picture(popup, "TfmBusinessProfitsDetail");
+        test::click(popup, "BtnClose");
+    });
+    test::doubleClick(profits, sales, 0);
+    EXPECT_EQ(inPopup, "7,200");
+
+    search(ShowIncomeStatementRegisterForm).command(Tool::Save);
+    EXPECT_EQ(said(), "각 매장에서만 등록 가능합니다.");
+}

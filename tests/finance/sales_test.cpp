@@ -1,0 +1,155 @@
+#include "march.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+
+#include <QFile>
+#include <QProcess>
+
+static const char* const sheet = "AdvStringGrid4";
+
+TEST_F(March, TrendTakesARefundOffItsOwnMonth)
+{
+    const Screen& screen = search(ShowStoreOperationReportForm);
+    EXPECT_EQ(line(screen, sheet, 1),
+              "2월|29,000원|1,000원|29,000원||1,000원||29,000원|200원|29,000원||200원|");
+    EXPECT_EQ(line(screen, sheet, 2), "3월|64,000원|2,065원|35,000원|120.7%|1,065원|106.5%|188,000원|1,213원|"
+                                      "159,000원|548.3%|1,013원|506.5%");
+    EXPECT_EQ(line(screen, sheet, 3), "4월|0원|0원|||||0원|0원||||");
+    EXPECT_EQ(test::gridOf(screen, sheet).model().columns()[1].caption, "강남점|총 매출");
+
+    test::asMaker("update os_master set sal_ymd = '20121231' where sal_ymd = '20120310'");
+    search(ShowStoreOperationReportForm, {2013, 1, 1});
+    EXPECT_EQ(test::cell(screen, sheet, 0, "PER_STORE1"), "-100.0%");
+}
+
+TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
+{
+    const Screen& screen = search(ShowStoreSebuOperationReportForm);
+    EXPECT_EQ(line(screen, sheet, 0),
+              "총 매출||33,000 원|1,065 원|157,000 원|5,065 원|-124,000 원|-79.0%|-4,000 원|-79.0%");
+    EXPECT_EQ(line(screen, sheet, 1),
+              "시간대 별|점심(7~13)|33,000 원|1,065 원|33,000 원|1,065 원|0 원|0.0 %|0 원|100.0 %");
+    EXPECT_EQ(line(screen, sheet, 2), "|오후(14~17)|0 원|0 원|0 원|0 원|0 원||0 원|");
+    EXPECT_EQ(line(screen, sheet, 4),
+              "메뉴 분류|면|33,000 원|1,065 원|26,600 원|858 원|6,400 원|24.0 %|207 원|24.0 %");
+    EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
+    EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
+}
+
+TEST_F(March, WeekdaysHoursAndClasses)
+{
+    const Screen& days = search(ShowStoreDayOperationReportForm);
+    EXPECT_EQ(line(days, sheet, 0), "월|2,000원|1,200원|평일|213원|203원|10원|5.0%");
+    EXPECT_EQ(line(days, sheet, 1), "화|-935원|-187원|||||");
+    EXPECT_EQ(line(days, sheet, 5), "토|1,000원|200원|주말|500원|100원|400원|400.0%");
+    EXPECT_EQ(line(days, sheet, 6), "공휴일|0원|0원|||||");
+
+    const Screen& hours = search(ShowStoreTimeOperationReportForm);
+    EXPECT_EQ(line(hours, sheet, 0), "07|0원|0%|0%|점심(7~13)|96.875%|32.979%|63.896%|양호");
+    EXPECT_EQ(line(hours, sheet, 7),
+              "14|-29,000원|-45.31%|-15.43%|오후(14~17)|-45.313%|-15.426%|-29.887%|부족");
+
+    const Screen& classes = search(ShowStoreMenuOperationReportForm);
+    EXPECT_EQ(line(classes, sheet, 0), "면|33,000원|51.56%|70.74%|-19.18%|부족");
+    EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.44%|16.49%|31.95%|양호");
+    EXPECT_EQ(test::gridOf(classes, sheet).lineCount(), 2);
+}
+
+TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
+{
+    for (const auto& [show, lines] : {std::pair(&ShowStoreOperationReportForm, 12),
+                                      {ShowStoreSebuOperationReportForm, 4},
+                                      {ShowStoreDayOperationReportForm, 7},
+                                      {ShowStoreTimeOperationReportForm, 17},
+                                      {ShowStoreMenuOperationReportForm, 0}}) {
+        search(show, {2011, 6, 1}, "");
+        EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
+        EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
+        EXPECT_EQ(said(), "");
+    }
+}
+
+TEST_F(March, DailyAveragesDivideByClosedDays)
+{
+    const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
+    const QString cells = line(screen, "AdvStringGrid8", 0);
+    EXPECT_EQ(cells.section('|', 0, 9), "강남점|0|0|0|29,000|0|0|64,000|2|32,000");
+    EXPECT_EQ(cells.section('|', 37), "93,000|46,500|2|46,500");
+
+    test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
+    search(ShowSaleInquiryForStoreMonthAverageForm);
+    EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "29,000|29,000|0|0");
+}
+
+static QString analysisPath()
+{
+    return workFolder("Excel") + "/운영분석_보고서_201203_강남점.xlsx";
+}
+
+// The named cells of the analysis of March, joined by "|".
+static QString analysisCells(const QString& names)
+{
+    const office::Table table = office::readWorkbook(analysisPath()).first();
+    QStringList cells;
+    for (const QString& name : names.split(' '))
+        cells += table.cell(name.mid(1).toInt() - 1, name[0].unicode() - 'A');
+    return cells.join('|');
+}
+
+TEST_F(March, AnalysisFillsTheTemplate)
+{
+    search(ShowSorrelForm).command(Tool::Excel);
+    EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 G150"),
+              "강남점|03월|29000|1000|7250|64000|47000|0|64000|47000");
+    EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|38750");
+    EXPECT_EQ(analysisCells("B154 D154 G154 B155 F155 D156"), "면|33000|40500|밥|1000|");
+    EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");
+    EXPECT_EQ(analysisCells("C215 E215 C217 C220 C228 F228 C234 F234"),
+              "62000|46500|-29000|31000|0|0.00%|62000|32.98%");
+    EXPECT_EQ(analysisCells("C251 E251 G251 B252 C253 E253 G253"), "33000|51.56%|86.17%|밥|0|0.00%|12.77%");
+
+    // Only the charts have these titles.
+    QProcess reader;
+    reader.start("pdftotext", {test::convert(analysisPath(), "pdf"), "-"});
+    reader.waitForFinished(-1);
+    EXPECT_TRUE(QString::fromUtf8(reader.readAll()).remove(' ').contains("시간대별"));
+}
+
+TEST_F(March, AFailedAnalysisLeavesTheOlderFile)
+{
+    Screen& screen = search(ShowSorrelForm);
+    const QString form = workFolder("Excel") + "/운영분석_보고서.xlsx";
+    test::writeFile(analysisPath(), "older");
+    test::writeFile(form, "the installation's own, damaged");
+    screen.command(Tool::Excel);
+    QFile::remove(form);
+    EXPECT_EQ(said(), "엑셀변환 오류.");
+
+    test::asMaker("update directory.ecm_store_info set store_use = 'N'");
+    screen.command(Tool::Excel);
+    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.");
+    EXPECT_EQ(test::readFile(analysisPath()), "older");
+}
+
+class MarchInScope : public March {
+  protected:
+    MarchInScope() : March("HEADSTORE") {}
+};
+
+TEST_F(MarchInScope, OtherStoresStayHiddenButCountForTheBrand)
+{
+    const Screen& trend = search(ShowStoreOperationReportForm);
+    EXPECT_EQ(test::cell(trend, sheet, 2, "AMT_STORE"), "0원");
+    EXPECT_EQ(test::cell(trend, sheet, 2, "AMT_BRAND"), "188,000원");
+
+    search(ShowSorrelForm).command(Tool::Excel);
+    EXPECT_EQ(analysisCells("C84 I84 D174"), "0|47000|");
+
+    EXPECT_EQ(test::column(search(ShowBusinessProfitsForm, {2012, 3, 1}, ""), "AdvStringGrid1", "STORE_NM"),
+              QStringList({"강남역점", "분당점"}));
+
+    test::click(search(ShowProfitAndLossDailyForm), "BtnSave");
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.|조회를 먼저 해야 합니다.");
+}
