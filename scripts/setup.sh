@@ -5,7 +5,7 @@ build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-sv
     libpq-dev libcurl4-openssl-dev libquazip1-qt6-dev libxlsxwriter-dev libzint-dev libmspack-dev
     libxcb1-dev libgtest-dev libgmock-dev"
 run_packages="postgresql-15 qt6-translations-l10n fonts-nanum fonts-nanum-coding"
-test_packages="libreoffice-calc-nogui poppler-utils gcab vsftpd openssl zbar-tools"
+test_packages="libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools"
 
 fail() {
     echo "$*" >&2

@@ -108,8 +108,8 @@ from survey, shop where no <= 8 and closed is null;
 insert into erp_survey
     (survey_idx, si_franchise_idx, si_title, si_create_date, si_user_idx, si_done, si_item_count, question_count,
      answer_count, editable_yn, si_store_or_user, push_store_or_user, si_use_yn)
-select idx, franchise_idx, title, day, us_idx, 'N', 3, (select count(*) from asked where survey = idx),
-       (select count(*) from asked where survey = idx and done), case n when 1 then 'N' else 'Y' end, '1', '1', 'Y'
+select idx, franchise_idx, title, day, us_idx, 'N', 3, (select count(*) from asked where asked.survey = survey.idx),
+       (select count(*) from asked where asked.survey = survey.idx and done), case n when 1 then 'N' else 'Y' end, '1', '1', 'Y'
 from survey;
 insert into erp_survey_item_master (sim_idx, survey_idx, m_seq, m_title, m_select_type, m_item_count)
 select concat(left(idx, 7), 50000 + s.n * 10 + q.n), idx, q.n, q.title, kind, cardinality(answers)

@@ -127,7 +127,7 @@ create table erp_story_board (
     add_filename2     text,  -- second attachment, name shown
     add_fullfilename2 text,  -- second attachment, name on the file server
     cust_nm           text,
-    cust_pw           text,  -- always empty
+    cust_pw           text,  -- hash of a guest's password
     reg_date          timestamp default localtimestamp(0),
     update_date       timestamp,
     use_yn            text default 'Y',  -- 'Y' in use

@@ -136,11 +136,3 @@ create trigger code_2 before insert on erp_material_class_input for each row whe
 execute function give_code('mat_class_m1_cd', '0001', '9999', 'store_idx', 'mat_class_l1_cd');
 create trigger code_3 before insert on erp_material_class_input for each row when (new.mat_class_s1_cd is null)
 execute function give_code('mat_class_s1_cd', '0001', '9999', 'store_idx', 'mat_class_l1_cd', 'mat_class_m1_cd');
-
--- Kinds of opinions and of store messages.
-create trigger code before insert on erp_opinion_type for each row when (new.opinion_type is null)
-execute function give_code('opinion_type', '001', '999');
-create trigger code before insert on erp_afterservice_type for each row when (new.as_type is null)
-execute function give_code('as_type', '001', '999');
-create trigger code before insert on erp_afterservice_detail_type for each row when (new.as_detail_type is null)
-execute function give_code('as_detail_type', '001', '999');

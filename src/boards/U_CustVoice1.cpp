@@ -1,0 +1,10 @@
+#include "boards/board.h"
+#include "boards/screens.h"
+
+void ShowCustVoice1Form()
+{
+    List posts = plainPosts();
+    posts.excel = "고객의소리_(%today%)";
+    showReport(
+        boardReport(customerVoice, "TfmCustVoice1", "고객의 소리", {titleFilter(), searchedDays()}, posts));
+}

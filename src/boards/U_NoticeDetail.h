@@ -1,0 +1,22 @@
+#pragma once
+#include <QString>
+
+class QWidget;
+
+struct NoticeToEdit {
+    QString kind = "1";        // '1' a notice, '2' a request
+    bool forCustomers = false; // a post of their board
+    QString key = {};          // empty: a new one
+    QString thread = {};       // of a new reply
+};
+// Returns the key of what was saved, or "".
+QString OpenNoticeEditor(QWidget* owner, const NoticeToEdit& notice);
+
+// Shows the notice behind a row of erp_notice_list, and counts the reading.
+void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery);
+
+// Empties erp_notice_temp; an error is only logged.
+void ClearNoticeTemp();
+
+// The key of the store that is logged in, else that of the franchise.
+QString ownParty();

@@ -1,0 +1,70 @@
+#include "boards/board.h"
+#include "boards/screens.h"
+#include "boards/U_StoryBoardReg.h"
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/ui/message.h"
+#include "screen/subjects.h"
+
+// The maker's service then tells the customers' phones. The post stays saved, whatever happens here.
+static void ResetSmartphoneNotice()
+{
+    try {
+        db::Transaction transaction(tenant());
+        const QString message = tenant().value("select option_nm1 from local_option_list where option_type = "
+                                               "'SMART_MESSAGE' and option_cd = '1'");
+        tenant().exec(
+            R"(update directory.esv_cust_smart_phone_info set sms_send_yn = 'N', sms_message = :message
+                         where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)",
+            {{"message", message}, {"franchise", GetFranchiseIdx()}});
+        transaction.commit();
+    } catch (const db::Error& error) {
+        qWarning("smartphone notice not reset: %s", error.what());
+    }
+}
+
+static QString editPost(ReportScreen& screen, const std::optional<db::Row>& post)
+{
+    const QString saved = OpenPostEditor(&screen, post ? post->text("idx") : QString());
+    if (!saved.isEmpty()) ResetSmartphoneNotice();
+    return saved;
+}
+
+static const char* const markDeleted =
+    "update erp_story_board set delete_yn = 'Y' where board_idx = :idx and delete_yn = 'N'";
+
+static void DeleteComment(ReportScreen& screen)
+{
+    const auto comment = screen.grid(1).currentRow();
+    if (!comment) return;
+    const QString warning = comment->text("writer_type") == "1" ? "" : "고객이 작성한 글입니다.\r";
+    if (ShowMsg(warning + "삭제하시겠습니까?", 2) == 1)
+        screen.write(markDeleted, ReportScreen::Current, 1, "삭제에 실패하였습니다.");
+}
+
+void ShowStoryBoardForm()
+{
+    List posts = plainPosts();
+    posts.columns.insert(1, {"USE_YN_TEXT", "상태", grid::Centre.wide(50)});
+    posts.statement = R"(
+        select row_number() over (order by base_idx desc, seq) as rnum, e.*,
+               case event_close_yn when 'N' then '진행' else '마감' end as use_yn_text
+        from board_entry e join erp_point_board_head on story_board_idx = idx
+        where board = :board and write_type = '1' and franchise_idx = :franchise and has_plain_text(title, :title)
+          and (reg_date >= :from::date and reg_date < :to::date + 1 or :from is null)
+          and (event_close_yn = :closed or :closed is null)
+        order by rnum)";
+    posts.excel = "이벤트게시판_(%today%)";
+    posts.pane = postPane("내용 상세보기", true);
+    posts.edit = editPost;
+    posts.remove = Removal{.statement = markDeleted, .failed = "삭제 작업에 실패하였습니다."};
+
+    const MakeFilter state = filter::choice("closed", "OptionUseYn", "상태여부",
+                                            {{"", "전체"}, {"N", "진행"}, {"Y", "마감"}}, "N");
+    Report report =
+        boardReport(events, "TfmStoryBoard", "이벤트 게시판", {titleFilter(), searchedDays(), state}, posts);
+    report.tools |= Tool::New | Tool::Save | Tool::Delete;
+    report.lists[1].actions +=
+        {.name = "BtnListDelete", .caption = "삭제", .run = DeleteComment, .enabled = hasRow(1)};
+    showReport(std::move(report));
+}

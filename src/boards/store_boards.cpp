@@ -1,0 +1,126 @@
+// The two boards on which stores write to head office.
+#include "boards/board.h"
+#include "boards/screens.h"
+#include "common/choices.h"
+#include "common/dm.h"
+#include "screen/stored.h"
+#include "screen/subjects.h"
+
+// Only a store that was picked narrows the posts.
+static QList<MakeFilter> storeFilters()
+{
+    return {filter::brand(),
+            filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
+            filter::text("words", "OptionNote", "내용"), searchedDays()};
+}
+
+void ShowOpinionBoardForm()
+{
+    const Choices types = choicesOf(
+        "select opinion_type, opinion_type_name from erp_opinion_type where use_yn = 'Y' order by 1", {},
+        "전체");
+    showReport(boardReport(opinions, "TfmOpinionBoard", "의견개진 게시판",
+                           storeFilters() << filter::choice("type", "cbOpinionType", "접수항목", types),
+                           {.name = "DBAdvGrid1",
+                            .columns = {{"RNUM", "번호", grid::Count},
+                                        {"STORE_NM", "매장명", grid::Text.wide(90)},
+                                        {"OPINION_TYPE_NAME", "접수항목", grid::Centre},
+                                        {"NOTE", "내용", grid::Text.wide(220)},
+                                        {"REG_DATE", "등록일", grid::Moment}},
+                            .statement = R"(
+             select row_number() over (order by e.base_idx desc, e.seq) as rnum, e.*, s.store_nm, t.opinion_type_name
+             from board_entry e
+             join erp_opinion_board o on o.opinion_idx = e.idx
+             left join directory.ecm_store_info s on s.store_idx = e.writer_cd
+             left join erp_opinion_type t on t.opinion_type = o.opinion_type
+             where e.board = :board and e.write_type = '1' and e.franchise_idx = :franchise
+               and (e.brand_idx = :brand or :brand is null) and (e.writer_cd = :store or :store is null)
+               and (e.writer_cd in (select hidden_stores(:user))) is not true
+               and has_plain_text(e.note, :words)
+               and (e.reg_date >= :from::date and e.reg_date < :to::date + 1 or :from is null)
+               and (o.opinion_type = :type or :type is null)
+             order by rnum)",
+                            .excel = "의견게진게시판_(%today%)",
+                            .pane = postPane("의견개진 내용 상세보기")}));
+}
+
+static Choices detailTypes(const FilterBar& bar)
+{
+    if (bar.codeOf("type").isEmpty()) return {};
+    return choicesOf(R"(select as_detail_type, as_detail_type_name from erp_afterservice_detail_type
+                        where use_yn = 'Y' and as_type = :type order by 1)",
+                     {{"type", bar.codeOf("type")}}, "전체");
+}
+
+static grid::Style stateColours(const db::Row& post)
+{
+    const QString state = post.text("as_status");
+    if (state == "1") return {{255, 223, 223}, {255, 0, 0}};
+    if (state == "2") return {{212, 255, 170}, {0, 128, 0}};
+    if (state == "3") return {{212, 255, 255}, {0, 0, 255}};
+    return {};
+}
+
+static Action SetAsStatus(const char* name, const QString& caption, const QString& state)
+{
+    const auto run = [state](ReportScreen& screen) {
+        const auto post = screen.grid().currentRow();
+        if (!post) return;
+        inTransaction("작업에 실패하였습니다.", [&] {
+            if (!tenant().exec(
+                    R"(update erp_as_board set as_status = :state
+                                  where as_idx = :post and as_status is not distinct from :seen)",
+                    {{"state", state}, {"post", post->text("idx")}, {"seen", post->text("as_status")}}))
+                throw Refusal("이미 변경되었거나 삭제된 자료입니다.");
+        });
+        screen.refresh();
+        if (screen.grid().lineCount() > 0) screen.grid().goTo(0);
+    };
+    return {.name = name, .caption = caption, .run = run, .enabled = hasRow()};
+}
+
+void ShowASBoardForm()
+{
+    const Choices types = choicesOf(
+        "select as_type, as_type_name from erp_afterservice_type where use_yn = 'Y' order by 1", {}, "전체");
+    const QList<MakeFilter> filters{
+        filter::choice("type", "cbASType", "구분항목", types),
+        filter::choice(
+            "detail",
+            {.object = "cbASDetailType", .label = "상세항목", .choices = detailTypes, .after = "type"}),
+        filter::choice("state", "cbASStatus", "처리상태",
+                       {{"", "전체"}, {"1", "신청완료"}, {"2", "처리중"}, {"3", "AS처리완료"}})};
+    showReport(boardReport(
+        inquiries, "TfmASBoard", "본사소통 게시판", storeFilters() + filters,
+        {.name = "DBAdvGrid1",
+         .columns = {{"RNUM", "번호", grid::Count},
+                     {"STORE_NM", "가족점명", grid::Text.wide(80)},
+                     {"AS_TYPE_NAME", "접수항목", grid::Centre.wide(70)},
+                     {"AS_DETAIL_TYPE_NAME", "상세항목", grid::Centre.wide(70)},
+                     {"NOTE", "설명", grid::Text.wide(180)},
+                     grid::Column("AS_STATUS_NAME", "처리상태", grid::Centre).styled(stateColours),
+                     {"REG_DATE", "등록일", grid::Day}},
+         .statement = R"(
+             select row_number() over (order by e.base_idx desc, e.seq) as rnum, e.*, s.store_nm, t.as_type_name,
+                    d.as_detail_type_name, a.as_status,
+                    case a.as_status when '1' then '신청완료' when '2' then '처리중' when '3' then 'A/S처리완료' else '기타'
+                    end as as_status_name
+             from board_entry e
+             join erp_as_board a on a.as_idx = e.idx
+             left join directory.ecm_store_info s on s.store_idx = e.writer_cd
+             left join erp_afterservice_type t on t.as_type = a.as_type
+             left join erp_afterservice_detail_type d on (d.as_type, d.as_detail_type) = (a.as_type, a.as_detail_type)
+             where e.board = :board and e.write_type = '1' and e.franchise_idx = :franchise
+               and (e.brand_idx = :brand or :brand is null) and (e.writer_cd = :store or :store is null)
+               and (e.writer_cd in (select hidden_stores(:user))) is not true
+               and has_plain_text(e.note, :words)
+               and (e.reg_date >= :from::date and e.reg_date < :to::date + 1 or :from is null)
+               and (a.as_type = :type or :type is null) and (a.as_detail_type = :detail or :detail is null)
+               and (a.as_status = :state or :state is null)
+             order by rnum)",
+         .excel = "AS접수게시판_(%today%)",
+         .pane = postPane("본사소통 내용 상세보기"),
+         .actions = {SetAsStatus("bsSkinButton1", "신청완료", "1"),
+                     SetAsStatus("bsSkinButton2", "처리중", "2"),
+                     SetAsStatus("bsSkinButton3", "처리완료", "3")}}));
+}

@@ -1,0 +1,201 @@
+#include "boards.h"
+
+#include <QAbstractButton>
+#include <QDateEdit>
+
+static constexpr auto posts = "DBAdvGrid1", comments = "DBAdvGrid2";
+
+static QByteArray customerWrites(const QByteArray& key, const QByteArray& answered, int depth)
+{
+    return "call proc_cust_voice('1', '" + key + "', '" + key + "', '" + key + "', 'P', '" + answered +
+           "', " + QByteArray::number(depth) + ", 0, '" + (answered.isEmpty() ? "1" : "2") +
+           "', '2', 'b1u1', 'F11062000001', '', '', '', 'N', null, null)";
+}
+
+TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
+{
+    for (const QByteArray& call :
+         {customerWrites("P", "", 0), customerWrites("later", "P", 0), customerWrites("first", "P", 0)})
+        tenant().exec(call);
+    open(ShowCustVoice1Form);
+    select(posts, "NEW_TITLE", "P");
+    behind("BtnListAdd", [&](QWidget& editor) {
+        write(editor, "답", "ours");
+        const test::Rival rival(login.database, customerWrites("rival", "first", 1));
+        EXPECT_EQ(press(editor), "");
+    });
+    behind("BtnListAdd", [&](QWidget& editor) {
+        write(editor, "답", "deeper");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → ours|        → deeper|    → rival|later");
+
+    behindRow(comments, 0, [](QWidget& view) { EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled()); });
+    behindRow(comments, 1, [&](QWidget& editor) {
+        write(editor, "답", "changed");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(test::cell(*screen, comments, 1, "NEW_TITLE"), "    → changed");
+    test::type(*screen, "OptionTitle", "no such title\n");
+    EXPECT_EQ(column(comments, "NEW_TITLE"), "");
+
+    EXPECT_EQ(tenant().query(customerWrites("x", "gone", 0)).first().text("rtn_code_out"), "-2");
+    EXPECT_EQ(tenant()
+                  .query(customerWrites("x", "P", 0).replace("voice('1'", "voice('9'"))
+                  .first()
+                  .text("rtn_value_out"),
+              "작업구분 오류.");
+}
+
+TEST_F(Boards, EveryBoardTakesComments)
+{
+    for (const auto show : {ShowStoryBoardForm, ShowOpinionBoardForm, ShowASBoardForm}) {
+        open(show);
+        behind("BtnListAdd", [&](QWidget& editor) {
+            write(editor, "답", "1 < 2 & 3  '%'");
+            EXPECT_EQ(press(editor), "");
+        });
+        EXPECT_EQ(
+            test::cell(*screen, comments, select(comments, "WRITER_NM", "김하늘"), "NEW_TITLE").right(14),
+            "1 < 2 & 3  '%'");
+    }
+}
+
+TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
+{
+    open(ShowOpinionBoardForm, "HEADSTORE");
+    EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
+
+    open(ShowASBoardForm);
+    test::choose(*screen, "cbASType", "POS");
+    test::choose(*screen, "cbASType", "시설");
+    test::choose(*screen, "cbASDetailType", "에어컨");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "처리중");
+    test::click(*screen, "bsSkinButton3");
+    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), "A/S처리완료");
+}
+
+TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
+{
+    test::FileServers files;
+    test::asMaker("insert into directory.esv_cust_smart_phone_info values ('F11062000001', '2', 'Y'), "
+                  "('F11062000001', '1', 'Y')");
+    open(ShowStoryBoardForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        const Form& form = *editor.findChild<Form*>();
+        EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
+        write(editor, "환영", "본문");
+        EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
+        test::choose(editor, "EditFormType", "신규회원");
+        test::choose(editor, "EditEventType", "종료시 1회");
+        EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
+        EXPECT_EQ(form.value("event_type"), "S01");
+        attach(editor, "add_filename2", "a.jpg", "first");
+        test::picture(editor, "event-editor");
+
+        const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');
+            update erp_point_board_head set event_close_yn = 'N', end_date = current_date + 5 where form_type = 'JOIN')");
+        EXPECT_EQ(press(editor), "기간안에 중복되는 이벤트가 있습니다.\n기간을 확인해 주세요.");
+        test::find<QDateEdit>(editor, "EditStartDate")->setDate(QDate::currentDate().addDays(20));
+        EXPECT_EQ(form.value("end_date"), form.value("start_date"));
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(value("select string_agg(sms_send_yn, '' order by sms_fran_or_store) from "
+                    "directory.esv_cust_smart_phone_info"),
+              "YN");
+
+    const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::type(editor, "EditPointLimit", "7");
+        attach(editor, "add_filename2", "b.jpg", "second");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
+    EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
+}
+
+TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
+{
+    open(ShowOpinionTypeMngForm);
+    select("GridOpinionGroup", "opinion_type", "003");
+    EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
+    test::type(*screen, "EditOpinionTypeName", " abc ");
+    EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [abc] 신규 등록되었습니다");
+    test::type(*screen, "EditOpinionTypeName", "ABC");
+    EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
+    EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
+    EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+
+    select("GridMiddleGroup", "as_type_name", "POS");
+    test::type(*screen, "EditASDetailTypeName", "냉장고");
+    press(*screen, "BtnASDetailNew");
+    EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|냉장고");
+
+    press(*screen, "BtnASDelete");
+    press(*screen, "BtnASDelete");
+    test::type(*screen, "EditASDetailTypeName", "고아");
+    EXPECT_EQ(press(*screen, "BtnASDetailNew"), "상위 항목을 선택해주십시오.");
+}
+
+TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
+{
+    constexpr auto requests = "bsSkinDBGrid1", notes = "bsSkinDBGrid2";
+    test::FileServers files;
+    open(ShowRequiryMngForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditTitleText", "새 요청");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
+    test::choose(*screen, "OptionFromName", "타른홀트");
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
+    screen->command(Tool::Save);
+    EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
+
+    behind("BtnInsert", [&](QWidget& editor) {
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오");
+        test::type(editor, "EditTitleText", "자료");
+        test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("붙입니다");
+        attach(editor, "add_filename", "report.txt");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|2|1");
+    behind("BtnUpdate", [&](QWidget& editor) {
+        test::type(editor, "EditTitleText", "고친 자료");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
+    behind("BtnRead", [](QWidget& view) { EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled()); });
+    EXPECT_EQ(
+        test::readFile(files.programFile(value(
+            "select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),
+        "content");
+    select(requests, "TITLE_TEXT", "신규 매장 개설 요청");
+    EXPECT_EQ(press(*screen, "BtnUpdate"), "읽기만 가능합니다.");
+
+    open(ShowRequiryMngForm, "GROUP");
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
+}
+
+TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
+{
+    constexpr auto requests = "DBGridEcmAsAcceptance";
+    test::asMaker("update directory.ecm_store_info set mng_employee_idx = null");
+    for (const auto& [id, open_, all] : {std::tuple("HEAD", "강남점|신촌점", "강남점|신촌점|강남역점"),
+                                         {"HEADSTORE", "", "강남역점"},
+                                         {"STORE1", "강남점", "강남점"},
+                                         {"GROUP", "", ""}}) {
+        open(ShowAsAcceptanceForm, id);
+        EXPECT_EQ(column(requests, "STORE_NM"), open_) << id;
+        for (QAbstractButton* box : screen->findChildren<QAbstractButton*>())
+            if (box->isChecked()) box->click();
+        EXPECT_EQ(column(requests, "STORE_NM"), all) << id;
+    }
+    open(ShowAsAcceptanceForm);
+    test::picture(*screen, "service-request");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
+    EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
+}

@@ -1,0 +1,195 @@
+#include "boards.h"
+
+#include "common/notices.h"
+#include "common/options.h"
+#include "screen/report_windows.h"
+#include "support/chain.h"
+
+#include <QBuffer>
+#include <QFileDialog>
+#include <QTextEdit>
+
+class Notices : public Boards {
+  protected:
+    static constexpr auto list = "bsSkinDBGrid1", readers = "bsSkinDBGrid2";
+
+    void openRequests(const char* id)
+    {
+        open(ShowNoticeForm, id);
+        test::choose(*screen, "OptionType", "요청사항");
+    }
+    Act saving(const QString& title)
+    {
+        return [=, this](QWidget& editor) {
+            write(editor, title, "본문");
+            EXPECT_EQ(press(editor), "");
+        };
+    }
+    int count(const QString& title) const { return int(test::column(*screen, list, "TITLE").count(title)); }
+};
+
+TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
+{
+    test::FileServers files;
+    tenant().exec("update erp_notice_list set read_count = 1");
+    QImage red(60, 20, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    QBuffer jpeg;
+    red.save(&jpeg, "JPEG");
+    const QString title = "1 < 2 & 3 '%'", text = "a  <b> & c\n둘째 줄";
+    const QByteArray pdf("%PDF\r\n\0\xff", 8);
+
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "  ", "");
+        EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
+        write(editor, title, "");
+        EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
+        write(editor, title, text);
+        test::choose(editor, "EditRegKind", "긴급");
+        attach(editor, "file_1", "menu.jpg", jpeg.data());
+        attach(editor, "file_4", "plan.pdf", pdf);
+        test::picture(editor, "notice-editor");
+        EXPECT_EQ(press(editor), "");
+    });
+    for (int i = 0; i < 2; ++i)
+        behind("BtnSendMsg", [](QWidget& picker) {
+            test::doubleClick(
+                picker, "StoreGroupDBGrid",
+                int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf("서울 매장")));
+        });
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남역점|강남점|신촌점|홍대점");
+
+    open(ShowNoticeForm, "STORE1");
+    NoticeCheckOption.set(2);
+    EXPECT_FALSE(screen->tools().testFlag(Tool::New));
+    EXPECT_EQ(CountUnreadNotices().notices, 1);
+    test::type(*screen, "OptionTitleText", "%\n");
+    ASSERT_EQ(column(list, "TITLE"), title);
+    behindRow(list, 0, [&](QWidget& view) {
+        EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
+                  text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
+        EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
+        test::picture(view, "notice-view");
+        test::whenDialogOpens([&](QWidget& dialog) {
+            dialog.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath("saved.pdf"));
+            static_cast<QDialog&>(dialog).accept();
+        });
+        test::click(view, "BtnAddFile4");
+    });
+    EXPECT_EQ(test::readFile(folder.filePath("saved.pdf")), pdf);
+    EXPECT_EQ(column(list, "READ_COUNT_TEXT"), "확인");
+    EXPECT_FALSE(CountUnreadNotices());
+
+    open(ShowNoticeForm);
+    select(list, "TITLE", title);
+    EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
+    EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
+    open(ShowNoticeForm, "HEADSTORE");
+    select(list, "TITLE", title);
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "홍대점");
+}
+
+TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
+{
+    openRequests("STORE1");
+    behind(Tool::New, saving("질문"));
+    openRequests("HEAD");
+    EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
+    behind("BtnReply", saving("대답"));
+
+    for (const auto& [id, expected] :
+         {std::pair("STORE2", 0), {"HEADSTORE", 0}, {"GROUP", 0}, {"CENTER2", 2}, {"STORE1", 2}}) {
+        openRequests(id);
+        EXPECT_EQ(count("질문") + count("대답"), expected) << id;
+    }
+    select(list, "TITLE", "대답");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
+
+    openRequests("HEAD");
+    select(list, "TITLE", "질문");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
+    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답')"), "0");
+}
+
+TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
+{
+    test::FileServers files;
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "모두에게", "굵게");
+        test::find<QTextEdit>(editor, "EditNote")->selectAll();
+        test::click(editor, "FontBold");
+        test::click(editor, "OptionGubun3");
+        attach(editor, "file_2", "b.txt");
+        attach(editor, "file_3", "c.txt");
+        EXPECT_EQ(press(editor), "");
+    });
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("모두에게"), 0);
+
+    static_cast<ReportTabs*>(screen)->showTab(1);
+    behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
+        EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
+        EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
+        test::click(editor, "BtnDelFile2");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(value(R"(select string_agg(concat(seq_no, f.add_filename), ' ')
+                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게')"),
+              "3C.TXT");
+}
+
+TEST_F(Notices, OneChainKeepsThemByBrand)
+{
+    test::giveFranchiseKey(login.database, "F14080400001");
+    open(ShowNoticeForm, "HEADBRAND");
+    behind(Tool::New, saving("브랜드"));
+    EXPECT_EQ(column(list, "TITLE"), "브랜드");
+    open(ShowNoticeForm, "STORE6");
+    EXPECT_EQ(test::cell(*screen, list, 0, "FRANCHISE_OR_STORE_IDX_TEXT"), "달보드레분식");
+}
+
+TEST_F(Notices, NoEditorLeavesARowWhenItsFileDoesNotArrive)
+{
+    test::FileServers files;
+    files.stop();
+    const auto rows = [] {
+        return value(
+            R"(select concat_ws(' ', (select count(*) from erp_notice), (select count(*) from erp_notice_list),
+            (select count(*) from erp_story_board), (select count(*) from directory.esv_claim_list),
+            (select count(add_filename) from erp_survey)))");
+    };
+    const QString before = rows(), notSent = "첨부파일 업로드에 실패하였습니다.";
+    open(ShowNoticeForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "제목", "본문");
+        attach(editor, "file_6", "a.jpg");
+        EXPECT_EQ(press(editor), "등록작업에 실패하였습니다.");
+        EXPECT_TRUE(editor.isVisible());
+    });
+    open(ShowStoryBoardForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        write(editor, "제목", "본문");
+        test::choose(editor, "EditFormType", "이벤트게시판");
+        attach(editor, "add_filename2", "a.jpg");
+        EXPECT_EQ(press(editor), notSent);
+    });
+    open(ShowSurveyForm);
+    behindRow(list, select(list, "SI_TITLE", "연말 영업시간"), [&](QWidget& editor) {
+        attach(editor, "add_filename", "a.jpg");
+        EXPECT_EQ(press(editor), notSent);
+    });
+    open(ShowRequiryMngForm);
+    behind("BtnInsert", [&](QWidget& editor) {
+        test::type(editor, "EditTitleText", "제목");
+        test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("본문");
+        attach(editor, "add_filename", "a.jpg");
+        EXPECT_EQ(press(editor), notSent);
+    });
+    EXPECT_EQ(rows(), before);
+}

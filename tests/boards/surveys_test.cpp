@@ -1,0 +1,199 @@
+#include "boards.h"
+
+#include "components/controls/Survey.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+
+#include <QAbstractButton>
+#include <QFile>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QTest>
+
+class Surveys : public Boards {
+  protected:
+    static constexpr auto list = "bsSkinDBGrid1", second = "bsSkinDBGrid2";
+    static constexpr auto yearEnd = "연말 영업시간";
+
+    void inSurvey(const QString& title, const Act& act)
+    {
+        behindRow(list, select(list, "SI_TITLE", title), act);
+    }
+    static void enter(QWidget& editor, const char* button, const char* box, const QString& text,
+                      const char* kind = nullptr)
+    {
+        inDialog([&] { test::click(editor, button); },
+                 [&](QWidget& dialog) {
+                     test::type(dialog, box, text);
+                     if (kind) test::click(dialog, kind);
+                     test::click(dialog, "BtnOK");
+                 });
+    }
+    // Every choice in turn: the last of a single choice, all of several.
+    static void answerAll(QWidget& form)
+    {
+        for (const TSurvey* panel : form.findChildren<TSurvey*>())
+            for (QAbstractButton* choice : panel->findChildren<QAbstractButton*>())
+                choice->click();
+    }
+    static QString lines(QWidget& dialog, const char* name)
+    {
+        const grid::Model& model = test::gridOf(dialog, name).model();
+        QStringList all;
+        for (int line = 0; line < model.rowCount(); ++line) {
+            QStringList cells;
+            for (int column = 0; column < model.columnCount(); ++column)
+                cells += model.text(line, column);
+            all += cells.join(',');
+        }
+        return all.join('|');
+    }
+    static constexpr auto rivalAnswers = R"(
+        update erp_survey set answer_count = 1, editable_yn = 'N' where si_title = '연말 영업시간';
+        update erp_survey_store set ss_done = 'Y' from erp_survey
+        where survey_idx = ss_survey_idx and si_title = '연말 영업시간' and ss_store_idx = 'I24010200001')";
+    static QString answers()
+    {
+        return value(R"(select concat(answer_count, ' ', count(*) filter (where ss_done = 'Y'))
+                        from erp_survey join erp_survey_store on survey_idx = ss_survey_idx
+                        where si_title = '연말 영업시간' group by survey_idx)");
+    }
+};
+
+TEST_F(Surveys, AreWrittenAnsweredAndRead)
+{
+    open(ShowSurveyForm);
+    behind(Tool::New, [&](QWidget& editor) {
+        test::type(editor, "EditSITitle", "새 설문");
+        EXPECT_EQ(press(editor), "질문 문항이 존재하지 않습니다.");
+        EXPECT_EQ(messages.texts.first(), "푸쉬 알림은 전체 (으)로 선택하셨습니다.\n확인해주십시오.");
+        enter(editor, "BtnMasterInsert", "EditTitle", "버릴 것");
+        enter(editor, "BtnMasterInsert", "EditTitle", "여럿", "EditType2");
+        for (const char* item : {"나", "다", "가"})
+            enter(editor, "BtnDetailInsert", "EditNote", item);
+        test::click(editor, "BtnDetailUp");
+        test::click(editor, "BtnDetailUp");
+        EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
+        enter(editor, "BtnMasterInsert", "EditTitle", "의견", "EditType3");
+        enter(editor, "BtnDetailInsert", "EditNote", "글");
+        EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
+        test::click(editor, "BtnMasterUp");
+        EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
+        test::click(editor, "BtnMasterDelete");
+        EXPECT_EQ(lines(editor, list), "1,의견,1,직접입력|2,여럿,3,복수선택");
+
+        test::choose(editor, "OptionBrand", "누리봄밥상");
+        test::click(editor, "BtnAllSelect");
+        test::gridOf(editor, "bsSkinDBGrid3").goTo(3);
+        QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
+        test::type(editor, "OptionStoreName", "\n");
+        EXPECT_TRUE(editor.isVisible());
+        test::choose(editor, "OptionBrand", "전체");
+        test::picture(editor, "survey-editor");
+        press(editor);
+    });
+    EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
+    EXPECT_EQ(value("select count(*) from erp_survey_store_temp"), "0");
+
+    open(ShowSurveyForm, "STORE1");
+    select(list, "SI_TITLE", "새 설문");
+    EXPECT_EQ(press(*screen, "BtnReply"), "설문을 먼저 작성해 주십시오.");
+    inSurvey("새 설문", [&](QWidget& form) {
+        EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
+        answerAll(form);
+        form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
+        test::picture(form, "survey-form");
+        EXPECT_EQ(press(form), "");
+    });
+
+    open(ShowSurveyForm);
+    select(list, "SI_TITLE", "새 설문");
+    test::doubleClick(*screen, second, 0);
+    EXPECT_EQ(messages.last(), "설문이 미작성되었습니다");
+    behindRow(second, 1, [](QWidget& matrix) {
+        EXPECT_EQ(lines(matrix, "AdvStringGrid1"),
+                  "강남점,1 < 2, 그리고  '%',1,1,1|합   계,,1,1,1|응답율,,100.00%,100.00%,100.00%");
+    });
+    behind("BtnReply", [](QWidget& statistics) {
+        EXPECT_EQ(test::find<QLineEdit>(statistics, "EditTitle")->text(), "새 설문");
+        EXPECT_EQ(lines(statistics, "DBAdvGrid1"), "2,여럿,1,가,1,33.3%|,,2,나,1,33.3%|,,3,다,1,33.3%");
+    });
+}
+
+TEST_F(Surveys, AnAnswerThatComesFirstStopsTheEditor)
+{
+    open(ShowSurveyForm);
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        const test::Rival rival(login.database, rivalAnswers);
+        EXPECT_EQ(press(editor), "설문조사 이미 자료가 입력되어 수정할 수 없습니다.");
+    });
+    EXPECT_EQ(answers(), "1 1");
+}
+
+TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
+{
+    open(ShowSurveyForm, "STORE1");
+    for (const char* meanwhile : {"update erp_survey_item_detail set d_note = d_note || '?'", rivalAnswers})
+        inSurvey(yearEnd, [&](QWidget& form) {
+            answerAll(form);
+            tenant().script(meanwhile);
+            EXPECT_EQ(press(form), "설문이 존재하지 않습니다.");
+        });
+    EXPECT_EQ(answers(), "1 1");
+}
+
+TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
+{
+    open(ShowSurveyForm, "HEADSTORE");
+    const int line = select(list, "SI_TITLE", yearEnd),
+              asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
+    EXPECT_EQ(column(second, "STORE_NM"), "강남역점|분당점|홍대점");
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        test::click(editor, "BtnAllUnSelect");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
+
+    select(list, "SI_TITLE", "포장 용기 선호도");
+    behind("BtnDetail", [](QWidget& matrix) {
+        EXPECT_EQ(test::column(matrix, "AdvStringGrid1", "STORE_NM").mid(0, 2).join('|'), "강남역점|분당점");
+        EXPECT_TRUE(lines(matrix, "AdvStringGrid1").endsWith("합   계,1,1,1|응답율,33.33%,33.33%,33.33%"));
+    });
+    behind("BtnReply", [](QWidget& statistics) {
+        EXPECT_EQ(test::column(statistics, "DBAdvGrid1", "ANSWER_RATE").join('|'), "50.0%|50.0%|25.0%");
+    });
+}
+
+TEST_F(Surveys, ResultsGoToWorkbooks)
+{
+    open(ShowSurveyForm);
+    select(list, "SI_TITLE", "신메뉴 만족도");
+    const auto exported = [&](const char* button, const QString& name) {
+        const QString file =
+            workFolder("Report") + '/' + name + QDate::currentDate().toString("_(yyyy-MM-dd)") + ".xlsx";
+        QFile::remove(file);
+        behind(button, [&](QWidget& dialog) {
+            test::picture(dialog, button);
+            test::click(dialog, "BtnExcel");
+        });
+        return office::readWorkbook(file).first().rows;
+    };
+    const auto matrix = exported("BtnDetail", "설문조사_상세보기");
+    EXPECT_EQ(matrix.value(0).value(1), "신메뉴 만족도");
+    EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
+    EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
+              "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+}
+
+TEST_F(Surveys, FortyQuestionsScroll)
+{
+    tenant().script(R"(
+        insert into erp_survey_item_master
+        select n, survey_idx, n, '질문', 1, 1 from erp_survey, generate_series(4, 40) n where si_title = '연말 영업시간';
+        insert into erp_survey_item_detail select n, n, 1, '예' from generate_series(4, 40) n)");
+    open(ShowSurveyForm, "STORE1");
+    inSurvey(yearEnd, [](QWidget& form) {
+        EXPECT_LE(form.height(), 700);
+        EXPECT_GT(test::find<QScrollArea>(form, "ScrollBox")->verticalScrollBar()->maximum(), 1000);
+    });
+}
