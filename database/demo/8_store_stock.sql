@@ -160,18 +160,19 @@ insert into erp_return_in_client
      re_c_money, re_c_tax, re_c_sum)
 select store_idx, concat(left(idx, 7), right(idx, 5)::integer + 1000), 1, code, '1개', '01', cost, 1, cost, 0, cost
 from shopping_line where code = '0002' and back > 1;
-insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty)
-select store_idx, code, day + 1, came, case when code = '0002' and back > 10 then 1 else 0 end
-from shopping_line where back > 1;
-insert into erp_material (store_idx, mat_cd, mat_quamtity)
-select store_idx, mat_in_cd, sum(ipgo_qty - return_qty) from erp_material_day_sum group by store_idx, mat_in_cd;
-insert into erp_material_management
-    (store_idx, mana_cd, mana_mat_cd, mana_date, mana_division, mana_now_quamtity, mana_due_quamtity,
-     mana_rev_quamtity, mana_bigo)
-select store_idx, row_number() over (partition by store_idx order by day, code), code, day + 1 + time '09:00',
-       '자재입고', stock - came, stock, came, null
-from (select *, sum(came) over (partition by store_idx, code order by day) as stock
-      from shopping_line where back > 1) l;
+do $$
+declare
+    voucher record;
+    materials integer;
+begin
+    for voucher in select store_idx, st_statement_cd as key, st_m_date::date as day, '자재입고' as work from erp_stockin_master
+                   union all select store_idx, re_statement_cd, re_m_date::date, '반품입고' from erp_return_in_master
+                   order by day, key loop
+        call erp_material_save_roof(voucher.store_idx, voucher.key, voucher.work, materials);
+        update erp_material_management set mana_date = voucher.day + time '09:00'
+        where store_idx = voucher.store_idx and mana_bigo = voucher.key;
+    end loop;
+end $$;
 
 -- The dishes sold took materials out of the stores.
 insert into erp_store_goods_day_sum as stock (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum)

@@ -1,0 +1,171 @@
+// A supplier's delivery list becomes an order.
+#include "common/dm.h"
+#include "common/keys.h"
+#include "common/lookups.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
+#include "stock/stores/barcode_import.h"
+#include "stock/stores/purchases.h"
+
+#include <QRegularExpression>
+
+namespace store_stock {
+
+namespace {
+
+constexpr grid::Format Figure{
+    .type = grid::Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 2, .width = 64};
+
+const Picker sharedBarcodes{.name = "TfmJajeListForBarcode1",
+                            .title = "바코드 검색 자재 목록",
+                            .columns = {{"mat_in_cd", "자재코드", Code},
+                                        {"mat_in_use_yn", "사용여부", Code},
+                                        {"mat_in_name", "자재명"},
+                                        {"mat_in_standard", "규격", Centre},
+                                        {"pimaster_unit_gb_name", "단위", Code},
+                                        {"pimaster_tax_sw_name", "부가세 구분", Centre},
+                                        {"cost", "매입가", Money},
+                                        {"price", "판매가", Money}},
+                            .statement = R"(
+        select *, coalesce(store_supplier_price(store_idx, mat_in_cd, :supplier, true), mat_in_purchase_money) * factor as cost,
+               mat_in_sale_money * factor as price
+        from store_material, coalesce(case trim(mat_in_tax_division) when '1' then 1.1 end, 1) factor
+        where store_idx = :owner and mat_in_barcode = :barcode and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null
+        order by mat_in_name)",
+                            .key = {"mat_in_cd"},
+                            .cancel = {"BtnClose", "닫기"}};
+
+// Figures are saved as they are shown, with two decimals.
+constexpr auto checkRows = R"(
+    with offer as (
+        select * from store_material where store_idx = :owner and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null)
+    select x.line, x.no, x.barcode, amount, coalesce(amount::text, x.quantity) as quantity, x.price is not null as has_own_price,
+           coalesce(mistake, case when found.count = 0 then '검색실패' when found.count > 1 then '중복실패'
+                                  when x.chosen is null and m.mat_in_use_yn is distinct from 'Y' then '사용중지' end) as faults,
+           m.mat_in_cd, m.mat_in_name, m.mat_in_standard, m.pimaster_unit_gb_name, m.mat_in_purchase_unit, m.pimaster_tax_sw_name,
+           m.mat_in_tax_division, cost, round(p.money, 2) as money, round(p.tax, 2) as tax, round(p.total, 2) as total,
+           m.mat_in_sale_money, round(s.money, 2) as sale_money, round(s.tax, 2) as sale_tax, round(s.total, 2) as sale_total
+    from :sheet x
+    cross join round(sheet_number(x.quantity), 2) amount
+    cross join lateral (select case when x.barcode is null then '바코드없음' when coalesce(amount, 0) = 0 then '수량오류'
+                                    when x.price is not null and sheet_number(x.price) is null then '금액오류' end) f (mistake)
+    cross join lateral (select count(*), min(mat_in_cd) as code from offer
+                        where mat_in_barcode = x.barcode and (mat_in_cd = x.chosen or x.chosen is null)) found
+    left join offer m on mistake is null and found.count = 1 and m.mat_in_cd = found.code
+    cross join round(coalesce(sheet_number(x.price), store_supplier_price(m.store_idx, m.mat_in_cd, :supplier, true),
+                              m.mat_in_purchase_money), 2) cost
+    left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * cost) p on m.mat_in_cd is not null
+    left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * m.mat_in_sale_money) s on m.mat_in_cd is not null)";
+
+grid::Columns checkColumns()
+{
+    const auto ownPrice = [](const db::Row& row) {
+        return grid::Style{.text = row.flag("has_own_price") ? ui::colour::warning : QColor()};
+    };
+    return {{"no", "번호", Code},
+            {"barcode", "자재 바코드", Text.wide(100)},
+            {"quantity", "수량", Amount.wide(56)},
+            {"status", "결과", Centre.wide(76)},
+            {"mat_in_cd", "자재상세내역|자재코드", Code},
+            {"mat_in_name", "자재상세내역|자재명"},
+            {"mat_in_standard", "자재상세내역|규격", Code},
+            {"pimaster_unit_gb_name", "자재상세내역|발주단위", Code},
+            {"mat_in_purchase_unit", "자재상세내역|발주단위 코드", Code},
+            {"pimaster_tax_sw_name", "자재상세내역|과/면세", Code},
+            {"mat_in_tax_division", "자재상세내역|과/면세 코드", Code},
+            Column("cost", "매입내역|매입단가", Figure).styled(ownPrice),
+            {"money", "매입내역|매입금액", Figure},
+            {"tax", "매입내역|매입세액", Figure},
+            {"total", "매입내역|매입합계", Figure},
+            {"mat_in_sale_money", "판매내역|판매단가", Figure},
+            {"sale_money", "판매내역|판매금액", Figure},
+            {"sale_tax", "판매내역|판매세액", Figure},
+            {"sale_total", "판매내역|판매합계", Figure}};
+}
+
+// "2025-03-07", "2025.3.7", "2025년 3월 7일", "20250307", or the number behind a cell that reads as a day.
+QDate dayOf(const QString& cell)
+{
+    static const QRegularExpression parted(R"(^(\d{4}|\d\d)\D+(\d\d?)\D+(\d\d?)(\D|$))"),
+        serial(R"(^\d{5}$)");
+    if (const auto day = parted.match(cell); day.hasMatch())
+        return QDate(day.captured(1).toInt() + (day.capturedLength(1) == 2 ? 2000 : 0),
+                     day.captured(2).toInt(), day.captured(3).toInt());
+    return serial.match(cell).hasMatch() ? QDate(1899, 12, 30).addDays(cell.toInt())
+                                         : QDate::fromString(cell, "yyyyMMdd");
+}
+
+struct Supplier {
+    QString name, fault;
+};
+
+Supplier CheckSheetSupplier(const QString& store, const QString& code)
+{
+    if (code.isEmpty()) return {{}, "거래처코드가 존재하지 않습니다."};
+    const db::Rows found =
+        readRowsToShow("select * from erp_company_input where store_idx = :store and com_in_cd = :code",
+                       {{"store", store}, {"code", code}});
+    if (found.isEmpty()) return {{}, "거래처가 존재하지 않습니다."};
+    return {found.first().text("com_in_name"),
+            found.first().isYes("com_in_use_yn") ? "" : "거래처가 중지상태입니다."};
+}
+
+QString SaveImportedOrder(const QString& store, const db::Params& header, const QList<db::Row>& lines)
+{
+    const QString order = GetSeqValue("I", "ERPORDERINMASTER");
+    const db::Params key{{"store", store}, {"order_key", order}};
+    tenant().exec(R"(
+        insert into erp_order_in_master (store_idx, or_statement_cd, or_m_com_cd, or_m_in_date, or_m_date, or_m_state, or_m_bigo)
+        values (:store, :order_key, :supplier, :day, sysdate(), '발주완료', :file))",
+                  key + header);
+    constexpr auto insertLine = R"(
+        insert into erp_order_in_client
+            (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost, or_c_quamtity, or_c_money,
+             or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax, or_c_sale_sum, or_c_sale_cost)
+        values (:store, :order_key, :number, :mat_in_cd, :mat_in_standard, :mat_in_purchase_unit, :cost, :amount, :money,
+                :tax, :total, :sale_money, :sale_tax, :sale_total, :mat_in_sale_money))";
+    for (int number = 0; const db::Row& line : lines)
+        tenant().exec(insertLine, collectValues(insertLine, {valuesOf(key + db::Params{{"number", ++number}}),
+                                                             [&](const QByteArray& name) {
+                                                                 return db::Value(line.text(name));
+                                                             }}));
+    tenant().exec("call sum_store_order(:store, :order_key)", key);
+    return order;
+}
+
+} // namespace
+
+QString importOrder(const QString& store)
+{
+    db::Params header;
+    const auto showSupplier = [&](const office::Table& sheet) {
+        const auto [name, fault] = CheckSheetSupplier(store, sheet.cell(0, 3).trimmed());
+        showSheetHead("입고날짜 : " + sheet.cell(0, 1) + "    거래처명 : " +
+                      (name.isEmpty()    ? fault
+                       : fault.isEmpty() ? name
+                                         : name + " 중지상태입니다."));
+        return true;
+    };
+    const auto ConfirmSheetSupplier = [&](ImportPanel& panel) {
+        const auto [name, fault] = CheckSheetSupplier(store, panel.valueOf("supplier"));
+        if (!fault.isEmpty()) return refuse(fault);
+        if (ShowMsg(name + "입니다. 거래처가 정확합니까?", 2) != 1) return false;
+        const QDate day = dayOf(panel.valueOf("day"));
+        header = {{"supplier", panel.valueOf("supplier")}, {"day", day}, {"file", panel.valueOf("file")}};
+        return day.isValid() || refuse("입고날짜가 정확하지 않습니다.");
+    };
+    const Import import{
+        .name = "TfmStockInMasterExcelIn",
+        .title = "매입 엑셀 IN",
+        .head = {{"입고날짜", "day", "입고날짜 입력"}, {"거래처", "supplier", "거래처코드 입력"}},
+        .fields = {{"price", "구매단가", 18}},
+        .accepts = showSupplier,
+        .check = checkRows,
+        .columns = checkColumns(),
+        .confirm = ConfirmSheetSupplier,
+        .store = [&](const QList<db::Row>& lines) { return SaveImportedOrder(store, header, lines); },
+        .form = {"자재매입입고전표", "자재매입전표"}};
+    return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}}).value_or(QString());
+}
+
+} // namespace store_stock

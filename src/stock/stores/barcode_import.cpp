@@ -1,0 +1,66 @@
+#include "stock/stores/barcode_import.h"
+
+#include "platform/db/statement.h"
+#include "platform/ui/message.h"
+
+#include <QApplication>
+
+namespace store_stock {
+
+static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker& picker)
+{
+    if (row.text("faults") != "중복실패") return;
+    db::Params given;
+    for (const QByteArray& name : db::parameterNames(picker.statement))
+        given += {name, name == "barcode" ? row.text("barcode") : panel.valueOf(name)};
+    std::optional<db::Row> chosen;
+    do
+        chosen = pickRow(picker, {}, given);
+    while (chosen && !chosen->isYes("mat_in_use_yn") &&
+           ShowMsg("사용하지 않는 자재입니다.\r그래도 선택하시겠습니까?", 2) != 1);
+    if (!chosen) return;
+    const QString code = chosen->text("mat_in_cd");
+    if (!panel.rows().where("mat_in_cd", code).isEmpty())
+        return void(ShowMsg("자재가 존재합니다. 중복 선택되었습니다."));
+    panel.amend(row, "chosen", code);
+}
+
+Import byBarcodes(Import import, const Picker& sharedBarcodes)
+{
+    import.fields = QList<Import::Field>{{"no", "번호", 12},
+                                         {"barcode", "바코드", 20},
+                                         { "quantity",
+                                           "수량" }} +
+                    import.fields +
+                    QList<Import::Field>{
+                        { "chosen" }};
+    import.firstRow = 3;
+    import.accepts = [accepts = import.accepts](const office::Table& sheet) {
+        return sheet.rows.size() > 2 ? accepts(sheet) : refuse("엑셀IN 형식이 아닙니다.");
+};
+import.onRow = [&sharedBarcodes](ImportPanel & panel, const db::Row& row) {
+    chooseMaterial(panel, row, sharedBarcodes);
+}; // namespace store_stock
+import.result = {"%1_결과", "검색결과"};
+import.texts = {.note = "중복실패는 더블클릭하여 선택가능합니다.",
+                .found = "%1건의 오류가 발견되었습니다.",
+                .question = {},
+                .despiteFaults = "오류가 존재합니다. 그래도 저장하시겠습니까?"};
+import.stepsToFaults = true;
+return import;
+}
+
+void showSheetHead(const QString& text)
+{
+    if (const QWidget* dialog = QApplication::activeModalWidget())
+        if (auto* panel = dialog->findChild<ImportPanel*>())
+            panel->setTitle(QString(text).replace('&', "&&"));
+}
+
+bool refuse(const QString& message)
+{
+    ShowMsg(message);
+    return false;
+}
+
+} // namespace store_stock

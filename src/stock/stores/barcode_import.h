@@ -1,0 +1,21 @@
+#pragma once
+#include "screen/import.h"
+#include "screen/picker.h"
+
+// Sheets that name a store's materials by their barcodes.
+namespace store_stock {
+
+// Adds what they have in common to an import: the columns number, barcode and quantity before its own
+// `fields`, and the choice among materials that share a barcode. Its check reads that choice in the field
+// `chosen`, and returns `barcode` and `mat_in_cd`. The picker is given `:barcode`, and of the import what it
+// asks for; it must outlive it.
+Import byBarcodes(Import import, const Picker& sharedBarcodes);
+
+// The dialog of the import that is being read shows this above the rows.
+void showSheetHead(const QString& text);
+bool refuse(const QString& message); // says it; false
+
+// Counts for the sheet `work` of a store. True when they were taken.
+bool importCounts(const QString& store, const QString& work);
+
+} // namespace store_stock

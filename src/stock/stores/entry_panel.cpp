@@ -1,0 +1,50 @@
+#include "stock/stores/entry_panel.h"
+
+#include <QPushButton>
+
+namespace store_stock {
+
+RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks)
+{
+    return {.stored = stored,
+            .title = {},
+            .newButton = "BtnCencle",
+            .saveButton = "BtnSave",
+            .newCaption = "취소",
+            .fields = fields,
+            .checks = checks,
+            .texts = {"등록이 성공하였습니다.", "등록이 실패하였습니다.", "수정이 성공하였습니다.",
+                      "수정이 실패하였습니다."},
+            .removal = {.button = "BtnEdit", .done = "삭제 되었습니다.", .failed = "삭제에 실패하였습니다."}};
+}
+
+Field chosenField(const char* column, const char* object, const QString& label, const char* statement)
+{
+    return Field(column, object, label).untyped().offering([statement](const Form& form) {
+        return form.choicesOf(statement, " ");
+    });
+}
+
+Field materialField(const char* column)
+{
+    return chosenField(column, "EditMatName", "자재명",
+                       "select mat_in_cd, mat_in_name from erp_material_input where store_idx = :own_store");
+}
+
+Check notZero(const char* column, const QString& message)
+{
+    return {column, [column](const Form& form) { return !form.number(column).isZero(); }, message,
+            Check::Always};
+}
+
+void cancelToCurrentRow(ReportScreen& screen, int list)
+{
+    QObject::connect(screen.findChild<QPushButton*>("BtnCencle"), &QPushButton::clicked, &screen,
+                     [&screen, list] {
+                         if (const auto row = screen.grid(list).currentRow())
+                             editorOf(screen, list).form().load(*row);
+                         screen.grid(list).setFocus();
+                     });
+}
+
+} // namespace store_stock

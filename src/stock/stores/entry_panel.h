@@ -1,0 +1,17 @@
+#pragma once
+#include "screen/row_editor.h"
+#include "stock/stores/words.h"
+
+// Prices and recipes: something is chosen in the lists, and entered in a panel beside its own list.
+namespace store_stock {
+
+// The panel's buttons and messages.
+RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks);
+// Shows by its name what was chosen in a list. The statement finds all codes and names.
+Field chosenField(const char* column, const char* object, const QString& label, const char* statement);
+Field materialField(const char* column);
+Check notZero(const char* column, const QString& message);
+// "취소" returns to the current row of the list, if there is one.
+void cancelToCurrentRow(ReportScreen& screen, int list);
+
+} // namespace store_stock

@@ -1,0 +1,72 @@
+#pragma once
+#include "screen/form.h"
+#include "stock/stores/words.h"
+
+class QHBoxLayout;
+
+// Orders to a store's own suppliers, their receipts, and returns.
+namespace store_stock {
+
+enum class Purchase { Order, Receipt, Return };
+
+// Vouchers over their lines, with all filters. Its rows have `store_idx`, `voucher` and the state as `stage`.
+Report purchaseList(Purchase kind);
+QString readState(const QString& store, const QString& voucher); // "" when it is gone
+// Asks the database, not the row; says the message when the voucher is in another state.
+bool isInState(const db::Row& voucher, const QString& state, const QString& message);
+
+// The editors return the key of what was saved, or "".
+QString enterPurchase(Purchase kind, ReportScreen& list);                    // a new order or return
+QString editPurchase(Purchase kind, QWidget* owner, const db::Row& voucher); // a saved one
+QString editReceipt(QWidget* owner, const QString& store, const QString& order, bool isNew);
+QString importOrder(const QString& store);
+
+// Adds lines to the work rows of an order or return. True when something was handed over.
+bool OpenMaterialPicker(const QString& store, const QString& supplier, const QString& voucher,
+                        const QString& work);
+
+// A header over work lines whose quantities and prices are typed. Its form has the fields `store`,
+// `supplier`, `day` and `remark`.
+class PurchaseEditor : public FormDialog {
+  public:
+    struct Description {
+        const char* name;
+        QString title;
+        Purchase kind;
+        QList<Field> fields;
+        const char* grid;
+        grid::Columns columns;
+        const char* lines;    // of `:work`, with their number as `or_c_cd`
+        const char* quantity; // the field of that column
+        const char* save;     // gets `:work`, `:voucher` and the fields
+        QString stateLeft;    // said when the saved voucher is no longer in its state
+    };
+    // `state` is the one that the saved voucher must stay in; empty when there is none yet.
+    PurchaseEditor(const Description& description, const QString& voucher, const QString& state,
+                   QWidget* owner);
+
+    // Makes the work lines by a statement, once the form has its store. False after a message.
+    bool copyLines(const char* statement);
+    void showLines();
+    bool isEditable() const;
+    QString run(); // the voucher's key when it was saved
+
+    const QString voucher;
+    WorkArea work;
+    LiveGrid* const lines;
+    QHBoxLayout* const buttons;       // above the lines
+    std::function<void()> checkLines; // throws a `Refusal`
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
+  private:
+    bool SaveVoucher();
+    QString readVersion() const;
+
+    const Description description_;
+    const QString state_;
+    QString store_, version_; // of the saved voucher when its lines were copied
+};
+
+} // namespace store_stock

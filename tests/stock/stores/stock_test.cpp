@@ -1,0 +1,375 @@
+#include "fixture.h"
+#include "screen/import.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+class Purchases : public StoreStock {
+  protected:
+    struct Line {
+        QString material, quantity, price = {};
+    };
+
+    // Enters an order or return and leaves its list open on it.
+    QString enter(void (*list)(), const QString& supplier, const QList<Line>& lines,
+                  const char* last = "BtnSave")
+    {
+        open(list);
+        inDialog([&](QWidget& editor) {
+            EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
+            test::type(editor, "EditComName", supplier + "\n");
+            EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
+            inDialog([&](QWidget& picker) {
+                for (const Line& line : lines) {
+                    const int at = lineOf(picker, first, line.material);
+                    test::typeCell(picker, first, at, "qty", line.quantity);
+                    if (!line.price.isEmpty())
+                        test::typeCell(picker, first, at, "purchase_money", line.price);
+                    press("BtnOK", &picker);
+                }
+                press("BtnCancel", &picker);
+            });
+            press("BtnInsert", &editor);
+            EXPECT_EQ(press(last, &editor), "");
+        });
+        screen->command(Tool::New);
+        return screen->grid().currentRow()->text("voucher");
+    }
+    void goTo(void (*list)(), const QString& voucher)
+    {
+        open(list);
+        screen->grid().goTo(lineOf(*screen, first, voucher, "voucher"));
+    }
+    void receive(const QString& order, const QString& leeks, const char* button = "BtnInsert")
+    {
+        goTo(ShowStockInMasterForm, order);
+        inDialog([&](QWidget& editor) {
+            test::typeCell(editor, work, 0, "work_quamtity", leeks);
+            EXPECT_EQ(press("BtnSave", &editor), "");
+        });
+        press(button);
+    }
+    // The stock of 대파 in the three windows that show it, and as "현재고".
+    QList<int> leeksEverywhere()
+    {
+        QList<int> found{stock("대파")};
+        for (const auto& [show, field] : {std::pair(ShowNowMaterialSearchForm, "mat_quamtity"),
+                                          std::pair(ShowCollectpayDaySearchForm, "last_qty"),
+                                          std::pair(ShowMaterialManagementForm, "mat_quamtity")}) {
+            open(show);
+            screen->search();
+            found += int(figure("대파", field).toInteger());
+        }
+        return found;
+    }
+    QString missing(const QString& order) const
+    {
+        return ask("select string_agg(concat(yet_state, yet_c_quamtity::integer), ' ') from "
+                   "erp_yet_stockin_client where yet_or_statement_cd = '" +
+                   order.toUtf8() + "'");
+    }
+    // As LibreOffice writes it.
+    QString workbook(const QList<QStringList>& rows, const QString& format) const
+    {
+        office::Sheet sheet{.name = "Sheet1"};
+        for (const QString& caption : rows.first())
+            sheet.columns += office::Column{caption};
+        for (const QStringList& row : rows.mid(1)) {
+            sheet.rows += office::Row{};
+            for (const QString& cell : row)
+                sheet.rows.last().cells += office::Cell{.content = cell};
+        }
+        return test::convert(
+            test::convert(office::writeWorkbook(folder.filePath("sheet.xlsx"), {sheet}), "ods"), format);
+    }
+
+    QTemporaryDir folder;
+};
+
+} // namespace
+
+TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
+{
+    const int leeks = stock("대파"), tofu = stock("두부");
+    const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"두부", "3"}, {"대파", "3"}});
+    EXPECT_EQ(test::column(*screen, second, "total"), (QStringList{"17,500.00", "5,400.00"}));
+    EXPECT_EQ(stock("대파"), leeks);
+
+    receive(order, "3");
+    receive(order, "4", "BtnEdit");
+    EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks + 4));
+    EXPECT_EQ(stock("두부"), tofu + 3);
+    EXPECT_EQ(missing(order), "미입고등록1");
+
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
+    ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+    EXPECT_EQ(press("BtnEdit"), "");
+    EXPECT_EQ(press("BtnRetern"), "미입고등록 상태만 반송이 가능합니다.");
+    receive(order, "4", "BtnEdit");
+    EXPECT_EQ(stock("대파"), leeks + 5);
+    EXPECT_EQ(missing(order), "입고완료1");
+    open(ShowOrderAndStockSearchForm);
+    ASSERT_TRUE(screen->grid().goTo({{"or_statement_cd", order}}));
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "total_in_sum"), "17,500.00");
+
+    goTo(ShowOrderInMasterForm, order);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "입고완료된 발주입력은 삭제 할 수 없습니다!");
+    goTo(ShowStockInMasterForm, order);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
+    EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks));
+    EXPECT_EQ(missing(order), "");
+    goTo(ShowOrderInMasterForm, order);
+    screen->command(Tool::Delete);
+    EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
+}
+
+TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
+{
+    const auto price = [&] {
+        return ask("select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
+                   "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004'");
+    };
+    const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "2"}});
+    receive(order, "2");
+    for (const auto& [field, amount] : {std::pair("money", "18,000.00"),
+                                        {"tax", "1,800.00"},
+                                        {"st_m_money", "18,000.00"},
+                                        {"st_m_tax", "1,800.00"}})
+        EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
+
+    enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
+    enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "200"}});
+    EXPECT_EQ(price(), "9800 9900");
+    enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "300"}});
+    EXPECT_EQ(price(), "9800 9900 300");
+    EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "0");
+}
+
+TEST_F(Purchases, AReturnCountsOnceOnItsDay)
+{
+    const int before = stock("대파");
+    enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
+    EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
+    EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
+    EXPECT_EQ(stock("대파"), before - 2);
+    press("BtnCen");
+
+    inDialog([&](QWidget& editor) {
+        test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
+        test::typeCell(editor, work, 0, "or_c_quamtity", "3");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(ask("select string_agg(concat(current_date - base_day, ':', return_qty::integer), ' ') from "
+                  "erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and return_qty <> 0"),
+              "3:3");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(stock("대파"), before);
+}
+
+TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
+{
+    const int before = stock("대파");
+    const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
+    const auto saveAgainst = [&](const QByteArray& change) {
+        QString told;
+        goTo(ShowStockInMasterForm, order);
+        inDialog([&](QWidget& editor) {
+            const test::Rival rival(login.database,
+                                    forRival("select lock_owner(:store); " + change +
+                                             " and or_statement_cd = '" + order.toUtf8() + "'"));
+            told = press("BtnSave", &editor);
+        });
+        press("BtnInsert");
+        return told;
+    };
+    EXPECT_TRUE(saveAgainst("update erp_order_in_client set or_c_quamtity = 9 where store_idx = :store")
+                    .startsWith("다른 사용자가"));
+    EXPECT_EQ(saveAgainst("update erp_order_in_master set or_m_state = '입고완료' where store_idx = :store"),
+              "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
+    EXPECT_EQ(stock("대파"), before);
+}
+
+TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
+{
+    open(ShowMaterialManagementForm);
+    screen->search();
+    const int tofu = stock("두부");
+    test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
+    messages.answers = {0};
+    screen->search();
+    EXPECT_EQ(shown("대파", "mat_data_change"), "수정");
+    said();
+    {
+        const test::Rival rival(
+            login.database,
+            forRival("call move_store_material(:store, '0001', current_date, corrected => 7);"
+                     "call move_store_material(:store, '0003', current_date, received => 2)"));
+        EXPECT_TRUE(press("BtnSave").contains("재고가 변경된 자재가 1건"));
+    }
+    EXPECT_EQ(stock("대파"), 50);
+    EXPECT_EQ(stock("두부"), tofu + 2);
+    EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
+    screen->grid().goTo(lineOf(*screen, first, "대파"));
+    inDialog([](QWidget& history) { EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고"); });
+    press("BtnHistory");
+}
+
+TEST_F(Purchases, CountsComeFromAWorkbook)
+{
+    const QString file = workbook(
+        {{"매장코드", ask("select store_cd from directory.ecm_store_info where store_idx = :store").toLower(),
+          " "},
+         {"번호", "바코드", "수량"},
+         {"1", "S10001", "0"},
+         {"2", "S10002", "열"},
+         {"3", "S10003", "1"},
+         {"4", "S10003", "2"}},
+        "xlsx");
+    open(ShowMaterialManagementForm);
+    screen->search();
+    inDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(file);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  (QStringList{"정상", "수량오류", "자재중복", "자재중복"}));
+        EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
+    });
+    press("BtnExcelIn");
+    EXPECT_NE(stock("대파"), 0);
+    press("BtnSave");
+    EXPECT_EQ(stock("대파"), 0);
+}
+
+TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
+{
+    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
+        "('0002', '0003')");
+    const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "0001"},
+                                   {"번호", "바코드", "수량", "구매단가"},
+                                   {"1", "S10001", "4", "3000"},
+                                   {"2", "TWICE", "1"},
+                                   {"3", "S10004", "둘"},
+                                   {"4", "NONE", "1"}},
+                                  "xls");
+    const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
+                                                {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
+    test::writeFile(folder.filePath("damaged.xls"), test::readFile(file).left(700));
+    open(ShowStockInMasterForm);
+    inDialog([&](QWidget& dialog) {
+        auto* panel = dialog.findChild<ImportPanel*>();
+        panel->read(folder.filePath("damaged.xls"));
+        EXPECT_NE(said(), "");
+        panel->read(other);
+        EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
+        panel->read(file);
+        EXPECT_EQ(said(), "3건의 오류가 발견되었습니다.");
+        inDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
+        test::doubleClick(dialog, "GridExcel", 1);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  (QStringList{"정상", "정상", "수량오류", "검색실패"}));
+        EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
+                                               "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
+        inDialog([&](QWidget& editor) {
+            test::typeCell(editor, work, 0, "work_quamtity", "3");
+            EXPECT_EQ(press("BtnSave", &editor), "");
+        });
+        press("BtnClose", &dialog);
+    });
+    press("BtnExcelIn");
+
+    // Sale amounts and margin are those of the three that came.
+    open(ShowCompanyAndStockSearchForm);
+    screen->filters().find<PeriodFilter>()->setPeriod({2020, 3, 7}, {2020, 3, 7});
+    screen->search();
+    EXPECT_EQ(shown("대파", "or_sale_margin", "MasterGrid"), "12,000.00");
+    EXPECT_EQ(shown("두부", "st_c_sum", "MasterGrid"), "1,800.00");
+}
+
+TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
+{
+    const QByteArray gaps = "select count(*) from store_material_sales(:store, current_date - 1, "
+                            "current_date) where mat_in_cd is not null and sold <> booked";
+    ask("delete from erp_material_day_sum where store_idx = :store and base_day >= current_date - 1");
+    test::asMaker("call job_store_material_sales(); call job_store_material_sales()");
+    EXPECT_EQ(ask(gaps), "0");
+
+    ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000)");
+    const int before = stock("소주");
+    open(ShowJegoAutoFixForm);
+    screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
+    screen->search();
+    EXPECT_EQ(shown("소주", "gap_sum", "GridStoreBalju"), "-20,000");
+    {
+        const test::Rival rival(login.database,
+                                forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
+        test::doubleClick(*screen, "GridStoreBalju", 0);
+    }
+    EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
+    EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    EXPECT_EQ(stock("소주"), before + 4);
+}
+
+TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
+{
+    const QString receiver =
+        ask("select store_idx from directory.ecm_store_info where store_nm = '강남역점'");
+    ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
+    ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
+    const int here = stock("소주"), there = stock("소주", receiver);
+    become("HEAD");
+    open(ShowStoreJajeTransferSaleForm);
+    inDialog([&](QWidget& editor) {
+        test::type(editor, "OptionFromStore", "강남점\n");
+        test::type(editor, "OptionToStore", "강남역점\n");
+        inDialog([&](QWidget& picker) {
+            picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
+            press("BtnSearch", &picker);
+            EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});
+            press("BtnSave", &picker);
+            press("BtnClose", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    screen->command(Tool::New);
+    const QString voucher = screen->grid().currentRow()->text("transfer_idx");
+    EXPECT_EQ(stock("소주"), here);
+    press("BtnConfirm");
+    EXPECT_EQ(stock("소주"), here - 7);
+    EXPECT_EQ(stock("소주", receiver), there + 7);
+
+    screen->filters().find<ChecksFilter>()->setCodes({"A"});
+    screen->search();
+    ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}}));
+    press("BtnCancel");
+    EXPECT_EQ(stock("소주"), here);
+    EXPECT_EQ(stock("소주", receiver), there);
+}
+
+TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
+{
+    const auto storesListed = [&] {
+        open(ShowOrderInMasterForm);
+        QSet<QString> stores;
+        for (const db::Row& row : screen->grid().model().rows())
+            stores += row.text("store_idx");
+        return stores;
+    };
+    EXPECT_EQ(storesListed(), QSet{store});
+    become("HEADSTORE");
+    QSet<QString> own;
+    for (const db::Row& row :
+         tenant().query("select store_idx from store_scope(:user)", {{"user", GetLoginUserIdx()}}))
+        own += row.text("store_idx");
+    const QSet<QString> listed = storesListed();
+    EXPECT_FALSE(listed.isEmpty());
+    EXPECT_TRUE(own.contains(listed));
+}
