@@ -85,6 +85,11 @@ RowEditor editorOfLevel(int index)
     fields += {Field(level.code, "Label" + group + "Code", "코드", 4).readOnly(),
                Field("mat_class_name", "Label" + group + "Name", "명칭", 40),
                Field("mat_class_use_yn", "Combo" + group + "Use", "사용여부", useChoices()).initially("Y")};
+    // Without a middle class above it, a small one would be filed under '0000'.
+    const Check hasMiddle{
+        "mat_class_m1_cd",
+        [index](const Form& form) { return index < 2 || form.value("mat_class_m1_cd") != "0000"; },
+        "상위 항목을 선택해주십시오."};
     const QString named = level.title + " [%mat_class_name%] ";
     return {.stored = {.table = "erp_material_class_input",
                        .code = level.code,
@@ -98,7 +103,7 @@ RowEditor editorOfLevel(int index)
             .saveButton = level.saveButton,
             .newCaption = "초기화",
             .fields = fields,
-            .checks = {required("mat_class_use_yn", "사용 여부를 선택하여 주십시오."),
+            .checks = {hasMiddle, required("mat_class_use_yn", "사용 여부를 선택하여 주십시오."),
                        required("mat_class_name", level.title + " 명칭을 입력해 주십시오."),
                        unique("mat_class_name", named + "명칭이 중복되었습니다", level.namesake)},
             .texts = {named + "신규 등록되었습니다", named + "신규 등록이 실패하였습니다.",

@@ -57,6 +57,7 @@ void connectLists(ReportScreen& screen)
         if (!form.isNew() && form.value("mc_com_cd") != supplier.text("com_in_cd")) ResetPriceEntry(screen);
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
     });
+    walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
     cancelToCurrentRow(screen, Prices);
     screen.search();
 }

@@ -129,13 +129,15 @@ void ShowMaterialManagementForm()
                               h[1] as history_1, h[2] as history_2, h[3] as history_3, h[4] as history_4, h[5] as history_5,
                               h[6] as history_6, h[7] as history_7, h[8] as history_8, h[9] as history_9, h[10] as history_10
                        from erp_material_temp t
-                       join find_store_materials(:store, :class_1, :class_2, :class_3, :use, :barcode, :name) m using (store_idx, mat_in_cd)
+                       join find_store_materials(:store, :class_1, :class_2, :class_3, :use, :barcode, :name, :supplier) m
+                           using (store_idx, mat_in_cd)
                        cross join lateral (select array(
                            select concat(to_char(mana_date, 'YYYY-MM-DD '), mana_division, ' FROM ', to_char(mana_now_quamtity, :digits),
                                          ' TO ', to_char(mana_due_quamtity, :digits))
                            from erp_material_management where store_idx = t.store_idx and mana_mat_cd = t.mat_in_cd
                            order by mana_date desc, mana_cd desc limit 10)) history (h)
-                       where t.group_idx = :work and m.pimaster_unit_gb_name is not null order by t.mat_in_name)",
+                       where t.group_idx = :work and t.user_set_date = :day::date and m.pimaster_unit_gb_name is not null
+                       order by t.mat_in_name)",
                    .key = {"mat_in_cd"},
                    .edits = {{.field = "mat_buffer",
                               .write = "update erp_material_temp set mat_buffer = coalesce(:value::numeric, "

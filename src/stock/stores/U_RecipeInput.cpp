@@ -73,6 +73,7 @@ void connectLists(ReportScreen& screen)
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         form.focus("re_amount");
     });
+    walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});
     cancelToCurrentRow(screen, Lines);
 }
 

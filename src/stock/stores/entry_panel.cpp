@@ -1,6 +1,7 @@
 #include "stock/stores/entry_panel.h"
 
 #include <QPushButton>
+#include <QShortcut>
 
 namespace store_stock {
 
@@ -45,6 +46,19 @@ void cancelToCurrentRow(ReportScreen& screen, int list)
                              editorOf(screen, list).form().load(*row);
                          screen.grid(list).setFocus();
                      });
+}
+
+void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)
+{
+    for (int i = 0; i < columns.size(); ++i) {
+        QWidget* control = panel.form().control(columns[i]);
+        auto* enter = new QShortcut(control);
+        enter->setKeys({Qt::Key_Return, Qt::Key_Enter});
+        enter->setContext(Qt::WidgetShortcut);
+        QObject::connect(enter, &QShortcut::activated, &panel, [&panel, next = columns.value(i + 1)] {
+            next.isEmpty() ? panel.save() : panel.form().focus(next);
+        });
+    }
 }
 
 } // namespace store_stock

@@ -1,6 +1,7 @@
 #include "fixture.h"
 
 #include <QComboBox>
+#include <QTest>
 
 TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
 {
@@ -100,8 +101,11 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
 TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
 {
     open(ShowRecipeInputForm);
-    test::type(*screen, "EditRate", "50");
-    EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
+    screen->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(screen));
+    test::type(*screen, "EditRate", "50\n");
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(said(), "수정이 성공하였습니다.");
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");

@@ -56,9 +56,9 @@ class Purchases : public StoreStock {
     QList<int> leeksEverywhere()
     {
         QList<int> found{stock("대파")};
-        for (const auto& [show, field] : {std::pair(ShowNowMaterialSearchForm, "mat_quamtity"),
-                                          std::pair(ShowCollectpayDaySearchForm, "last_qty"),
-                                          std::pair(ShowMaterialManagementForm, "mat_quamtity")}) {
+        for (const auto& [show, field] : {std::pair(&ShowNowMaterialSearchForm, "mat_quamtity"),
+                                          std::pair(&ShowCollectpayDaySearchForm, "last_qty"),
+                                          std::pair(&ShowMaterialManagementForm, "mat_quamtity")}) {
             open(show);
             screen->search();
             found += int(figure("대파", field).toInteger());
@@ -150,6 +150,27 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "300"}});
     EXPECT_EQ(price(), "9800 9900 300");
     EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "0");
+}
+
+TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
+{
+    become("HEAD");
+    open(ShowOrderInMasterForm);
+    inDialog([&](QWidget& editor) {
+        EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
+        EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
+        test::type(editor, "EditStoreName", "강남점\n");
+        test::type(editor, "EditComName", "한길\n");
+        inDialog([&](QWidget& picker) {
+            test::typeCell(picker, first, 0, "qty", "1");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
+        EXPECT_TRUE(test::find(editor, "BtnStoreSearch")->isEnabled());
+    });
+    screen->command(Tool::New);
 }
 
 TEST_F(Purchases, AReturnCountsOnceOnItsDay)
