@@ -24,6 +24,9 @@ QString faultsOf(ReportScreen& screen)
     const QList<List>& lists = screen.report().lists;
     QStringList faults;
     QSet<QByteArray> asked;
+    if (const auto& work = screen.report().work)
+        for (const QByteArray& name : work->by + db::parameterNames(work->fill))
+            asked += name;
     for (int i = 0; i < lists.size(); ++i) {
         for (const QByteArray& name : db::parameterNames(lists[i].statement))
             asked += name;
@@ -45,7 +48,10 @@ QString faultsOf(ReportScreen& screen)
         });
         const bool choosesStores = asked.intersects({"stores", "named_stores", "store", "owner"}) &&
                                    (StoreFilter::isNarrowedBy(filter->name()) || filter->name() == "store");
-        if (!isAsked && !choosesStores && filter->isEnabled())
+        const bool leads = std::ranges::any_of(screen.filters().all(), [&](const Filter* other) {
+            return filter->name() == "brand" && other->name() == "class" && other->follows("brand");
+        });
+        if (!isAsked && !choosesStores && !leads && filter->isEnabled())
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }
     screen.showTabOf(0);

@@ -74,21 +74,8 @@ void ShowMaterialCostInputForm()
                  .filters = {filter::disabled(filter::brand())},
                  .lists = {{.name = "GridMaterial",
                             .title = "자재",
-                            .columns = {{"mat_in_cd", "코드", Code},
-                                        {"mat_in_name", "자재명"},
-                                        {"lname", "대분류", Centre},
-                                        {"mname", "중분류", Centre},
-                                        {"sname", "소분류", Centre},
-                                        {"mat_in_standard", "규격", Centre},
-                                        {"mat_in_use_yn", "사용여부", Code},
-                                        {"mat_in_purchase_unit", "구매단위", Code},
-                                        {"mat_in_purchase_weight", "구매중량", Count},
-                                        {"mat_in_purchase_money", "구매단가", Money},
-                                        {"mat_in_tax_division", "과/면세", Code},
-                                        {"mat_in_sale_money", "판매단가", Money},
-                                        {"mat_in_management_cd", "관리코드", Code},
-                                        {"mat_in_barcode", "바코드"},
-                                        {"mat_in_date", "등록일자", Day}},
+                            .columns = materialColumns() +
+                                       grid::Columns{{"mat_in_use_yn", "사용여부", Code}} + purchaseColumns(),
                             .statement = R"(
                         select *, mat_in_cd as mc_mat_cd from find_store_materials(:own_store, :class_1, :class_2, :class_3, :use, :barcode)
                         where mat_in_name like concat('%', :name::text, '%') escape '' order by mat_in_cd)",

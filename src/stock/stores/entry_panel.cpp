@@ -5,6 +5,18 @@
 
 namespace store_stock {
 
+grid::Columns purchaseColumns()
+{
+    return {{"mat_in_purchase_unit", "구매단위", Code},
+            {"mat_in_purchase_weight", "구매중량", Count},
+            {"mat_in_purchase_money", "구매단가", Money},
+            {"mat_in_tax_division", "과/면세", Code},
+            {"mat_in_sale_money", "판매단가", Money},
+            {"mat_in_management_cd", "관리코드", Code},
+            {"mat_in_barcode", "바코드"},
+            {"mat_in_date", "등록일자", Day}};
+}
+
 RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks)
 {
     return {.stored = stored,

@@ -5,6 +5,7 @@
 // Prices and recipes: something is chosen in the lists, and entered in a panel beside its own list.
 namespace store_stock {
 
+grid::Columns purchaseColumns(); // of the materials to choose from
 // The panel's buttons and messages.
 RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks);
 // Shows by its name what was chosen in a list. The statement finds all codes and names.

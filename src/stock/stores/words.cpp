@@ -29,6 +29,12 @@ Column useColumn(const char* field, const QString& caption, const QString& other
         .named({{"Y", "사용"}, {"y", "사용"}, {"N", "중지"}, {"n", "중지"}}, other);
 }
 
+grid::Columns materialColumns()
+{
+    return {{"mat_in_cd", "코드", Code}, {"mat_in_name", "자재명"},   {"lname", "대분류", Centre},
+            {"mname", "중분류", Centre}, {"sname", "소분류", Centre}, {"mat_in_standard", "규격", Centre}};
+}
+
 grid::Columns supplierColumns()
 {
     return {{"com_in_cd", "코드", Code},

@@ -19,6 +19,7 @@ inline constexpr Stored::Owner ownStore{"store_idx", "own_store"};
 Choices useChoices();                          // "선택", "Y", "N"
 Choices wordChoices(const QStringList& words); // "선택", then each word as its own code
 Column useColumn(const char* field, const QString& caption = "사용여부", const QString& other = "에러");
+grid::Columns materialColumns(); // code, name, classes, standard
 grid::Columns supplierColumns();
 
 // -- Classes of a store's materials
