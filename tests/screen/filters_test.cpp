@@ -15,7 +15,8 @@ const QString Gangnam = "I24010200001";
 
 QString valueOf(const FilterBar& bar, const char* name)
 {
-    return QString::fromUtf8(bar.value(name).value().text());
+    const db::Value value = bar.value(name).value();
+    return value.isNull() ? QString() : QString::fromUtf8(value.text());
 }
 
 QStringList entries(const QWidget& window, const char* name)

@@ -48,7 +48,7 @@ static const Report deliveryDays{
         .excel = "배달매출 기간 상세조회(%period%)",
         .sheet = "%period%",
     }},
-    .actions = {exportButton("BtnExcel", "엑셀"), closeButton()},
+    .actions = {exportButton("BtnExcel", "엑셀"), closeButton("bsSkinButton1")},
     .searchButton = "bsSkinButton2",
 };
 

@@ -84,7 +84,7 @@ static Report storeDays(const char* name, const QString& title, bool hasGiftCard
             .excel = "기간별 상세매출조회(%period%)",
             .sheet = "%period%",
         }},
-        .actions = {exportButton("BtnExcel", "엑셀"), closeButton()},
+        .actions = {exportButton("BtnExcel", "엑셀"), closeButton("bsSkinButton1")},
         .given = {{"gift_cards", hasGiftCards}},
         .searchButton = "bsSkinButton2",
     };

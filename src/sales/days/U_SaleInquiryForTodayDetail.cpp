@@ -144,7 +144,7 @@ static Report billList(const char* name, const QString& title, bool hasGiftCards
                          if (const auto bill = screen.grid().currentRow())
                              openBill(screen, *bill, screen.grid().currentField());
                      }},
-                    closeButton()},
+                    closeButton("bsSkinButton1")},
         .given = {{"gift_cards", hasGiftCards}},
         .searchButton = "bsSkinButton2",
     };

@@ -115,16 +115,6 @@ void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& repo
     detail->search();
 }
 
-Action exportButton(const char* name, const QString& caption, int list)
-{
-    return {name, caption, [list](ReportScreen& screen) { screen.exportList(list); }};
-}
-
-Action closeButton()
-{
-    return {"bsSkinButton1", "닫기", [](ReportScreen& screen) { screen.close(); }};
-}
-
 void shareHeight(ReportScreen* screen, const QList<int>& shares)
 {
     if (!screen) return;

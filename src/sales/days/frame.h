@@ -1,4 +1,5 @@
 #pragma once
+#include "screen/buttons.h"
 #include "screen/report.h"
 #include "screen/subjects.h"
 
@@ -31,8 +32,6 @@ List cardCompanyList(const QString& sheet = {});
 
 // A window about the store of `row`, over the day or period of its owner. `headline` follows brand and store.
 void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& detail, const QString& headline);
-Action exportButton(const char* name, const QString& caption, int list = 0);
-Action closeButton();
 // Divides the height of a screen, if it was opened, among its bands.
 void shareHeight(ReportScreen* screen, const QList<int>& shares);
 

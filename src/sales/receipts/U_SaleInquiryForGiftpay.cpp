@@ -55,7 +55,7 @@ static const Report billsOfCertificate{
                  .caption = "영수증 미리보기",
                  .run = showReceiptOfRow,
                  .shown = [](ReportScreen&) { return bool(launch::showReceipt); }},
-                closeButton()},
+                closeButton("BtnClose")},
     .searchButton = nullptr,
 };
 

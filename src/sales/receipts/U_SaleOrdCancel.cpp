@@ -23,7 +23,7 @@ static const Report wholeOrder{
             where store_idx = :store_idx and sal_ymd = :sal_ymd and sal_seq = :sal_seq
             order by o.upd_dt, tbl_sal_seq)",
     }},
-    .actions = {closeButton()},
+    .actions = {closeButton("BtnClose")},
     .searchButton = nullptr,
 };
 

@@ -68,11 +68,6 @@ List exported(const QString& title, List list)
     return list;
 }
 
-Action exportButton(const char* name, const QString& caption, int list)
-{
-    return {name, caption, [list](ReportScreen& screen) { screen.exportList(list); }};
-}
-
 std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)
 {
     return [=](ReportScreen& screen) {
@@ -86,11 +81,6 @@ std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)
 bool wasFilled(ReportScreen& screen, int list)
 {
     return screen.grid(list).model().rows().columns() > 0;
-}
-
-Action closeButton()
-{
-    return {"BtnClose", "닫기", [](ReportScreen& screen) { screen.close(); }};
 }
 
 Column paymentState()

@@ -1,4 +1,5 @@
 #pragma once
+#include "screen/buttons.h"
 #include "screen/report.h"
 #include "screen/subjects.h"
 
@@ -24,10 +25,8 @@ MakeFilter monthWithWords(const QString& label);
 
 // The list goes to the workbook "title(period)", also when it is empty.
 List exported(const QString& title, List list);
-Action exportButton(const char* name, const QString& caption, int list);
 // Exports a list that has rows; else it says this.
 std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing);
 bool wasFilled(ReportScreen& screen, int list);
 
-Action closeButton();
 Column paymentState(); // of the field cancel_yn
