@@ -1,4 +1,5 @@
 #include "screen/excel.h"
+#include "screen/excel_notice.h"
 
 #include "platform/folders.h"
 #include "platform/grid/sheet.h"
@@ -85,15 +86,19 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 }
 
 // Writes to the folder `Report`, then opens the file or says where it lies.
-static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite, bool open)
+static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite, bool open,
+                   bool tell = false)
 {
     const QString path = write(pathIn(workFolder("Report"), fileName, overwrite), sheets);
     if (path.isEmpty()) return false;
-    if (open)
-        QDesktopServices::openUrl(QUrl::fromLocalFile(path));
-    else
-        ShowMsg(path + "에 저장되었습니다.");
+    if (open) QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    if (tell || !open) ShowMsg(path + "에 저장되었습니다.");
     return true;
+}
+
+bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
+{
+    return report(fileName, contentsOf({{sheetName, &grid}}), false, true, true);
 }
 
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,

@@ -167,7 +167,12 @@ bool StoreFilter::pick()
 
 void StoreFilter::pickAndGoOn()
 {
-    if (pick() && options_.onPick == SearchAtOnce) emit submitted();
+    const QString before = key_;
+    if (!pick()) return;
+    if (options_.onPick == SearchAtOnce)
+        emit submitted();
+    else if (options_.match == ByPickedKey && !before.isEmpty() && key_ != before)
+        emit changed(); // what is listed belongs to the store before
 }
 
 void StoreFilter::searched()

@@ -87,6 +87,7 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
         if (moved == 0) return;
     }
     if (moved > 0) screen.search();
+    if (change.done.isEmpty()) return;
     ShowMsg(moved > 0 || change.texts.countsNone ? change.done.arg(moved) : change.texts.impossible);
 }
 
