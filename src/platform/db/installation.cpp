@@ -407,7 +407,8 @@ void Installation::createRoutines(Session& session, const QString& schema)
                 run(session, script);
                 step.commit();
             } catch (const Error& error) {
-                const bool misses = error.state() == "42883" || error.state() == "42P01";
+                // A function, a table or view, or its row type.
+                const bool misses = QStringList{"42883", "42P01", "42704"}.contains(error.state());
                 if (!misses || later.size() + 1 == waiting.size()) throw;
                 later += script;
             }

@@ -1,0 +1,51 @@
+#include "stock/centres/counting_sheet.h"
+
+#include "screen/save_button.h"
+
+namespace stock {
+
+Report countingReport(const CountingSheet& sheet)
+{
+    Action save = saveButton({.name = "BtnSave", .statement = sheet.book, .question = "저장하시겠습니까?"});
+    save.enabled = hasRow();
+    return {
+        .name = sheet.name,
+        .title = sheet.title,
+        .filters = sheet.filters,
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "재고 목록",
+                   .columns =
+                       sheet.columns + grid::Columns{{"late_qty", "현재고", sheet.quantity},
+                                                     {"silsa_qty", "실사재고", sheet.quantity},
+                                                     {"gap_qty", "조정값", sheet.quantity},
+                                                     {"mat_data_change_text", "수정", grid::Centre.wide(44)}},
+                   .statement = R"(
+                       select c.*, c.silsa_qty - c.late_qty as gap_qty,
+                              case c.mat_data_change when 'Y' then '수정' end as mat_data_change_text
+                       from :counted c
+                       join stock_materials(:franchise, :supplier, :center, :class_1, null, null, :name, :barcode, :use) m
+                           using (jaje_code)
+                       where c.group_idx = :work
+                         and (c.jaje_l2_cd = :class_2 or :class_2 is null) and (c.jaje_l3_cd = :class_3 or :class_3 is null)
+                         and ((c.late_qty <> 0) = (:has_stock = 'Y') or :has_stock is null)
+                       order by c.jaje_name)",
+                   .key = {"jaje_code"},
+                   .edits = {{"silsa_qty", R"(
+                       update :counted set silsa_qty = :value::numeric
+                       where group_idx = :work and jaje_code = :jaje_code)"}},
+                   .excel = sheet.excel,
+                   .sheet = "%today%",
+                   .excelToReport = true}},
+        .actions = {save},
+        .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
+        .searchButton = "BtnSearch",
+        .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},
+    };
+}
+
+MakeFilter countDay()
+{
+    return filter::day(false, {"OptionStartDate", "실사일자"});
+}
+
+} // namespace stock

@@ -1,0 +1,40 @@
+#pragma once
+#include "screen/report.h"
+#include "screen/subjects.h"
+
+// What the windows of this room have in common.
+namespace stock {
+
+inline constexpr auto noStore = "매장을 선택하셔야 합니다.";
+
+// The one store of a window. Once it is known, a change of the filters `searchedBy` searches.
+struct OneStore {
+    QList<QByteArray> searchedBy = {};
+    QString missing = noStore; // empty: the user is asked to pick one
+    StoreFilter::OnPick onPick = StoreFilter::Wait;
+    bool outlivesBrand = false;
+};
+MakeFilter oneStore(const OneStore& options = {});
+
+MakeFilter brandByLogin();
+MakeFilter materialName(const char* object = "OptionJajeName");
+MakeFilter barcode(const char* object = "OptionBarcode");
+inline const filter::Classes usualClasses{
+    .objects = {"OptionLargeGroup", "OptionMiddleGroup", "OptionSmallGroup"}};
+// `:use`, which stores can't change.
+MakeFilter materialUse();
+// `:has_stock`
+MakeFilter stockState();
+
+// Of the goods of a store: the one given, else the one of the window.
+struct GoodsClasses {
+    QList<const char*> objects;
+    QString store = {};
+    bool ofShippableGoods = false;
+};
+MakeFilter goodsClasses(const GoodsClasses& options);
+
+// For `Tool::Excel`: writes the first list and says where it lies.
+void exportAndTell(ReportScreen& screen);
+
+} // namespace stock

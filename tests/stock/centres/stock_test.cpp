@@ -1,0 +1,284 @@
+#include "fixture.h"
+#include "platform/office/workbook.h"
+#include "platform/print/preview.h"
+#include "screen/import.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+#include "support/sheet.h"
+
+#include <QDateEdit>
+
+using Ledgers = Stock;
+using Counts = Stock;
+using MonthlyCounts = Stock;
+
+TEST_F(Ledgers, AllWindowsOfAPlaceShowOneQuantity)
+{
+    const auto check = [&](const char* user, const QString& store,
+                           const QList<ReportScreen* (*)()>& windows) {
+        become(user);
+        for (const auto show : windows) {
+            open(show);
+            if (screen->findChild<QWidget*>("OptionBoxUnit"))
+                test::choose(*screen, "OptionBoxUnit", "중량단위");
+            screen->search();
+            EXPECT_EQ(figure(paste, "late_qty"), stock(store, paste));
+            EXPECT_EQ(test::faultsOf(*screen) + said(), "");
+            test::picture(*screen, screen->objectName());
+            if (store.isEmpty()) {
+                EXPECT_FALSE(
+                    test::column(*screen, firstGrid(), "jaje_name").contains("무")); // of another centre
+            }
+            test::type(*screen, "OptionJajeName", "'%\n");
+            EXPECT_EQ(screen->grid().lineCount(), 0);
+        }
+    };
+    check("STORE1", gangnam,
+          {ShowStoreJegoListForm, ShowStoreJajeSubalListForm, ShowStoreJajeSuBulForm,
+           ShowStoreJajeManagementForm});
+    check("CENTER1", {},
+          {ShowCenterJegoListForm, ShowCenterJajeSubalListForm, ShowCenterMaterialManagementForm});
+    for (const char* user : {"GROUP", "MEMBER1"})
+        for (const auto show :
+             {ShowCenterJegoListForm, ShowCenterJajeSubalListForm, ShowCenterMaterialManagementForm}) {
+            become(user);
+            open(show);
+            screen->search();
+            EXPECT_GT(screen->grid().lineCount(), 0) << user;
+        }
+}
+
+TEST_F(Ledgers, EachValuesTheStockByItsOwnPrice)
+{
+    test::asMaker(QString(R"(
+        update ecm_jaje_master set release_price1 = 14000, release_price3 = 28000, buy_price1 = 7000 where jaje_name = '누리된장';
+        update ecm_jaje_master set release_weight = 0 where jaje_name = '신동진쌀';
+        update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
+                      .arg(storeKey(gangnam))
+                      .toUtf8());
+    open(ShowCenterJegoListForm);
+    EXPECT_EQ(figure(paste, "latest_sum"), stock({}, paste) * 500);
+    EXPECT_EQ(figure(paste, "latest_qty"), db::Decimal::divide(stock({}, paste), 14, 4));
+    become("STORE1");
+    open(ShowStoreJajeSubalListForm);
+    EXPECT_EQ(figure(paste, "late_sum"), stock(gangnam, paste) * 2200);
+    open(ShowStoreJegoListForm);
+    test::choose(*screen, "OptionUnitGb", "발주단위");
+    screen->search();
+    EXPECT_EQ(figure(paste, "latest_sum"), stock(gangnam, paste) * 1100);
+    EXPECT_EQ(figure(rice, "latest_qty"), stock(gangnam, rice));
+    EXPECT_EQ(figure(rice, "latest_sum"), 0);
+    EXPECT_LT(figure("깐마늘", "latest_qty"), 0);
+}
+
+TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
+{
+    become("STORE1");
+    tenant().exec(R"(
+        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, chulgo_qty, bipgo_qty, bchulgo_qty,
+                                             disuse_qty, recalc_qty)
+        values (:store, :code, '2020-01-31', 7, 0, 0, 0, 0, 0), (:store, :code, '2020-02-10', 100, 30, 1, 8, 4, -2))",
+                  {{"store", GetStoreIdx()}, {"code", code(paste)}});
+    const auto figures = [&](ReportScreen* (*show)(), QDate to, const QList<const char*>& fields) {
+        open(show);
+        screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, to);
+        screen->search();
+        EXPECT_EQ(test::faultsOf(*screen), "");
+        QStringList texts;
+        for (const char* field : fields)
+            texts += test::cell(*screen, firstGrid(), lineOf(paste), field);
+        return texts.join(' ');
+    };
+    EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5},
+                      {"last_qty", "bought_qty", "used_qty", "loss_qty", "before_qty", "late_qty"}),
+              "7 88 29 12 66 64");
+    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty"}), "58");
+    EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 1, 5}, {"last_qty", "ipgo_qty", "late_qty"}),
+              "7 0 7");
+}
+
+TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
+{
+    open(ShowStoreJegoListForm);
+    test::choose(*screen, "OptionCenter", "용인물류센터");
+    EXPECT_EQ(said(), "");
+    EXPECT_EQ(press("BtnSearch"), "매장을 선택하셔야 합니다.");
+    test::type(*screen, "OptionStore", gangnam + "\n");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    test::choose(*screen, "OptionCenter", "선택하세요");
+    EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
+}
+
+TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
+{
+    open(ShowCenterJegoListForm);
+    QStringList texts;
+    inDialog([&](QWidget& dialog) {
+        texts = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0);
+        test::picture(dialog, "stock-print");
+    });
+    screen->command(Tool::Preview);
+    const QString name =
+        tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
+                       {{"key", GetFranchiseIdx()}});
+    for (const QString& text : {name, paste, QString("누  계")})
+        EXPECT_TRUE(texts.contains(text)) << text.toStdString();
+}
+
+TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
+{
+    open(ShowCenterMaterialManagementForm);
+    screen->search();
+    const db::Decimal uncounted = stock({}, paste);
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "x");
+    EXPECT_EQ(said(), "숫자를 확인해주십시오.");
+    screen->search();
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
+    EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
+    {
+        const test::Rival other(login.database, QString(R"(
+            select lock_stock();
+            insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, chulgo_qty)
+            values ('%1', '%2', '2020-01-01', 40), ('%1', '%3', '2020-01-01', 14))")
+                                                    .arg(GetFranchiseIdx(), code(rice), code(paste))
+                                                    .toUtf8());
+        EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
+    }
+    EXPECT_EQ(stock({}, rice), 500);
+    EXPECT_EQ(stock({}, paste), uncounted - 14);
+    EXPECT_EQ(figure(rice, "gap_qty"), 0);
+}
+
+TEST_F(Counts, AMembersCountIsItsOwn)
+{
+    const char* others =
+        R"(select sum(recalc_qty) from erp_center_mat_day_sum where franchise_idx <> :franchise)";
+    become("MEMBER1");
+    const QString before = tenant().value(others, {{"franchise", GetFranchiseIdx()}});
+    open(ShowCenterMaterialManagementForm);
+    screen->search();
+    test::typeCell(*screen, firstGrid(), lineOf("무"), "silsa_qty", "3");
+    press("BtnSave");
+    EXPECT_EQ(stock({}, "무"), 3);
+    EXPECT_EQ(tenant().value(others, {{"franchise", GetFranchiseIdx()}}), before);
+}
+
+TEST_F(Counts, AStoresCountOutlastsAFailedSave)
+{
+    become("STORE1");
+    open(ShowStoreJajeManagementForm);
+    screen->search();
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
+    test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
+    EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?|저장에 실패하였습니다.");
+    test::asMaker("alter table erp_store_goods_day_sum drop constraint broken");
+    screen->search();
+    press("BtnSave");
+    EXPECT_EQ(stock(gangnam, paste), number("12.5"));
+}
+
+TEST_F(Counts, ACentreImportsItsOwnMaterials)
+{
+    become("CENTER1");
+    QTemporaryDir folder;
+    office::Sheet sheet{.name = "Sheet1", .columns = {{"센터코드"}, {"999"}, {}, {}}};
+    for (const QStringList& line : QList<QStringList>{{"번호", "자재코드", "바코드", "수량"},
+                                                      {"1", code(rice), "", "1,250"},
+                                                      {"2", code("무"), "", "5"},
+                                                      {"3", code(paste), "", "많이"},
+                                                      {"4", "", "", "1"},
+                                                      {"5", code(paste), "0", "1"}}) {
+        sheet.rows += office::Row{};
+        for (const QString& cell : line)
+            sheet.rows.last().cells += office::Cell{.content = cell};
+    }
+    const QString xls = test::convert(office::writeWorkbook(folder.filePath("counts.xlsx"), {sheet}), "xls");
+    test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
+    open(ShowCenterMaterialManagementForm);
+    inDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(folder.filePath("damaged.xls"));
+        EXPECT_NE(said(), "");
+        dialog.findChild<ImportPanel*>()->read(xls);
+        EXPECT_EQ(said(), "4건의 오류가 발견되었습니다.");
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
+                  "정상 검색실패 수량오류 코드없음 검색실패");
+        EXPECT_EQ(press("BtnInsert", &dialog),
+                  "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
+    });
+    press("BtnExcelIn");
+    press("BtnSave");
+    EXPECT_EQ(stock({}, rice), 1250);
+}
+
+static void showMonth(ReportScreen& screen, int fromNow)
+{
+    screen.filters().find<MonthFilter>()->setMonth(QDate::currentDate().addMonths(fromNow));
+    screen.search();
+}
+
+TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
+{
+    become("STORE1");
+    open(ShowStoreSilsaJegoForm);
+    EXPECT_EQ(press("OptionClose"), "조회 후 실행이 가능합니다.");
+    test::choose(*screen, "OptionViewType", "박스단위");
+    showMonth(*screen, -1);
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "1.5");
+    EXPECT_EQ(figure(paste, "curr_money"), (figure(paste, "danga") * number("1.5")).rounded(2));
+    test::choose(*screen, "OptionViewType", "낱개단위");
+    showMonth(*screen, 0);
+    EXPECT_EQ(figure(paste, "late_qty"), 21);
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    test::picture(*screen, "monthly-count");
+
+    const QDate last = QDate::currentDate().addMonths(-1);
+    EXPECT_EQ(press("OptionClose"), QString("%1년 %2년 자료가 마감되지 않았습니다.\r먼저 마감하여주십시오.")
+                                        .arg(last.year())
+                                        .arg(last.month()));
+    showMonth(*screen, -1);
+    EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    EXPECT_EQ(press("OptionClose"), "이미 마감되었습니다.");
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(figure(paste, "curr_qty"), 21);
+}
+
+TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
+{
+    become("STORE1");
+    tenant().script(QString(R"(
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        select 'T' || d, '%1', 'C', d::timestamp
+        from unnest(array['2020-02-25 23:00', '2020-02-26', '2020-03-25 23:00', '2020-03-26']) d;
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%')")
+                        .arg(GetStoreIdx(), code(paste))
+                        .toUtf8());
+    open(ShowStoreSilsaJegoForm);
+    screen->filters().find<MonthFilter>()->setMonth({2020, 3, 1});
+    screen->search();
+    EXPECT_EQ(figure(paste, "use_qty"), 28);
+    EXPECT_EQ(figure(paste, "use_money"), 2800);
+}
+
+TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
+{
+    const QByteArray month = "close_yn_" + QDate::currentDate().toString("MM").toLatin1();
+    const auto reopen = [&] {
+        open(ShowStoreSilsaJegoStateForm);
+        screen->search();
+        EXPECT_EQ(test::faultsOf(*screen), "");
+        test::picture(*screen, "monthly-state");
+        test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", "강남역점"), month);
+        return said();
+    };
+    EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+    become("STORE2"); // which has never counted
+    open(ShowStoreSilsaJegoForm);
+    screen->search();
+    EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    EXPECT_EQ(reopen(), "권한이 없습니다.");
+    EXPECT_EQ(screen->grid().lineCount(), 1);
+    become("HEAD");
+    EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
+    EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+}

@@ -1,0 +1,245 @@
+#include "fixture.h"
+
+namespace {
+
+class StoreTransfers : public Stock {
+  protected:
+    // STORE1 offers 강남역점 two boxes, picked one by one.
+    QString enter()
+    {
+        become("STORE1");
+        open(ShowStoreJajeTransferForm);
+        inDialog([&](QWidget& editor) {
+            EXPECT_EQ(press("BtnOK", &editor), "저장할 상품이 존재하지 않습니다.");
+            EXPECT_EQ(press("BtnInsert", &editor), "이관매장을 선택해주십시오.");
+            test::type(editor, "OptionToStore", gangnam + "\n");
+            EXPECT_EQ(press("BtnInsert", &editor), "기준매장과 이관매장이 같습니다.");
+            test::type(editor, "OptionToStore", "강남역\n");
+            EXPECT_EQ(press("BtnInsert", &editor), "센터를 선택해주십시오.");
+            test::choose(editor, "OptionCenter", "용인물류센터");
+            inDialog([&](QWidget& picker) {
+                for (int i = 0; i < 2; ++i) {
+                    test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
+                    press("BtnSave", &picker);
+                }
+            });
+            press("BtnInsert", &editor);
+            test::picture(editor, "transfer-editor");
+            EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
+            EXPECT_EQ(press("BtnOK", &editor), "");
+        });
+        screen->command(Tool::New);
+        test::picture(*screen, "transfers");
+        EXPECT_EQ(test::faultsOf(*screen), "");
+        return screen->grid().currentRow().value().text("transfer_idx");
+    }
+    void goTo(const char* user, const QString& voucher)
+    {
+        become(user);
+        open(ShowStoreJajeTransferForm);
+        ASSERT_TRUE(screen->grid().goTo({{"transfer_idx", voucher}}));
+    }
+    static constexpr auto lines = "DBAdvGrid2";
+};
+
+using OtherShipments = Stock;
+
+class Production : public Stock {
+  protected:
+    void produce(const QString& quantity)
+    {
+        inDialog([&](QWidget& editor) {
+            EXPECT_EQ(press("BtnOK", &editor), "변경사항이 없습니다.");
+            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
+                           "product_qty", quantity);
+            test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
+            test::type(editor, "EditDiscardQty", quantity.right(1));
+            press("BtnApply", &editor);
+            test::picture(editor, "production-editor");
+            EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
+        });
+        screen->command(Tool::Save);
+    }
+    static void sell(const QString& goods, int ago, int quantity)
+    {
+        const db::Params bill{{"store", GetStoreIdx()}, {"ago", ago}, {"number", 9000 + quantity}};
+        tenant().exec(R"(insert into os_master (store_idx, sal_ymd, sal_seq)
+                         values (:store, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number))",
+                      bill);
+        tenant().exec(R"(
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, qty)
+            select store_idx, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number, 1, prod_cd, :quantity
+            from pi_master where store_idx = :store and prod_nm = :goods)",
+                      bill + db::Params{{"goods", goods}, {"quantity", quantity}});
+    }
+};
+
+} // namespace
+
+TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
+{
+    const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
+    const QString voucher = enter();
+    EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?");
+    press("BtnRequest");
+    EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
+    EXPECT_EQ(stock(gangnam, paste), sender);
+
+    goTo("STORE2", voucher);
+    press("BtnConfirm");
+    EXPECT_EQ(stock(gangnam, paste), sender - 28);
+    EXPECT_EQ(stock("강남역점", paste), receiver + 28);
+
+    goTo("HEAD", enter());
+    {
+        const test::Rival store(login.database,
+                                "update erp_store_transfer set jeonpyo_state = 'A' where transfer_idx = '" +
+                                    screen->grid().currentRow()->text("transfer_idx").toUtf8() + "'");
+        EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되었습니다.");
+    }
+    EXPECT_EQ(stock("강남역점", paste), receiver + 56);
+}
+
+TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
+{
+    const QString voucher = enter();
+    const auto stored = [&] {
+        return tenant().value(R"(select concat(sum(unit_qty), ' ', sum(l.total_sum) = min(h.total_sum))
+                                 from erp_store_transfer_list l left join erp_store_transfer h using (transfer_idx)
+                                 where transfer_idx = :key)",
+                              {{"key", voucher}});
+    };
+    inDialog([&](QWidget& editor) {
+        test::typeCell(editor, lines, 0, "unit_qty", "5");
+        press("BtnOK", &editor);
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(stored(), "5 t");
+    inDialog([&](QWidget& editor) {
+        test::typeCell(editor, lines, 0, "unit_qty", "6");
+        tenant().exec("update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = :key",
+                      {{"key", voucher}});
+        EXPECT_EQ(press("BtnOK", &editor), "상태가 변경되었습니다.");
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(stored(), "5 t");
+    screen->search();
+    press("BtnCancel");
+
+    goTo("STORE2", voucher);
+    screen->command(Tool::Save);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
+    become("STORE4");
+    open(ShowStoreJajeTransferForm);
+    EXPECT_FALSE(screen->grid().goTo({{"transfer_idx", voucher}}));
+    goTo("STORE1", voucher);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(stored(), " ");
+    EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list_temp"), "0");
+}
+
+TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
+{
+    const char* goods = "GridStoreBaljuList";
+    become("STORE1");
+    const db::Decimal before = stock(gangnam, paste), radish = stock(gangnam, "무");
+    open(ShowErpPosEtcSaleForm);
+    inDialog([&](QWidget& editor) {
+        EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
+        test::choose(editor, "OptionSaleType", "폐기");
+        inDialog([&](QWidget& picker) {
+            EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
+            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
+            test::picture(picker, "shipment-picker");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        test::picture(editor, "shipment-editor");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    screen->command(Tool::New);
+    const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
+    inDialog([&](QWidget& editor) {
+        test::typeCell(editor, goods, 0, "qty", "0");
+        EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
+        test::typeCell(editor, goods, 0, "qty", "10");
+        press("BtnOK", &editor);
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
+    EXPECT_EQ(stock(gangnam, paste), before);
+
+    EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
+    EXPECT_EQ(stock(gangnam, paste), before - number("0.8"));
+    EXPECT_EQ(stock(gangnam, "무"), radish - 1);
+    EXPECT_EQ(press("BtnConfirm"), "이미 확정된 상태입니다.");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "삭제할 수 없는 상태입니다.");
+
+    become("HEAD");
+    open(ShowErpPosEtcSaleForm);
+    screen->grid().goTo({{"jeonpyo_idx", voucher}});
+    test::choose(*screen, "OptionJaje", "보이기");
+    EXPECT_EQ(test::column(*screen, goods, "jaje").join(','), ",무,누리된장");
+    test::picture(*screen, "shipments");
+    screen->grid().model().tick(screen->grid().currentLine(), true);
+    EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
+    EXPECT_EQ(stock(gangnam, paste), before);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
+                             {{"key", voucher}}),
+              "0");
+}
+
+TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    become("STORE1");
+    sell("공기밥", 0, 30);
+    open(ShowStorePIRecipeProdForm);
+    produce("10");
+    produce("12");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
+        test::asMaker("call job_recipe_issues()");
+    }
+    const auto bowls = [&] {
+        return screen->grid().model().row(lineOf(*screen, firstGrid(), "prod_nm", "공기밥"));
+    };
+    EXPECT_GE(bowls().decimal("chulgo_qty"), 30);
+    EXPECT_EQ(bowls().decimal("discard_qty"), 2);
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    test::picture(*screen, "production");
+
+    // Only what is added follows a changed recipe.
+    tenant().exec("update erp_jaje_recipe set used_qty = 0.2 where jaje_code = :code",
+                  {{"code", code(rice)}});
+    produce("15");
+    EXPECT_EQ(bowls().decimal("product_qty"), 15);
+    open(ShowStoreJajeSubalListForm);
+    EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
+    EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+}
+
+TEST_F(Production, SalesAreBookedOnceAndOlderDaysStay)
+{
+    become("STORE1");
+    const auto issued = [&](int ago) {
+        return number(tenant().value(R"(select coalesce(sum(chulgo_qty), 0) from erp_store_goods_day_sum
+                                        where store_idx = :store and jaje_code = :code and base_day = current_date - :ago::integer)",
+                                     {{"store", GetStoreIdx()}, {"code", code(paste)}, {"ago", ago}}));
+    };
+    test::asMaker("call job_recipe_issues()");
+    const db::Decimal today = issued(0), older = issued(5);
+    sell("우렁된장찌개", 0, 100);
+    sell("우렁된장찌개", 0, -25);
+    sell("우렁된장찌개", 5, 100);
+    test::asMaker("call job_recipe_issues(); call job_recipe_issues()");
+    EXPECT_EQ(issued(0), today + 6);
+    EXPECT_EQ(issued(5), older);
+
+    tenant().exec("update erp_store_goods_day_sum set chulgo_qty = 0 where base_day = current_date - 5");
+    test::asMaker("call job_recipe_issues()");
+    EXPECT_GE(issued(5), 8);
+}
