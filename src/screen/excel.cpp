@@ -1,5 +1,4 @@
 #include "screen/excel.h"
-#include "screen/excel_notice.h"
 
 #include "platform/folders.h"
 #include "platform/grid/sheet.h"

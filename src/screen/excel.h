@@ -28,6 +28,9 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
                        bool overwrite = false, bool open = true);
 
+// The same, but it also says where the workbook lies.
+bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid);
+
 // The same with several sheets.
 bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite = false,
                            bool open = true);

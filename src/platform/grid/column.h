@@ -137,6 +137,12 @@ class Column {
         isEditable = true;
         return *this;
     }
+    // Typing the value that a cell shows is an entry too, such as a count that agrees with the books.
+    Column& confirmable()
+    {
+        isConfirmable = true;
+        return *this;
+    }
     // The caption says that something can be done in this column.
     Column& marked()
     {
@@ -159,7 +165,7 @@ class Column {
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
          isTick = false;
-    bool isSigned = false;
+    bool isSigned = false, isConfirmable = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     QList<Code> codes;

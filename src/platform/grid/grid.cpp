@@ -139,6 +139,14 @@ class CellDelegate : public QStyledItemDelegate {
             index, index.data(Qt::CheckStateRole).toInt() == Qt::Checked ? Qt::Unchecked : Qt::Checked,
             Qt::CheckStateRole);
     }
+    void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override
+    {
+        // Only looking into a cell confirms nothing.
+        const auto* lines = qobject_cast<const Model*>(model);
+        const auto* edit = qobject_cast<const QLineEdit*>(editor);
+        if (lines && edit && lines->columns()[index.column()].isConfirmable && !edit->isModified()) return;
+        QStyledItemDelegate::setModelData(editor, model, index);
+    }
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
                           const QModelIndex& index) const override
     {

@@ -306,8 +306,15 @@ QString Model::longestText(int column) const
     size_t length = 0;
     for (int line = 0; field >= 0 && line < int(lines_.size()); ++line) {
         const int source = lines_[size_t(line)];
-        if (source < 0 || rows_.bytes(source, field).size() <= length) continue;
-        length = rows_.bytes(source, field).size();
+        if (source < 0) continue;
+        std::string_view shown = rows_.bytes(source, field);
+        // Of a quotient's many places only the first are shown.
+        if (const Format& format = columns_[column].format; format.type == Format::Number)
+            if (const size_t point = shown.find('.'); point != shown.npos)
+                shown =
+                    shown.substr(0, format.mostPlaces > 0 ? point + 1 + size_t(format.mostPlaces) : point);
+        if (shown.size() <= length) continue;
+        length = shown.size();
         longest = line;
     }
     QString text = longest < 0 ? QString() : this->text(longest, column);
@@ -449,7 +456,7 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
     }
     if (role != Qt::EditRole || !onEdit || !isData(index.row())) return false;
     QString text = value.toString();
-    if (text == typed(index.row(), index.column())) return true;
+    if (text == typed(index.row(), index.column()) && !columns_[index.column()].isConfirmable) return true;
     if (format(index.row(), index.column()).type == Format::Number) {
         const auto number = format(index.row(), index.column()).typedNumber(text);
         if (!number || (*number < 0 && !columns_[index.column()].isSigned)) {
