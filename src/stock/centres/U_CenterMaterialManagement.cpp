@@ -51,7 +51,7 @@ static Import countsImport()
 
 static void importCounts(ReportScreen& screen)
 {
-    if (!screen.work().prepare(valuesOf(screen.parameters(screen.report().work->fill)))) return;
+    if (!screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); })) return;
     if (showImport(countsImport(), {{"work", screen.work().key()}})) screen.search();
 }
 

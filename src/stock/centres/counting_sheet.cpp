@@ -15,10 +15,11 @@ Report countingReport(const CountingSheet& sheet)
         .lists = {{.name = "DBAdvGrid1",
                    .title = "재고 목록",
                    .columns =
-                       sheet.columns + grid::Columns{{"late_qty", "현재고", sheet.quantity},
-                                                     {"silsa_qty", "실사재고", sheet.quantity},
-                                                     {"gap_qty", "조정값", sheet.quantity},
-                                                     {"mat_data_change_text", "수정", grid::Centre.wide(44)}},
+                       sheet.columns +
+                       grid::Columns{{"late_qty", "현재고", sheet.quantity},
+                                     grid::Column("silsa_qty", "실사재고", sheet.quantity).confirmable(),
+                                     {"gap_qty", "조정값", sheet.quantity},
+                                     {"mat_data_change_text", "수정", grid::Centre.wide(44)}},
                    .statement = R"(
                        select c.*, c.silsa_qty - c.late_qty as gap_qty,
                               case c.mat_data_change when 'Y' then '수정' end as mat_data_change_text

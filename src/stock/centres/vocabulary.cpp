@@ -3,7 +3,6 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "screen/cascade_filter.h"
-#include "screen/excel_notice.h"
 
 namespace stock {
 
@@ -12,9 +11,11 @@ namespace {
 class OneStoreFilter : public StoreFilter {
   public:
     OneStoreFilter(FilterBar& bar, const OneStore& options)
-        : StoreFilter(
-              bar,
-              {.match = ByPickedKey, .onEnter = Pick, .onPick = options.onPick, .required = options.missing}),
+        : StoreFilter(bar, {.match = ByPickedKey,
+                            .onEnter = Pick,
+                            .onPick = options.onPick,
+                            .required = options.missing,
+                            .resetsCenter = false}),
           options_(options)
     {
         connect(&bar, &FilterBar::changed, this, [this](const Filter* filter) {

@@ -6,8 +6,6 @@
 #include "support/libreoffice.h"
 #include "support/sheet.h"
 
-#include <QDateEdit>
-
 using Ledgers = Stock;
 using Counts = Stock;
 using MonthlyCounts = Stock;
@@ -26,8 +24,8 @@ TEST_F(Ledgers, AllWindowsOfAPlaceShowOneQuantity)
             EXPECT_EQ(test::faultsOf(*screen) + said(), "");
             test::picture(*screen, screen->objectName());
             if (store.isEmpty()) {
-                EXPECT_FALSE(
-                    test::column(*screen, firstGrid(), "jaje_name").contains("무")); // of another centre
+                EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name")
+                                 .contains("라면사리")); // of another centre
             }
             test::type(*screen, "OptionJajeName", "'%\n");
             EXPECT_EQ(screen->grid().lineCount(), 0);
@@ -149,6 +147,19 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 }
 
+TEST_F(Counts, OneThatAgreesWithTheSheetCountsToo)
+{
+    open(ShowCenterMaterialManagementForm);
+    screen->search();
+    const db::Decimal shown = stock({}, rice);
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", QString::number(shown.toInteger()));
+    tenant().exec(R"(insert into erp_center_mat_day_sum (franchise_idx, mat_in_cd, base_day, recalc_qty)
+                     values (:franchise, :code, current_date, -100))",
+                  {{"franchise", GetFranchiseIdx()}, {"code", code(rice)}});
+    press("BtnSave");
+    EXPECT_EQ(stock({}, rice), shown);
+}
+
 TEST_F(Counts, AMembersCountIsItsOwn)
 {
     const char* others =
@@ -184,7 +195,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     office::Sheet sheet{.name = "Sheet1", .columns = {{"센터코드"}, {"999"}, {}, {}}};
     for (const QStringList& line : QList<QStringList>{{"번호", "자재코드", "바코드", "수량"},
                                                       {"1", code(rice), "", "1,250"},
-                                                      {"2", code("무"), "", "5"},
+                                                      {"2", code("라면사리"), "", "5"},
                                                       {"3", code(paste), "", "많이"},
                                                       {"4", "", "", "1"},
                                                       {"5", code(paste), "0", "1"}}) {
@@ -232,7 +243,7 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     test::picture(*screen, "monthly-count");
 
     const QDate last = QDate::currentDate().addMonths(-1);
-    EXPECT_EQ(press("OptionClose"), QString("%1년 %2년 자료가 마감되지 않았습니다.\r먼저 마감하여주십시오.")
+    EXPECT_EQ(press("OptionClose"), QString("%1년 %2년 자료가 마감되지 않았습니다.\n먼저 마감하여주십시오.")
                                         .arg(last.year())
                                         .arg(last.month()));
     showMonth(*screen, -1);
