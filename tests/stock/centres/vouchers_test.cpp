@@ -139,6 +139,28 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list_temp"), "0");
 }
 
+TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
+{
+    become("HEADSTORE");
+    open(ShowStoreJajeTransferForm);
+    inDialog([&](QWidget& editor) {
+        test::type(editor, "OptionToStore", "분당\n");
+        EXPECT_EQ(said(), "기준매장을 먼저 선택해주십시오.");
+        test::choose(editor, "OptionBrand", "누리봄밥상");
+        test::type(editor, "OptionFromStore", "강남\n"); // 강남점 is not one of them
+        EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), "강남역점");
+        test::type(editor, "OptionToStore", "분당\n");
+        test::choose(editor, "OptionCenter", "용인물류센터");
+        inDialog([&](QWidget& picker) {
+            test::choose(picker, "EditLargeGroupSh", "채소");
+            test::choose(picker, "EditMiddleGroupSh", "근채");
+            EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
+        });
+        EXPECT_EQ(press("BtnInsert", &editor), "");
+    });
+    screen->command(Tool::New);
+}
+
 TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
 {
     const char* goods = "GridStoreBaljuList";
@@ -150,6 +172,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::choose(editor, "OptionSaleType", "폐기");
         inDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
+            test::choose(picker, "OptionPI1", "식사");
+            test::choose(picker, "OptionPI2", "찌개");
+            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
             test::picture(picker, "shipment-picker");
             press("BtnOK", &picker);
