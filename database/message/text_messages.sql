@@ -67,7 +67,10 @@ create table mms_msg (
     etc1          text,  -- tariff: '1' free, '2' prepaid, '21' cash-bought, '3' postpaid
     etc2          text,  -- billing kind of the account
     etc3          text,  -- ref ecm_franchise
-    post          text  -- 'F' franchise, 'S' store, 'V' maker
+    post          text,  -- 'F' franchise, 'S' store, 'V' maker
+    file_path1    text,  -- the pictures of an MMS on the picture server
+    file_path2    text,
+    file_path3    text
 );
 create index on mms_msg (reqdate);
 create index on mms_msg (id, status);

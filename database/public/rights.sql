@@ -34,18 +34,15 @@ insert into writing values
     ('esv_claim_manager_temp',     'insert update delete', 'is_own_claim(claim_idx)', ''),
     ('esv_cust_smart_phone_info',  'update',               'is_own_franchise(sms_franchise_idx)', ''),
 
+    -- Credits, cash and the agent's queues change through routines alone.
     ('msg_smsinfo',                'update',               'is_own_franchise(top_lev_idx)',
-                                                           'user_idx prdt_cd sendable_yn event_cnt'),
-    ('msg_lmsinfo',                'update',               'is_own_franchise(top_lev_idx)', 'user_idx prdt_cd'),
-    ('msg_mmsinfo',                'update',               'is_own_franchise(top_lev_idx)', 'user_idx prdt_cd'),
-    ('msg_tarncash_change_log',    'insert',               'is_own_franchise(mex_franchise_idx)', ''),
+                                                           'user_idx top_lev_idx user_type prdt_cd sendable_yn tarncash '
+                                                           'paid_cnt use_cnt event_cnt event_use_cnt'),
     ('msg_emoticon',               'insert delete',        'is_own_franchise(top_lev_idx)', ''),
     ('msg_mms_contents',           'insert',               'is_own_franchise(top_lev_idx)', ''),
     ('msg_auto_option_detail',     'update',               'is_own_franchise(msg_top_lev_idx)',
                                                            'msg_user_idx msg_smsinfo_idx'),
     ('send_new_temp',              'insert delete',        'is_own_user(send_user_idx)', ''),
-    ('sc_tran',                    'delete',               'is_own_user(tr_id)', ''),
-    ('mms_msg',                    'delete',               'is_own_user(id)', ''),
     ('kakao_al_pos',               'update',               'is_own_party(store_idx) and (pay_user_idx is null or is_own_user(pay_user_idx))',
                                                            'store_idx fran_or_vendor'),
 

@@ -50,11 +50,7 @@ TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
         insert into esv_cust_smart_phone_info (sms_franchise_idx) values ('FX');
         insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx) values ('CM', 'maker', 'V', 'FX');
         insert into msg_smsinfo (smsinfo_idx, top_lev_idx) values ('X', 'FX');
-        insert into msg_lmsinfo (lmsinfo_idx, top_lev_idx) values ('X', 'FX');
-        insert into msg_mmsinfo (mmsinfo_idx, top_lev_idx) values ('X', 'FX');
         insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_top_lev_idx) values ('X', 'FX');
-        insert into sc_tran (tr_id) values ('UX');
-        insert into mms_msg (id) values ('UX');
         insert into kakao_al_pos (pos_idx, store_idx) values ('X', 'SX'))");
     const auto owner = open("another"), stranger = open("tenant");
     for (const char* statement : {
@@ -84,17 +80,12 @@ TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
              "delete from esv_claim_manager_temp",
              "update esv_cust_smart_phone_info set sms_send_yn = 'N' where sms_franchise_idx = 'FX'",
              "update msg_smsinfo set callback_no = '1' where top_lev_idx = 'FX'",
-             "update msg_lmsinfo set use_cnt = 0 where top_lev_idx = 'FX'",
-             "update msg_mmsinfo set use_cnt = 0 where top_lev_idx = 'FX'",
-             "insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'FX')",
              "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'FX')",
              "delete from msg_emoticon where emo_idx = 'X'",
              "insert into msg_mms_contents (mms_idx, top_lev_idx) values ('X', 'FX')",
              "update msg_auto_option_detail set ma_use_yn = 'Y' where msg_top_lev_idx = 'FX'",
              "insert into send_new_temp (send_user_idx) values ('UX')",
              "delete from send_new_temp where send_user_idx = 'UX'",
-             "delete from sc_tran where tr_id = 'UX'",
-             "delete from mms_msg where id = 'UX'",
              "update kakao_al_pos set pay_user_idx = 'UX' where pos_idx = 'X'",
              "select from admit_within_group('UX') where server_pwd is not null",
          }) {
@@ -121,6 +112,17 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "update tenant.ecm_franchise_group set franchise_nm = 'x'", // it would name its own members
              "insert into ecm_store_info (store_idx) values ('new')",
              "insert into message.sc_tran (tr_msg) values ('unpaid')",
+             "delete from message.sc_tran",
+             "update msg_smsinfo set tarncash = 1000000",
+             "update msg_smsinfo set paid_cnt = 1000000",
+             "update msg_smsinfo set event_use_cnt = 0",
+             "update msg_lmsinfo set use_cnt = 0",
+             "update msg_mmsinfo set use_cnt = 0",
+             "insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'F11062000001')",
+             "call book_credits('SMS', 'F11062000001', 'I24010220001', bought => 1000)",
+             "select convert_message_cash('FX', 'UX', 'SMS', 1, 'x', 'x')",
+             "select message.cancel_reserved_messages('SMS', 'FX', 'UX')",
+             "select message.fn_new_combine_sms('FX', 'UX', 'batch', '15880000', 'F', 'x', null, 'Y', null)",
              "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'ALL')",
              "insert into remote_call (place, name, arguments) values ('directory', 'log_in', '{HEAD,demo}')",
              "delete from erp_user",

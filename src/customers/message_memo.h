@@ -1,0 +1,41 @@
+#pragma once
+#include "customers/message_service.h"
+
+#include <QGroupBox>
+
+class QLabel;
+class QPlainTextEdit;
+
+// The box in which a message is written, with its count of bytes and buttons below.
+class MessageMemo : public QGroupBox {
+  public:
+    // The suffix tells the controls of a second one apart.
+    explicit MessageMemo(MessageKind kind, const QString& suffix = {});
+
+    // Trimmed, with line breaks as they travel; the prompt is no text.
+    QString text() const;
+    void setText(const QString& text, const QString& phrase = {});
+    void clear() { setText({}); }
+    void insert(const QString& text);
+    const QString& phrase() const { return phrase_; } // key of the library's phrase that the text began as
+    bool checkFilled();                               // asks for a text when there is none
+
+    // Each placeholder counts once, at the length of its field.
+    int bytes() const;
+    void showBytes(int bytes);
+    void setFields(const QList<MergeField>& fields);
+    void setKind(MessageKind kind);
+
+    // Says how long SMS are split; it turns red when this one will be.
+    void addNote(const QString& words);
+    void addAbove(QWidget* widget);
+    void addButtons(const QList<QWidget*>& buttons); // as one row
+
+  private:
+    QString typed() const;
+
+    QPlainTextEdit* edit_;
+    QLabel *count_, *limit_, *note_;
+    QString phrase_;
+    QList<MergeField> fields_;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "customers/message_service.h"
+
+#include <QWidget>
+
+class QLabel;
+class QLineEdit;
+class QPushButton;
+namespace grid {
+class Grid;
+}
+
+// The staged recipients of a batch: typed, imported, or brought along by a list of members.
+class Recipients : public QWidget {
+  public:
+    // The rows of `further` stand between the boxes for a new recipient and the list.
+    Recipients(const SendBatch& batch, const QList<QLayout*>& further);
+
+    void LoadRecipientList();
+    void addTyped();
+    void import(const QString& file);
+    bool checkAny(const QString& message); // says it when there is nobody
+    // Deletes all that the batch has staged and queued; throws.
+    void discard() const;
+    void showDiscarded();
+
+  private:
+    void stage(const QString& number, const QString& name) const;
+    void remove(const db::Row& row);
+    void removeWrongNumbers();
+    void saveRefused();
+    void showCounts(int read, int valid, int invalid);
+
+    const SendBatch batch_;
+    QLineEdit *number_, *name_;
+    grid::Grid* list_;
+    QLabel* counts_[3];
+    QPushButton *saveRefused_, *removeAll_;
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+class ReportScreen;
+
+void ShowSmsSendForm();
+ReportScreen* ShowSmsAutoSendSetForm();
+ReportScreen* ShowKakaoAlMngForm();
+ReportScreen* ShowKakaoAlFrSendListForm();

@@ -1,0 +1,220 @@
+#include "customers/screens.h"
+#include "screen/report.h"
+#include "send_window.h"
+
+#include <QComboBox>
+#include <QTabWidget>
+
+using namespace test;
+
+namespace {
+
+void chooseMonth(const QWidget& dialog, QDate day, int tab)
+{
+    const QByteArray no = QByteArray::number(tab);
+    choose(dialog, "OptionYear" + no, QString::number(day.year()));
+    choose(dialog, "OptionMonth" + no, QString::number(day.month()));
+    choose(dialog, "OptionDay" + no + "_1", "1");
+    choose(dialog, "OptionDay" + no + "_2", "31");
+}
+
+void showTab(const QWidget& dialog, int tab)
+{
+    find<QTabWidget>(dialog, "bsSkinPageControl1")->setCurrentIndex(tab);
+}
+
+void becomeUser(const QString& id)
+{
+    const db::Row user =
+        tenant()
+            .query("select us_idx, franchise_idx, us_store_idx, us_fran_or_store from directory.erp_user "
+                   "where us_code = :id",
+                   {{"id", id}})
+            .first();
+    become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),
+           user.text("us_idx"));
+}
+
+std::unique_ptr<ReportScreen> ruleInUse(int line)
+{
+    std::unique_ptr<ReportScreen> screen(ShowSmsAutoSendSetForm());
+    doubleClick(*screen, "DBAdvGrid1", line, "MA_OPTION_TITLE");
+    choose(*screen, "CbAutoUseYN", "사용");
+    type(*screen, "EdCallBack", "15880000");
+    memoOf(*screen).setPlainText("축하합니다");
+    return screen;
+}
+
+} // namespace
+
+TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
+{
+    SendWindow user("STORE1");
+    for (const char* number : {"01000000001", "01000000002", "01000000003", "01000000004"})
+        user.add(number);
+    user.send("안녕");
+    asMaker(R"(
+        update message.sc_tran set tr_senddate = '2020-04-30 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
+                                   tr_rsltstat = (array['6', '08'])[right(tr_phone, 1)::integer];
+        insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
+        select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
+        set role darevodu_owner; call message.job_message_logs())");
+
+    inDialog(user.window, "btnSendResult", [](QWidget& dialog) {
+        for (const int tab : {1, 2, 3})
+            chooseMonth(dialog, {2020, 4, 1}, tab);
+        click(dialog, "btnSrch1");
+        picture(dialog, "results");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
+        choose(dialog, "CbRsltType1", "실패");
+        click(dialog, "btnSrch1");
+        showTab(dialog, 1);
+        showTab(dialog, 2);
+        EXPECT_EQ((column(dialog, "DBAdvGrid1", "PHONE") + column(dialog, "DBAdvGrid2", "PHONE") +
+                   column(dialog, "DBAdvGrid3", "PHONE"))
+                      .join(' '),
+                  "01000000002 01000000003 01000000004");
+    });
+}
+
+TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
+{
+    SendWindow user("STORE1");
+    const QDate day =
+        QDate::fromString(ask("select max(regdate)::date from directory.msg_payment_lgd"), Qt::ISODate);
+    choose(user.window, "cbMsg", "LMS");
+    inDialog(user.window, "btnSendResult", [&](QWidget& dialog) {
+        chooseMonth(dialog, day, 1);
+        choose(dialog, "CbRsltType1", "성공");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT"), QStringList(5, "전송 성공"));
+    });
+    inDialog(user.window, "bsSkinButton5", [&](QWidget& dialog) {
+        chooseMonth(dialog, day, 1);
+        chooseMonth(dialog, day, 2);
+        choose(dialog, "CbRsltType1", "성공");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "20,000 30,000");
+        showTab(dialog, 1);
+        picture(dialog, "conversions");
+        EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
+    });
+}
+
+TEST(Rules, AreCheckedAndStored)
+{
+    const Login login("HEAD");
+    Messages messages;
+    auto screen = ruleInUse(0);
+    const auto save = [&] {
+        click(*screen, "bsSkinButton3");
+        return messages.last();
+    };
+    choose(*screen, "CbAutoAlrimState", "사용");
+    type(*screen, "EdAutoAdminHp", "0120000000");
+    EXPECT_EQ(save(), "정확한 휴대폰 번호를 입력하세요.");
+    choose(*screen, "CbAutoAlrimState", "미사용");
+    choose(*screen, "CbCouponYN", "사용");
+    EXPECT_EQ(save(), "쿠폰번호 발송 사용일 경우 조합문구에 쿠폰 번호가 들어가야합니다.");
+    memoOf(*screen).setPlainText("{$쿠폰번호}");
+    choose(*screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(save(), "쿠폰번호에 적용할 할인코드를 선택하세요.");
+    choose(*screen, "CbCouponDcCode", "개점기념 쿠폰");
+    choose(*screen, "CbReserverMinute", "05");
+    screen->resize(1010, 640);
+    picture(*screen, "rules");
+    EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "IN_USE"), "사용중");
+    doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
+    EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
+
+    screen.reset();
+    screen = ruleInUse(7);
+    save();
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
+                                       '|' order by ma_option_idx)
+                     from directory.msg_auto_option_detail where ma_use_yn = 'Y')"),
+        "생일 B24010200002 700002 BIRTH_YMD 10:05:00|포인트적립 TODAY 10:00:00");
+}
+
+TEST(Rules, OneEventHasOneRuleForTheSameMembers)
+{
+    const Login login("HEAD");
+    Messages messages;
+    {
+        const auto screen = ruleInUse(0);
+        const Rival rival(login.database, R"(set local search_path to tenant, directory, public;
+            select lock_owner('F11062000001');
+            update msg_auto_option_detail set ma_use_yn = 'Y' where msg_user_idx = 'I24010220002')");
+        click(*screen, "bsSkinButton3");
+        EXPECT_EQ(messages.last(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");
+    }
+    for (const char* store : {"STORE1", "STORE2"}) {
+        becomeUser(store);
+        click(*ruleInUse(0), "bsSkinButton3");
+        EXPECT_EQ(messages.last(), "데이터 수정에 성공하였습니다.") << store;
+    }
+}
+
+TEST(Notices, OnlyAUserWhoMaySendPaysForABinding)
+{
+    const Login login("HEAD");
+    Messages messages;
+    const std::unique_ptr<ReportScreen> screen(ShowKakaoAlMngForm());
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2 HEAD-3");
+    screen->grid().goTo(1);
+    whenDialogOpens([&](QWidget& binding) {
+        inDialog(binding, "BtnUserSelect", [](QWidget& payers) {
+            picture(payers, "payers");
+            for (const char* name : {"조은우", "박서연", "이도윤"})
+                doubleClick(payers, "DBAdvGrid1", int(column(payers, "DBAdvGrid1", "US_NAME").indexOf(name)));
+        });
+        picture(binding, "binding");
+        click(binding, "BtnOK");
+        binding.close();
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(messages.texts,
+              (QStringList{"퇴사된 직원은 선택할 수 없습니다.", "선택한 사용자는 전송이 불가합니다."}));
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 이도윤 김하늘");
+
+    whenDialogOpens([](QWidget& view) {
+        picture(view, "template");
+        EXPECT_EQ(textOf(view, "EditTemplateCode") + textOf(view, "EditPosCommand") +
+                      textOf(view, "EditParamText2"),
+                  "NRB_POINTPOINT매장 이름");
+        EXPECT_FALSE(find(view, "EditParamCode3")->isVisible());
+        view.close();
+    });
+    screen->command(Tool::Preview);
+
+    becomeUser("STORE1");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "STORE1-1 STORE1-2 STORE1-3");
+}
+
+TEST(Notices, TheHistoryShowsEachOwnMessageOnce)
+{
+    const Login login("STORE1");
+    Messages messages;
+    asMaker(R"(set role darevodu_owner; set search_path to message;
+        create table kakao_log_202003 (like kakao_log_yyyymm);
+        insert into kakao_log_202003 (msgkey, rslt, alim_templatecode)
+        values ('9', '100', 'NRB_JOIN'), ('10', '201', 'LOST'), ('11', '100', null), ('12', '100', null), ('13', '100', null);
+        insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al, cost_vfs_fr, etc1)
+        values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 0), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
+               ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);
+        insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2'))");
+    const std::unique_ptr<ReportScreen> screen(ShowKakaoAlFrSendListForm());
+    choose(*screen, "OptionYear", "2020");
+    for (const char* month : {"3", "4"}) {
+        choose(*screen, "OptionStartMonth", month);
+        screen->command(Tool::Refresh);
+    }
+    EXPECT_EQ(messages.texts, QStringList{"기간에 해당 데이터가 존재하지 않습니다(2)."});
+    QStringList shown;
+    for (const char* field : {"TEMPLATE_TITLE", "COST", "REFUND"})
+        shown += column(*screen, "DBAdvGrid1", field);
+    EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
+}

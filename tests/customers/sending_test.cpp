@@ -1,0 +1,363 @@
+#include "customers/message_checks.h"
+#include "customers/recipients.h"
+#include "platform/office/reader.h"
+#include "screen/form.h"
+#include "send_window.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+
+#include <QComboBox>
+#include <QDateEdit>
+#include <QToolButton>
+
+using namespace test;
+
+namespace {
+
+QString report(int targets, int sent)
+{
+    return QString("대상건수 : [ %1 ] 건\n발송건수 : [ %2 ] 건\n중복제거 : [ %3 ] 건\n문자메시지가 발송 "
+                   "되었습니다.")
+        .arg(targets)
+        .arg(sent)
+        .arg(targets - sent);
+}
+
+QString waiting()
+{
+    return ask("select count(*) from message.sc_tran");
+}
+
+void cancel(const QWidget& window, const char* button)
+{
+    inDialog(window, "btnSendResult", [&](QWidget& results) { click(results, button); });
+}
+
+void convert(QWidget& dialog, const QString& kind, const QString& count)
+{
+    choose(dialog, "CbPrdtUnitFee", kind);
+    type(dialog, "EdAddCnt", count);
+    type(dialog, "EdTel", "01000000000");
+    click(dialog, "BtnOK");
+}
+
+// Numbers that end in 9 have opted out. It knows no reply number, and takes only 15880000.
+struct WebHost {
+    WebHost()
+    {
+        settings().FilePath = folder.path() + '/';
+        settings().WriteString("INSTALLATION", "SMS_SERVICE_ADDRESS", server.address({}));
+        settings().WriteString("INSTALLATION", "SMS_OPT_OUT_NUMBER", "0800000000");
+    }
+    ~WebHost() { settings().FilePath = earlier; }
+    static TIniInfo& settings() { return TDM::instance().IniInfo; }
+
+    void serve(QTcpSocket& socket) const
+    {
+        if (isStopped) return;
+        const QString head = readUntil(socket, "\r\n\r\n");
+        const int length = head.section("Content-Length: ", 1).section('\r', 0, 0).toInt();
+        while (socket.bytesAvailable() < length && socket.waitForReadyRead()) {
+        }
+        const QByteArray body = socket.readAll();
+        const QByteArray reply = QHash<QString, QByteArray>{
+            {"/tarnsms/smswhere", "4711"},
+            {"/tarnsms/franfind", " 누리봄\n"},
+            {"/tarnlogin/smsreject", body.endsWith('9') ? "Y" : "N"},
+            {"/tarnlogin/balsinlist", "N"},
+            {"/tarnlogin/balsininput",
+             body == "storeidx=I24010220001&usertel=15880000"
+                 ? "Y"
+                 : "N"}}.value(head.section(' ', 1, 1));
+        socket.write("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " +
+                     QByteArray::number(reply.size()) + "\r\n\r\n" + reply);
+    }
+
+    QTemporaryDir folder;
+    const QString earlier = settings().FilePath;
+    std::atomic<bool> isStopped = false;
+    Server server{[this](QTcpSocket& socket) { serve(socket); }};
+};
+
+} // namespace
+
+TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
+{
+    SendWindow user;
+    user.add("010-0000-0001", "가");
+    user.add("01000000002", "나");
+    user.add("010 0000 0003", "다");
+    user.batch.run(
+        R"(insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone, etc1)
+                      values (message.send_temp_seq(), :batch, :user, 'F', '0', '010-0000-0001', '가'))");
+    user.batch.run("update send_new_temp2 set etc7 = 'VIP' where send_tmp_cd = :batch");
+    user.useCoupons("2천원 할인쿠폰");
+    picture(user.window, "send");
+    EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(user.window.rect()));
+
+    EXPECT_EQ(user.send("{$이름} {$회원등급} '5%' \\\n{$쿠폰번호}"), report(4, 3));
+    EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "497");
+    EXPECT_EQ(ask(R"(select string_agg(left(tr_msg, -10), '|' order by tr_phone) from message.sc_tran
+                     join ms_coupon on coupon_num = right(tr_msg, 10)
+                     where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
+              "가 VIP '5%' \\\r\n|나 VIP '5%' \\\r\n|다 VIP '5%' \\\r\n");
+    EXPECT_EQ(gridOf(user.window).lineCount(), 0);
+    EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
+
+    cancel(user.window, "btnSmsCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdSmsCnt") + " " + waiting(), "500 0");
+    cancel(user.window, "btnSmsCancelReserve");
+    EXPECT_EQ(user.messages.last(), "예약취소 할 항목이 없습니다.");
+}
+
+TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
+{
+    SendWindow user("STORE1");
+    asMaker("update directory.msg_smsinfo set use_cnt = paid_cnt, event_cnt = 1");
+    user.add("01000000001");
+    user.add("01000000002");
+    user.useCoupons("문자 감사쿠폰");
+    EXPECT_EQ(user.send("{$쿠폰번호}"),
+              "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
+    EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
+
+    inDialog(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        type(dialog, "EdAddCnt", "1819");
+        EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
+        picture(dialog, "cash");
+        convert(dialog, "SMS", "10");
+    });
+    EXPECT_EQ(textOf(user.window, "EdTarnCash"), "39,780.0");
+    click(user.window, "btnSendMsg");
+    EXPECT_EQ(user.messages.last(), report(2, 2));
+    EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
+
+    asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
+            "select tr_id, tr_etc5, state, tariff from (table message.sc_tran limit 1) m, "
+            "(values ('0', '3'), ('0', '21'), ('1', '2')) other (state, tariff)");
+    cancel(user.window, "btnSmsCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdFreeSms") + " " + textOf(user.window, "EdSmsCnt") + " " + waiting(),
+              "1 11 1");
+}
+
+TEST(Sending, NeitherCreditsNorCashAreSpentTwice)
+{
+    SendWindow user;
+    user.add("01000000001");
+    {
+        const Rival rival(user.login.database, "update directory.msg_smsinfo set use_cnt = paid_cnt");
+        EXPECT_TRUE(user.send("안녕").contains("부족합니다"));
+    }
+    inDialog(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        choose(dialog, "CbPrdtUnitFee", "LMS");
+        type(dialog, "EdAddCnt", "800");
+        type(dialog, "EdTel", "1");
+        {
+            const Rival rival(user.login.database, "update directory.msg_smsinfo set tarncash = 100");
+            click(dialog, "BtnOK");
+        }
+        EXPECT_EQ(user.messages.last() + textOf(dialog, "EdTarnCash"),
+                  "중복 수정되었습니다. 다시 시도해 주십시오.100.0");
+        asMaker("delete from directory.msg_lmsinfo");
+        convert(dialog, "LMS", "1");
+        EXPECT_EQ(user.messages.last(), "인증량 전환에 실패하였습니다.");
+    });
+    EXPECT_EQ(waiting() + " " + ask("select tarncash from directory.msg_smsinfo where user_idx = :user"),
+              "0 100");
+}
+
+TEST(Sending, EachKindOfAccountPaysItsWay)
+{
+    const QList<QStringList> cases{
+        {"HEAD", report(1, 1), "498", "2"},
+        {"HEADBRAND", report(1, 1), "500", "2"},
+        {"STORE3", "문자발송이 실패 하였습니다.\n발송불가 상태입니다.", "500", "0"},
+        {"HEADSTORE", "문자메시지 미등록 회원입니다.\n관리자에게 문의 후 사용하시기 바랍니다.", "0", "0"}};
+    for (const QStringList& expected : cases) {
+        SendWindow user(expected[0]);
+        user.add("01000000001");
+        user.messages.answers = {2}; // stays an SMS, in two parts
+        const QString said = user.send("a" + QString(40, u'가'));
+        EXPECT_EQ((QStringList{expected[0], said, textOf(user.window, "EdSmsCnt"), waiting()}), expected);
+    }
+}
+
+TEST(Sending, ChecksComeInTheirOrder)
+{
+    SendWindow user;
+    click(user.window, "ckadvertis");
+    EXPECT_EQ(user.send(""), "수신자 번호가 없습니다.");
+    user.add("010123");
+    EXPECT_EQ(user.messages.last(), "정확한 수신번호를 입력하세요.");
+    user.add("01000000001");
+    EXPECT_EQ(user.send(" \n"), "메시지를 입력하세요.");
+    EXPECT_EQ(user.send(QString(30, u'가')), "제목을 입력하세요."); // the frame makes it an LMS
+    const QString framed = memoOf(user.window).toPlainText();
+    EXPECT_EQ(framed, "(광고)\n누리봄에프앤비\n" + QString(30, u'가') + "\n무료수신거부");
+
+    type(user.window, "EdSubject", "안내");
+    click(user.window, "CheckReserveYN");
+    EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요.");
+    choose(user.window, "OptionReserveHour", "00");
+    choose(user.window, "OptionReserveMinute", "00");
+    EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate({2099, 1, 2});
+    choose(user.window, "OptionReserveHour", "09");
+    choose(user.window, "OptionReserveMinute", "30");
+    EXPECT_EQ(user.send(framed), report(1, 1));
+    EXPECT_EQ(ask("select concat(reqdate, subject, file_cnt, replace(msg, E'\\r', '')) from message.mms_msg"),
+              "2099-01-02 09:30:00안내0" + framed);
+
+    for (const char* good : {"0200001234", "0515551234", "1588-0000", "010-1588-0000"})
+        EXPECT_EQ(faultOfReplyForm(good), "") << good;
+    for (const char* bad : {"0215880000", "03215880000", "02-1588-0000", "23456789"})
+        EXPECT_NE(faultOfReplyForm(bad), "") << bad;
+}
+
+TEST(Sending, TheWebHostDecidesAndMustAnswer)
+{
+    SendWindow user;
+    WebHost host;
+    user.add("019");
+    EXPECT_EQ(user.messages.last(), "문자메시지 수신 거부자 입니다\n발송명단에서 제거하여 주세요.");
+    user.add("01000000001");
+    click(user.window, "ckadvertis");
+    EXPECT_EQ(user.send("할인"), "전화번호가 잘못되었습니다.");
+
+    type(user.window, "EdCallback", "1588-0000");
+    host.isStopped = true;
+    user.messages.texts.clear();
+    user.add("01000000002");
+    user.send("할인");
+    EXPECT_EQ(user.messages.texts.size(), 2);
+    EXPECT_EQ(user.messages.texts.filter("오류:").size(), 2);
+    EXPECT_EQ(waiting(), "0");
+
+    host.isStopped = false;
+    EXPECT_EQ(user.send("할인"), report(1, 1));
+    EXPECT_EQ(ask("select tr_callback || tr_msg from message.sc_tran"),
+              "15880000(광고)\r\n누리봄\r\n할인\r\n무료수신거부\r\n0800000000\r\n인증코드\r\n4711");
+}
+
+TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
+{
+    SendWindow user;
+    WebHost host;
+    const QString list = host.folder.filePath("list.csv");
+    writeFile(list,
+              "phone,name\n010-0000-0001,Kim\n010-0000-0009,Out\n1000000002,Number\n011 000 0003,Lee\n");
+    const QString old = test::convert(list, "xls");
+    host.isStopped = true;
+    user.window.recipients().import(old);
+    EXPECT_EQ(user.messages.texts.size(), 1);
+    host.isStopped = false;
+    for (const QString& file : {old, test::convert(list, "xlsx")})
+        user.window.recipients().import(file);
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
+    EXPECT_EQ(textOf(user.window, "lb1") + textOf(user.window, "lb2") + textOf(user.window, "lb3"),
+              "5건2건2건");
+    click(user.window, "bsSkinButton16");
+    EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
+
+    doubleClick(user.window, "DBAdvGrid1", 0);
+    user.add("0200000001");
+    click(user.window, "btnErrCheck");
+    EXPECT_TRUE(user.messages.texts.contains("오류번호가 1 건 있습니다.\n삭제하시겠습니까?"));
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
+    user.window.close();
+    EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
+}
+
+TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
+{
+    SendWindow user;
+    user.add("01000000001");
+    QWidget &window = user.window, &library = *find(window, "P_LMS");
+    choose(window, "cbMsg", "LMS");
+    click(library, "vFrm0");
+    inDialog(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_EQ(user.messages.last(), "메시지 삭제가 실패하였습니다."); // it is a shared one
+
+    click(window, "bsSkinButton2");
+    inDialog(window, "btnSpecialChar", [](QWidget& palette) {
+        picture(palette, "palette");
+        for (const QString entry : {"★", "♥"})
+            for (QToolButton* button : palette.findChildren<QToolButton*>())
+                if (button->text() == entry) button->click();
+    });
+    inDialog(window, "bsSkinButton3", [](QWidget& builder) {
+        for (const char* field : {"이름", "적립포인트", "이름"})
+            choose(builder, "CbCombineList", field);
+        click(builder, "btnPreView");
+        EXPECT_EQ(memoOf(builder, "EdMsgPreview").toPlainText(), "★♥홍길동홍길동");
+        picture(builder, "combine");
+        click(builder, "BtnOK");
+    });
+    EXPECT_EQ(textOf(window, "EdMsgByte"), "10");
+    inDialog(window, "btnSaveMsg", [](QWidget& dialog) {
+        type(dialog, "EdSaveMsgSubject", "it's mine");
+        picture(dialog, "save");
+        click(dialog, "BtnOK");
+    });
+
+    type(library, "EdEmoSearchStr", "t's\n");
+    EXPECT_FALSE(library.findChild<QWidget*>("vFrm1"));
+    click(library, "vFrm0");
+    type(window, "EdSubject", "제목");
+    click(window, "btnSendMsg");
+    const QByteArray mine =
+        "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
+    EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
+    click(library, "vFrm0");
+    inDialog(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
+}
+
+TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
+{
+    SendWindow user;
+    FileServers server;
+    const FileServer access = server.access();
+    for (const auto& [name, value] :
+         QList<std::pair<QString, QString>>{{"URL", access.webAddress},
+                                            {"FTP", access.host},
+                                            {"PORT", QString::number(access.port)},
+                                            {"DIR", access.folder},
+                                            {"USER", access.user},
+                                            {"PWD", access.password}})
+        tenant().exec("insert into local_option_list (option_type, option_cd, option_nm, option_nm1) values "
+                      "('MMSHOST', :name, :name, :value)",
+                      {{"name", "MMSIMG" + name}, {"value", value}});
+
+    QTemporaryDir folder;
+    const QString file = folder.filePath("새 메뉴.JPG");
+    QImage image(40, 30, QImage::Format_RGB32);
+    image.fill(Qt::darkGreen);
+    ASSERT_TRUE(image.save(file, "JPG"));
+    const auto upload = [&](QWidget& dialog) {
+        type(dialog, "EditImgSubject", "신메뉴");
+        type(dialog, "EditImgNote", "사진");
+        dialog.findChild<Form*>()->chooseFile("file", file);
+        picture(dialog, "upload");
+        click(dialog, "BtnOK");
+    };
+    choose(user.window, "cbMsg", "MMS");
+    click(user.window, "ckadvertismms");
+    click(user.window, "SlotButton3");
+    EXPECT_EQ(user.messages.last(), "1번부터 이미지를 설정하시기 바랍니다.");
+    inDialog(user.window, "bsSkinButton10", upload);
+    click(*find(user.window, "P_MMS"), "vFrm0");
+    picture(user.window, "mms");
+    user.add("01000000001");
+    type(user.window, "EdSubject", "사진");
+    EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
+    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg where file_cnt = 1")), readFile(file));
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "29");
+
+    server.stop();
+    inDialog(user.window, "bsSkinButton10", upload);
+    EXPECT_EQ(user.messages.last(), "등록작업에 실패하였습니다.");
+    EXPECT_EQ(ask("select string_agg(mms_hit::text, ' ') from directory.msg_mms_contents where mms_subject = "
+                  "'신메뉴'"),
+              "1");
+}
