@@ -301,7 +301,7 @@ QWidget* TfmSmsSend::buildRecipients()
     QHBoxLayout* reply = rowOf({new QLabel("회신번호"), replyNumber_});
     reply->addWidget(makeButton("btnCallBackSave", "저장", [this] { saveReplyNumber(); }));
     recipients_ = new Recipients(batch_, {reply, rowOf({dropsDoubles_})});
-    recipients_->setFixedWidth(fontMetrics().height() * 26);
+    recipients_->setFixedWidth(fontMetrics().height() * 27);
     return recipients_;
 }
 

@@ -73,6 +73,7 @@ Library::Library(MessageKind kind, const std::function<void(const LibraryEntry&)
         tab->setObjectName(QString("OptionPage_%1").arg(i));
         tab->setText(category.text);
         tab->setCheckable(true);
+        tab->setStyleSheet("QToolButton { padding-left: 1px; padding-right: 1px }");
         tab->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
         tabs_->addButton(tab, i);
         tabs->addWidget(tab, i / tabsInRow, i % tabsInRow);

@@ -44,7 +44,7 @@ Recipients::Recipients(const SendBatch& batch, const QList<QLayout*>& further)
                        {"SEND_PHONE", "수신번호", Centre, RowCount},
                        Column("REMOVE", "삭제", Centre.wide(36)).marked(),
                        {"ETC1", "이름", Text.wide(48)},
-                       {"ETC2", "가용포인트", Money.wide(60)},
+                       {"ETC2", "가용포인트", Money.wide(56)},
                        {"ETC8", "쿠폰번호", Centre.wide(52)}});
     list_->setKey({"TMP_SEQ"});
     list_->setFooterLabel("총건수");

@@ -142,6 +142,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
 {
+    tenant().exec("delete from dc_code where dc_cd < '700000'"); // its numbers begin anew
     Screen& screen = open(ShowDiscountCodeForm);
     click(screen, "BtnNewCode");
     EXPECT_EQ(messages.last(), "제휴는 등록이 불가능합니다.");
