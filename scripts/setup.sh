@@ -3,9 +3,10 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-svg-dev qt6-charts-dev libqt6opengl6-dev
     libpq-dev libcurl4-openssl-dev libquazip1-qt6-dev libxlsxwriter-dev libzint-dev libmspack-dev
-    libxcb1-dev libgtest-dev libgmock-dev"
-run_packages="postgresql-15 qt6-translations-l10n fonts-nanum fonts-nanum-coding"
-test_packages="libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools"
+    libxcb1-dev qt6-webengine-dev libgtest-dev libgmock-dev"
+run_packages="postgresql-15 libqt6sql6-odbc tdsodbc libqt6webenginecore6-bin
+    qt6-translations-l10n fonts-nanum fonts-nanum-coding"
+test_packages="odbc-postgresql libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools"
 
 fail() {
     echo "$*" >&2

@@ -63,7 +63,7 @@ on conflict do nothing;
 insert into erp_vbank
     (vbank_idx, franchise_idx, store_idx, store_nm, vb_bank_code, vb_bank_name, vb_account_holder, vb_virtual_account, vb_etc1,
      vb_issue, vb_use_yn, regdate)
-select pg_temp.idx('I', date '2024-01-12', 3001), franchise_idx, store_idx, store_nm, '004', '국민은행', store_nm, '00000000120001',
+select pg_temp.idx('I', date '2024-01-12', 3001), franchise_idx, store_idx, store_nm, '04', '국민은행', store_nm, '00000000120001',
        brand_idx, to_char(today - 90, 'YYYYMMDD'), 'Y', today - 90
 from shop join brand on brand.no = shop.brand join franchise on franchise.no = brand.franchise, chain
 where shop.no = 12 and not exists (select from erp_vbank v where v.store_idx = shop.store_idx);

@@ -498,8 +498,8 @@ create table edm_franchise_duzon_iu (
     dzn_co_cd          text,  -- company code in Douzone iU
     dzn_yesan_danwe    text,  -- budget unit code
     dzn_co_nm          text,  -- company name
-    dzn_id_write       text,  -- employee that writes the vouchers
-    dzn_cd_wdept       text,  -- department that writes the vouchers
+    dzn_id_write       text,  -- despite its name the department that writes the vouchers
+    dzn_cd_wdept       text,  -- and the employee
     dzn_acct_cd_left1  text,  -- account code for receivables (debit side)
     dzn_acct_cd_right1 text,  -- account code for goods sales (credit side)
     dzn_acct_cd_right2 text,  -- account code for VAT received (credit side)

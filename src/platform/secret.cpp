@@ -55,22 +55,41 @@ QByteArray mixed(const QByteArray& key, const QByteArray& salt, QByteArray text)
     return text;
 }
 
-} // namespace
-
-QString protect(const QString& text)
+QString sealed(const QString& text, const QByteArray& secret)
 {
-    const QByteArray secret = key();
     if (text.isEmpty() || secret.isEmpty()) return {};
     const QByteArray salt = random(saltSize), body = salt + mixed(secret, salt, text.toUtf8());
     return mark + QString::fromLatin1((mac(secret, "seal" + body) + body).toBase64());
 }
 
-QString unprotect(const QString& text)
+QString opened(const QString& text, const QByteArray& secret)
 {
     if (!text.startsWith(mark)) return text;
-    const QByteArray secret = key(), all = QByteArray::fromBase64(text.sliced(strlen(mark)).toLatin1());
+    const QByteArray all = QByteArray::fromBase64(text.sliced(strlen(mark)).toLatin1());
     if (all.size() < sealSize + saltSize) return {};
     const QByteArray body = all.sliced(sealSize);
     if (mac(secret, "seal" + body) != all.first(sealSize)) return {};
     return QString::fromUtf8(mixed(secret, body.first(saltSize), body.sliced(saltSize)));
+}
+
+} // namespace
+
+QString protect(const QString& text)
+{
+    return sealed(text, key());
+}
+
+QString unprotect(const QString& text)
+{
+    return text.startsWith(mark) ? opened(text, key()) : text;
+}
+
+QString encrypt(const QString& text, const QString& key)
+{
+    return sealed(text, key.toUtf8());
+}
+
+QString decrypt(const QString& text, const QString& key)
+{
+    return opened(text, key.toUtf8());
 }

@@ -7,3 +7,7 @@ QString protect(const QString& text);
 
 // A text that was never protected comes back as it is; one that another user protected comes back empty.
 QString unprotect(const QString& text);
+
+// The same for all who know the key.
+QString encrypt(const QString& text, const QString& key);
+QString decrypt(const QString& text, const QString& key);

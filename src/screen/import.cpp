@@ -229,7 +229,7 @@ void ImportPanel::save()
             result = returned.text(0, 0);
         transaction.commit();
     } catch (const db::Error& error) {
-        ShowFailure("저장에 실패하였습니다.", error);
+        ShowFailure(import_.texts.failed, error);
         return;
     }
     isSaved_ = true;

@@ -60,6 +60,7 @@ struct Import {
         QString found = {};                     // after the check, with the number of faulty rows for %1
         QString question = "저장하시겠습니까?"; // none when empty
         QString despiteFaults = "오류가 존재합니다. 저장하시겠습니까?";
+        QString failed = "저장에 실패하였습니다.";
     } texts = {};
     bool stepsToFaults = false; // with the buttons "위" and "아래"
 };

@@ -10,9 +10,9 @@ insert into local_option_list (option_type, option_cd, option_nm, option_seq, op
     ('CLAIM_TYPE', 'F', '본사', 1, null), ('CLAIM_TYPE', 'S', '매장', 2, null), ('CLAIM_TYPE', 'V', '개발사', 3, null),
     ('STATE_TYPE', 'R', '등록', 1, null), ('STATE_TYPE', 'I', '진행중', 2, null), ('STATE_TYPE', 'D', '완료', 3, null),
     ('STATE_TYPE', 'C', '취소', 4, null), ('STATE_TYPE', 'W', '보류', 5, null),
-    ('VIRTUALACCOUNT', '003', '기업은행', 1, null), ('VIRTUALACCOUNT', '004', '국민은행', 2, null),
-    ('VIRTUALACCOUNT', '011', '농협은행', 3, null), ('VIRTUALACCOUNT', '020', '우리은행', 4, null),
-    ('VIRTUALACCOUNT', '071', '우체국', 5, null), ('VIRTUALACCOUNT', '081', '하나은행', 6, null),
-    ('VIRTUALACCOUNT', '088', '신한은행', 7, null);
+    ('VIRTUALACCOUNT', '03', '기업은행', 1, null), ('VIRTUALACCOUNT', '04', '국민은행', 2, null),
+    ('VIRTUALACCOUNT', '11', '농협은행', 3, null), ('VIRTUALACCOUNT', '20', '우리은행', 4, null),
+    ('VIRTUALACCOUNT', '71', '우체국', 5, null), ('VIRTUALACCOUNT', '81', '하나은행', 6, null),
+    ('VIRTUALACCOUNT', '88', '신한은행', 7, null);
 insert into local_option_list (option_type, option_cd, option_nm1)
 values ('SMART_MESSAGE', '1', '새로운 소식이 등록되었습니다.');

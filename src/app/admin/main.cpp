@@ -1,5 +1,6 @@
 // The tool of whoever runs an installation.
 
+#include "ordering/links/run_mail.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 #include "platform/terminal.h"
@@ -117,7 +118,11 @@ int run(QCommandLineParser& options)
         say(database + " is up to date.");
     } else if (command == "jobs") {
         takes(0);
-        const QStringList failures = db::Installation(here()).runJobs(database);
+        db::Server place = here();
+        QStringList failures = db::Installation(place).runJobs(database);
+        place.database = database;
+        if (options.isSet("web-service"))
+            failures += links::sendWaitingRunMails(place, options.value("web-service"));
         if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
         takes(0);
@@ -156,6 +161,7 @@ int main(int argc, char** argv)
          {"tenant", "Tenant of the first franchises (tenant).", "tenant", "tenant"},
          {"time-zone", "Time zone of a new installation (Asia/Seoul; on a private server the machine's).",
           "zone", "Asia/Seoul"},
+         {"web-service", "Through it `jobs` mails the orders that it has confirmed.", "address"},
          {"on", "Server of the new tenant, as clients reach it.", "host[:port]"},
          {"on-database", "Its database there (the tenant's name).", "database"}});
     options.addPositionalArgument("command", "See above.");

@@ -107,9 +107,9 @@ TEST_F(Stores, VirtualAccountsAreThoseOfAKnownIssuerAndBank)
                ('F24010200002', 'F', 'F24010200002', 'Y');
         insert into erp_vbank (vbank_idx, vb_virtual_account, franchise_idx, store_idx, vb_etc1, vb_bank_code, vb_use_yn)
         select n, n, directory.franchise_of_store(store), store, issuer, bank, used
-        from (values ('1', 'I24010200001', null, '004', 'N'), ('2', 'I24010200001', 'B24010200001', '004', 'Y'),
-                     ('3', 'I24010200001', null, '004', 'Y'), ('4', 'I24010200001', '001', '004', 'Y'),
-                     ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '004', 'Y')) a (n, store, issuer, bank, used))");
+        from (values ('1', 'I24010200001', null, '04', 'N'), ('2', 'I24010200001', 'B24010200001', '04', 'Y'),
+                     ('3', 'I24010200001', null, '04', 'Y'), ('4', 'I24010200001', '001', '04', 'Y'),
+                     ('5', 'I24010200001', null, '999', 'Y'), ('6', 'I24010200009', null, '04', 'Y')) a (n, store, issuer, bank, used))");
     open(ShowStoreInfoManagerForm);
     test::clickCell(*screen, first, lineOf("STORE_NM", "강남점"), "STORE_NM");
     EXPECT_EQ(column("VB_VIRTUAL_ACCOUNT", second), "3|2|1");

@@ -1,0 +1,59 @@
+-- Franchises with the option AUTO_BALJU_CONFIRM have their submitted orders confirmed, and each run mailed.
+
+create view auto_confirm_franchise as
+select distinct on (store_idx) store_idx as franchise_idx, data_01 as to_email from erp_config_setup
+where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by store_idx, config_idx;
+
+-- A run belongs to the franchise of its orders; `cc` are the copy recipients of that.
+create view auto_confirm_run as
+select e.*, f.franchise_idx,
+       (select string_agg(user_email, '; ' order by email_idx) from erp_send_email_list l
+        where l.franchise_idx = f.franchise_idx and l.use_yn = 'Y') as cc
+from erp_send_email e
+cross join lateral (select b.franchise_idx
+                    from erp_auto_balju_confirm c join erp_store_balju o using (balju_idx)
+                    join directory.ecm_store_info s using (store_idx) join directory.ecm_brand b using (brand_idx)
+                    where c.group_work_idx = e.group_work_idx limit 1) f;
+
+-- Its lines of the material class that the franchise has chosen.
+create view auto_confirm_line as
+select r.send_idx, to_char(o.reg_date, 'YYYY-MM-DD') as reg_date, to_char(o.chulgo_date, 'YYYY-MM-DD') as chulgo_date,
+       s.store_idx, s.store_nm, s.biz_no, m.barcode_no, m.jaje_name, l.unit_qty,
+       row_number() over (partition by r.send_idx order by s.store_nm, s.store_idx, m.jaje_name, m.jaje_code, l.balju_list_idx) as place
+from auto_confirm_run r
+join erp_auto_balju_confirm c using (group_work_idx)
+join erp_store_balju o using (balju_idx)
+join erp_store_balju_list l using (balju_idx)
+join directory.ecm_store_info s using (store_idx)
+join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
+where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');
+
+-- The orders keep their last user: lists show none without one.
+create procedure auto_balju_confirm(run_time timestamp) language plpgsql set search_path from current as $$
+declare
+    chain record;
+    orders text[];
+    run text;
+begin
+    for chain in select a.*, f.franchise_nm from auto_confirm_franchise a join directory.ecm_franchise f using (franchise_idx) loop
+        with confirmed as (
+            update erp_store_balju set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
+            where jeonpyo_state = 'Y'
+              and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand b using (brand_idx)
+                                where b.franchise_idx = chain.franchise_idx)
+            returning balju_idx)
+        select array_agg(balju_idx) into orders from confirmed;
+        continue when orders is null;
+
+        run := sql_get_seq('W', 'AUTOBALJUCONFIRM', 5);
+        insert into erp_auto_balju_confirm (group_work_idx, balju_idx) select run, unnest(orders);
+        insert into erp_send_email (send_idx, group_work_idx, to_email, to_name, send_subject, reg_count, work_date, reg_date, send_yn)
+        values (sql_get_seq('E', 'ERPSENDEMAIL', 5), run, chain.to_email, '발주 담당자',
+                concat('[', chain.franchise_nm, '] ', to_char(run_time, 'YYYY-MM-DD'), ' 발주 내역'), cardinality(orders),
+                to_char(run_time, 'YYYY-MM-DD'), run_time, 'N');
+    end loop;
+end $$;
+
+create procedure job_auto_confirm() language sql set search_path from current as $$
+call auto_balju_confirm(sysdate())
+$$;

@@ -1,0 +1,40 @@
+#include "ordering/links/link_forms.h"
+
+#include <QPushButton>
+
+namespace links {
+
+QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks)
+{
+    QList<Check> all{{use,
+                      [use](const Form& form) { return form.value(use) == "Y" || form.value(use) == "N"; },
+                      unchosen}};
+    for (Check check : checks) {
+        check.holds = [use, holds = check.holds](const Form& form) {
+            return form.value(use) != "Y" || holds(form);
+        };
+        all += check;
+    }
+    return all;
+}
+
+Check hasPort(const char* column, const QString& message)
+{
+    return {column, [column](const Form& form) { return form.number(column) >= 1; }, message, Check::Always};
+}
+
+db::Params everyValue(const Form& form, const QList<Field>& fields)
+{
+    db::Params values;
+    for (const Field& field : fields)
+        if (!field.isReadOnly && field.part.isEmpty()) values += {field.column, form.value(field.column)};
+    return values;
+}
+
+void nameButtons(FormDialog& dialog, const QString& cancel)
+{
+    dialog.okButton->setText("저장");
+    dialog.cancelButton->setText(cancel);
+}
+
+} // namespace links

@@ -1,0 +1,20 @@
+#pragma once
+#include <QString>
+
+class QWidget;
+
+void ShowRollPaperRequestForm();
+void ShowSmsChargeRequestForm();
+void ShowVatReportRequestForm();
+void ShowVirtualAccountForm();
+void ShowStoreLinkCdForm();
+void ShowFranchiseDuzonIUForm();
+void ShowBaljuAutoConfirmEmailForm();
+
+// Pages of the configuration screen; empty for all but stores.
+QWidget* MakeDuzonICubePage();
+QWidget* MakeDuzonIUPage();
+
+// True when orders were made.
+bool ShowDalmontOrderImport(QWidget* owner);
+bool ShowWelfareOrderRegister();

@@ -1,0 +1,345 @@
+#include "ordering/links/shop_screen.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "ordering/links/web_service.h"
+#include "platform/ui/button.h"
+#include "platform/ui/message.h"
+#include "screen/excel.h"
+#include "screen/screen.h"
+#include "screen/subjects.h"
+
+#include <QBoxLayout>
+#include <QCheckBox>
+#include <QEvent>
+#include <QGroupBox>
+#include <QJsonArray>
+#include <QLabel>
+#include <QLineEdit>
+#include <QProgressBar>
+#include <QRegularExpressionValidator>
+#include <QScrollArea>
+#include <QThread>
+
+namespace links {
+
+namespace {
+
+// The shop writes numbers now as such, now as texts.
+QString textOf(const QJsonValue& value)
+{
+    return value.isDouble() ? QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest)
+                            : value.toString();
+}
+
+bool isSuccess(const QJsonObject& reply)
+{
+    return reply["result"].toString() == "success";
+}
+
+void allowOnly(QWidget* box, const QString& pattern)
+{
+    static_cast<QLineEdit*>(box)->setValidator(
+        new QRegularExpressionValidator(QRegularExpression(pattern), box));
+}
+
+// What the shop offers, each with a tick and a count.
+class GoodsList : public QScrollArea {
+  public:
+    GoodsList()
+    {
+        setWidgetResizable(true);
+        offer({});
+    }
+
+    void offer(const QJsonArray& goods)
+    {
+        rows_.clear();
+        auto* page = new QWidget;
+        auto* cells = new QGridLayout(page);
+        for (const QJsonValue& one : goods) {
+            const int line = int(rows_.size());
+            const Row row{textOf(one["goods_idx"]).toLongLong(), textOf(one["goods_price"]).toInt(),
+                          new QCheckBox(textOf(one["goods_nm"]).replace('&', "&&")), new QLineEdit("0")};
+            row.tick->setObjectName(QString("chkProd_%1").arg(line + 1));
+            row.count->setObjectName(QString("edProdCnt_%1").arg(line + 1));
+            row.count->setAlignment(Qt::AlignRight);
+            row.count->setFixedWidth(60);
+            allowOnly(row.count, "[0-9]{0,6}");
+            connect(row.count, &QLineEdit::textEdited, row.tick, [row](const QString& text) {
+                if (!text.isEmpty()) row.tick->setChecked(true);
+            });
+            connect(row.count, &QLineEdit::returnPressed, row.count, [row] {
+                if (row.count->text().isEmpty()) row.count->setText("0");
+            });
+            cells->addWidget(row.tick, line, 0);
+            cells->addWidget(row.count, line, 1);
+            cells->addWidget(new QLabel(grid::Money.text(db::Decimal(row.price)) + " 원"), line, 2,
+                             Qt::AlignRight);
+            rows_ += row;
+        }
+        cells->setColumnStretch(0, 1);
+        cells->setRowStretch(int(rows_.size()), 1);
+        setWidget(page);
+    }
+
+    // Their part of the order; empty when nothing is chosen.
+    Json::Members chosen() const
+    {
+        QList<Json> lines;
+        qint64 total = 0;
+        for (const Row& row : rows_) {
+            const qint64 count = row.count->text().toLongLong();
+            if (!row.tick->isChecked() || count <= 0) continue;
+            lines += Json::object({{"goods_idx", row.goods}, {"goods_cnt", count}});
+            total += row.price * count;
+        }
+        if (lines.isEmpty()) return {};
+        return {{"total_price", total}, {"goods", Json::array(lines)}};
+    }
+
+  private:
+    struct Row {
+        qint64 goods, price;
+        QCheckBox* tick;
+        QLineEdit* count;
+    };
+    QList<Row> rows_;
+};
+
+// Unseen among the filters, it learns when a store is picked or dropped.
+class StoreWatch : public Filter {
+  public:
+    explicit StoreWatch(FilterBar& bar) : Filter(bar, "watch", {}) { hide(); }
+    std::optional<db::Value> value(const QByteArray&) const override { return {}; }
+    QString text() const override { return {}; }
+    bool follows(const QByteArray& other) const override { return other == "store" || other == "brand"; }
+    void refill() override
+    {
+        if (tell) tell();
+    }
+    std::function<void()> tell;
+};
+
+class ShopScreen : public Screen {
+  public:
+    explicit ShopScreen(const ShopRequests& requests);
+    void command(Tool tool) override;
+
+  protected:
+    bool eventFilter(QObject* box, QEvent* event) override;
+
+  private:
+    void arrange();
+    void ask(const char* path, const Json::Members& members, const QString& failed,
+             const std::function<void(const QJsonObject&)>& take);
+    void setWaiting(bool isWaiting);
+    void LoadStoreForRequest();
+    void RequestShopGoods();
+    void submit();
+    void ListRequests();
+    void RequestOrderList();
+
+    const ShopRequests requests_;
+    FilterBar* filters_;
+    Form* form_;
+    GoodsList* goods_ = nullptr;
+    QGroupBox* const request_ = new QGroupBox("신청");
+    grid::Grid* const grid_ = new grid::Grid;
+    QProgressBar* const busy_ = new QProgressBar;
+    QString period_; // of the list
+    bool isWaiting_ = false, listsNext_ = false;
+};
+
+ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
+{
+    setWindowTitle(requests.title);
+    StoreWatch* watch = nullptr;
+    filters_ = new FilterBar({filter::brand(), filter::oneStore(),
+                              [&](FilterBar& bar) { return watch = new StoreWatch(bar); }, filter::period()},
+                             this);
+    filters_->add(ui::makeButton("BtnSearchStart", "조회", [this] { ListRequests(); }));
+    form_ = new Form(QList<Field>{Field("store_idx", "edStoreIdx", "매장코드", 12).readOnly(),
+                                  Field("store_nm", "edStoreNm", "매장명").readOnly().beside()} +
+                         requests.fields,
+                     QList<Check>{required("store_idx", "매장이 선택되어야 합니다.")} + requests.checks);
+    for (const QByteArray& column : requests.digitsOnly) {
+        allowOnly(form_->control(column), "[0-9]*");
+        form_->control(column)->installEventFilter(this);
+    }
+    arrange();
+    watch->tell = [this] { LoadStoreForRequest(); };
+    connect(filters_, &FilterBar::submitted, this, &ShopScreen::ListRequests);
+    if (!IsStoreLogin()) return;
+    LoadStoreForRequest();
+    if (isWaiting_ || !goods_) ListRequests(); // without a shop, one message is enough
+}
+
+void ShopScreen::arrange()
+{
+    auto* inputs = new QGridLayout(request_);
+    inputs->addWidget(form_, 0, 0);
+    inputs->setColumnStretch(0, 3);
+    if (requests_.goodsType) {
+        inputs->addWidget(goods_ = new GoodsList, 0, 1);
+        inputs->setColumnStretch(1, 2);
+    }
+    inputs->addWidget(ui::makeButton("btnSubmit", "신청", [this] { submit(); }), 1, 0, 1, -1, Qt::AlignRight);
+    grid_->setObjectName("AdvStringGrid1");
+    grid_->setColumns(requests_.list.columns);
+    busy_->setRange(0, 0);
+    busy_->setFixedHeight(6);
+    busy_->hide();
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins({});
+    rows->addWidget(filters_);
+    rows->addWidget(request_);
+    rows->addWidget(busy_);
+    rows->addWidget(grid_, 1);
+}
+
+// A click into a box for digits selects them.
+bool ShopScreen::eventFilter(QObject* box, QEvent* event)
+{
+    if (event->type() == QEvent::MouseButtonRelease) static_cast<QLineEdit*>(box)->selectAll();
+    return false;
+}
+
+void ShopScreen::command(Tool tool)
+{
+    if (tool == Tool::Refresh) ListRequests();
+    if (tool != Tool::Excel) return;
+    const QString period = period_.isEmpty() ? filters_->expand("%from%~%to%") : period_;
+    ExportToExcelFolder(requests_.list.excel + '(' + period + ')', {{period, grid_}});
+}
+
+void ShopScreen::setWaiting(bool isWaiting)
+{
+    isWaiting_ = isWaiting;
+    filters_->setEnabled(!isWaiting);
+    request_->setEnabled(!isWaiting);
+    busy_->setVisible(isWaiting);
+}
+
+// The shop may take very long. Meanwhile the program goes on, and this window sends nothing else.
+void ShopScreen::ask(const char* path, const Json::Members& members, const QString& failed,
+                     const std::function<void(const QJsonObject&)>& take)
+{
+    const QString service = webService();
+    if (service.isEmpty()) return;
+    const net::Request request{
+        .address = service + path,
+        .body = Json::object(Json::Members{{"store_idx", form_->value("store_idx")}} + members).text(),
+        .headers = {"Content-Type: application/json", "Content-Language: UTF-8"},
+        .patience = 3000};
+    const auto reply = std::make_shared<std::optional<QJsonObject>>();
+    QThread* thread = QThread::create([request, reply] {
+        try {
+            *reply = fetchObject(request);
+        } catch (const net::Error& error) {
+            qWarning("%s: %s", qPrintable(request.address), error.what());
+        }
+    });
+    connect(thread, &QThread::finished, thread, &QObject::deleteLater);
+    connect(thread, &QThread::finished, this, [this, reply, failed, take] {
+        setWaiting(false);
+        if (std::exchange(listsNext_, false)) RequestOrderList();
+        if (*reply && (*reply)->contains("result"))
+            take(**reply);
+        else
+            ShowMsg(failed);
+    });
+    setWaiting(true);
+    thread->start();
+}
+
+void ShopScreen::LoadStoreForRequest()
+{
+    const QString store = filters_->codeOf("store");
+    if (store.isEmpty() && form_->value("store_idx").isEmpty()) return;
+    form_->startNew();
+    grid_->clear();
+    if (goods_) goods_->offer({});
+    const db::Rows rows = readRowsToShow(R"(
+        select store_idx, store_nm, ceo_nm, email_addr, replace(cp_no, '-', '') as cp_no, replace(biz_no, '-', '') as biz_no
+        from directory.ecm_store_info where store_idx = :store)",
+                                         {{"store", store}});
+    if (rows.isEmpty()) return;
+    for (int i = 0; i < rows.columns(); ++i)
+        if (const QByteArray column = rows.name(i).toUtf8(); form_->has(column))
+            form_->setValue(column, rows.text(0, i));
+    if (goods_) RequestShopGoods();
+}
+
+void ShopScreen::RequestShopGoods()
+{
+    ask("/store_shop/goodsCall.asp", {{"goods_type", requests_.goodsType}}, "상품정보 조회 예외 발생.",
+        [this](const QJsonObject& reply) {
+            if (isSuccess(reply))
+                goods_->offer(reply["goods_detail"].toArray());
+            else
+                ShowMsg("상품정보를 찾을 수 없습니다.");
+        });
+}
+
+void ShopScreen::submit()
+{
+    if (isWaiting_ || !form_->check()) return;
+    const Json::Members goods = goods_ ? goods_->chosen() : Json::Members();
+    if (goods_ && goods.isEmpty()) {
+        ShowMsg("선택된 상품이 없습니다.");
+        return;
+    }
+    const auto& order = requests_.order;
+    ask(order.path, order.members(*form_) + goods, order.failed, [&order](const QJsonObject& reply) {
+        ShowMsg(isSuccess(reply) ? order.done : order.refused + textOf(reply["msg"]));
+    });
+}
+
+void ShopScreen::ListRequests()
+{
+    if (isWaiting_) {
+        listsNext_ = true;
+        return;
+    }
+    grid_->clear();
+    if (!filters_->check() || !IsServerConnected()) return;
+    listsNext_ = isWaiting_; // the check has picked a store, whose goods come first
+    if (!listsNext_) RequestOrderList();
+}
+
+void ShopScreen::RequestOrderList()
+{
+    const auto* period = filters_->find<PeriodFilter>();
+    period_ = filters_->expand("%from%~%to%");
+    const auto& list = requests_.list;
+    ask(list.path,
+        {{"start_date", period->from().toString("yyyyMMdd")},
+         {"end_date", period->to().toString("yyyyMMdd")},
+         {"stype", list.type}},
+        list.failed, [this, &list](const QJsonObject& reply) {
+            QStringList names;
+            for (const grid::Column& column : list.columns)
+                names += column.field;
+            QList<QStringList> rows;
+            for (const QJsonValue& element : isSuccess(reply) ? reply[list.member].toArray() : QJsonArray()) {
+                QStringList& row = rows.emplaceBack();
+                for (const QString& name : names)
+                    row += textOf(element[name]);
+            }
+            grid_->setRows(db::Rows::of(names, rows));
+        });
+}
+
+} // namespace
+
+void showShopRequests(const ShopRequests& requests)
+{
+    if (GetLoginType() == ltVendor)
+        ShowMsg("권한이 없습니다.");
+    else
+        openScreen(requests.name, [&] { return new ShopScreen(requests); });
+}
+
+} // namespace links

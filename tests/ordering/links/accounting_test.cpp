@@ -1,0 +1,278 @@
+#include "links_fixture.h"
+#include "ordering/links/accounting.h"
+#include "screen/report.h"
+
+#include <QDialog>
+
+using namespace test;
+
+namespace {
+
+const QString password = "a;b}c=d";
+
+// An accounting database on the server of the tests, with a login of the same name.
+struct Books {
+    Books()
+    {
+        admin.open(server("postgres"));
+        drop();
+        admin.script(R"(create role "NEOE" login)");
+        admin.script(R"(create database "NEOE" owner "NEOE")");
+        db::Server own = server("NEOE");
+        own.user = "NEOE";
+        session.open(own);
+        session.script(R"(
+            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231');
+            create table za_div_riduvi (co_cd, div_cd, div_nm, reg_nb, ceo_nm) as
+            values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1', '남', null, null);
+            create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
+            values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2');
+            create table fi_adocu (row_no integer, no_doline integer, amt numeric(19, 4), am_taxstd numeric, am_addtax numeric,
+                                   am_supply1 numeric, am_tax1 numeric, nm_mngd5 numeric, nm_mngd6 numeric))");
+        for (const QByteArray& column : QByteArray("row_id no_docu cd_company cd_wdept id_write cd_pc "
+                                                   "cd_docu dt_acct st_docu nm_pumm dt_write no_tax tp_drcr "
+                                                   "cd_acct cd_partner nm_partner cd_mngd1 nm_mngd1 tp_job "
+                                                   "cls_job nm_ceo nm_note dt_start tp_tax no_company "
+                                                   "st_tax cd_bizarea md_tax1 cd_mngd2 nm_mngd2 cd_mngd3 "
+                                                   "nm_mngd3 cd_mngd4 nm_mngd4 nm_mngd7 jeonjasend15_yn")
+                                            .split(' '))
+            session.script("alter table fi_adocu add " + column + " varchar(100) not null");
+    }
+    ~Books()
+    {
+        session.close();
+        drop();
+    }
+    void drop()
+    {
+        admin.script(R"(drop database if exists "NEOE" with (force))");
+        admin.script(R"(drop role if exists "NEOE")");
+    }
+    const QString host = server("NEOE").host, port = QString::number(server("NEOE").port);
+    db::Session admin, session;
+};
+
+class Bookings : public Links {
+  protected:
+    Bookings()
+    {
+        set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
+        set("ACCOUNTING_KEY", "key of the installation");
+        whenDialogOpens([&](QWidget& dialog) {
+            type(dialog, "EditIP", books.host);
+            type(dialog, "EditPort", books.port);
+            type(dialog, "EditID", "NEOE");
+            type(dialog, "EditPassword", password);
+            picture(dialog, "settings");
+            click(dialog, "BtnOK");
+            dialog.close();
+        });
+        click(screen, "BtnSetup");
+        asMaker("delete from erp_store_balju; delete from erp_store_banpum");
+        ship("1", "balju", "B", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')");
+        ship("2", "banpum", "A", "(200, 20, '0')");
+        ship("3", "balju", "A", "(7000, 700, '0')");
+    }
+    // A voucher of 강남점 in last month.
+    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines)
+    {
+        asMaker("insert into erp_store_" + kind +
+                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key +
+                "', 'I24010200001', '" + state + "', '" +
+                QDate::currentDate().addMonths(-1).toString(Qt::ISODate).toLatin1() +
+                "'); insert into erp_store_" + kind +
+                "_list (jaje_code, balju_list_idx, balju_idx, money_sum, tax_sum, total_sum, tax_sw) "
+                "select 'X', concat('" +
+                key + "-', m), '" + key + "', m, t, m + t, k from (values " + lines + ") l (m, t, k)");
+    }
+    void transfer(const std::function<void()>& meanwhile = [] {})
+    {
+        screen.command(Tool::Refresh);
+        const auto user = whenDialogOpens([&](QWidget& dialog) {
+            picture(dialog, "transfer");
+            meanwhile();
+            click(dialog, "BtnDuzonSend");
+            dialog.close();
+        });
+        screen.command(Tool::New);
+        delete user;
+    }
+    QString booked()
+    {
+        return books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, amt::integer), ', ' "
+                                   "order by row_id, row_no) from fi_adocu");
+    }
+    const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
+    Books books;
+    Screen& screen = open(ShowFranchiseDuzonIUForm);
+};
+
+} // namespace
+
+TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
+{
+    EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
+    transfer();
+    EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
+    EXPECT_EQ(booked(), month);
+    EXPECT_EQ(books.session.value("select concat_ws(' ', cd_wdept, id_write, nm_partner) from fi_adocu"),
+              "D100 E2001 강남점");
+    transfer();
+    EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "send_yn"), "완료");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "v_cnt"), "2");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "v_total_sum"), "880");
+    picture(screen, "month");
+
+    asMaker("update erp_store_balju set jeonpyo_state = 'B'");
+    transfer();
+    EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
+    EXPECT_EQ(booked(), month + ", 1 10800 7700, 2 40100 7000, 2 25500 700");
+}
+
+TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
+{
+    const QByteArray undo =
+        "update sim_fran_duzon_server set send_yn = 'N'; update elg_duzon_iu_log set send_yn = 'N'";
+    transfer();
+    asMaker(undo);
+    transfer();
+    EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
+    asMaker(undo + "; update erp_store_balju set jeonpyo_state = 'B'");
+    transfer();
+    EXPECT_TRUE(messages.last().startsWith("전송 오류:더존에 금액이 다른 전표"))
+        << messages.last().toStdString();
+    EXPECT_EQ(booked(), month);
+}
+
+TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
+{
+    std::optional<Rival> rival;
+    transfer([&] {
+        rival.emplace(login.database,
+                      "call lock_duzon_iu('F11062000001'); update sim_fran_duzon_server set send_yn = 'Y'");
+    });
+    EXPECT_TRUE(messages.last().startsWith("전송 오류:"));
+    EXPECT_EQ(booked(), "");
+}
+
+TEST_F(Bookings, ADeletedStoreStartsAnew)
+{
+    transfer();
+    books.session.script("delete from fi_adocu");
+    whenDialogOpens([](QWidget& history) {
+        find(history, "OptionStartDate")->setProperty("date", QDate::currentDate().addMonths(-1));
+        click(history, "BtnOpen");
+        picture(history, "history");
+        const auto user = whenDialogOpens([](QWidget& details) {
+            click(details, "BtnDelete");
+            details.close();
+        });
+        click(history, "BtnDetail");
+        delete user;
+        history.close();
+    });
+    click(screen, "BtnSendHistory");
+    transfer();
+    EXPECT_EQ(booked(), month);
+}
+
+TEST_F(Links, AStoreGetsItsBookingCodes)
+{
+    whenDialogOpens([](QWidget& stores) {
+        gridOf(stores).goTo(lineOf(stores, "신촌점"));
+        whenDialogOpens([](QWidget& entry) {
+            type(entry, "EditDznCode", "S1");
+            type(entry, "EditDznCodeCompany", "2");
+            type(entry, "EditDznNoCompany", "1234567890");
+            click(entry, "BtnOK");
+            entry.close();
+        });
+        click(stores, "BtnUpdate");
+        EXPECT_EQ(cell(stores, "DBAdvGrid1", lineOf(stores, "신촌점"), "dzn_no_company"), "123-45-67890");
+        EXPECT_EQ(cell(stores, "DBAdvGrid1", lineOf(stores, "신촌점"), "dzn_use_yn"), "적용");
+        stores.close();
+    });
+    click(open(ShowFranchiseDuzonIUForm), "BtnStoreLink");
+}
+
+TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
+{
+    const Books books;
+    set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
+    asMaker(QString("insert into directory.edm_duzon_icubu_payment values ('F11062000001', '%1', '%2', "
+                    "'1000', 'NEOE', 'x', 'NEOE', 'Y')")
+                .arg(books.host, books.port)
+                .toUtf8());
+    Screen& screen = open(ShowStoreLinkCdForm);
+    screen.command(Tool::Refresh);
+    whenDialogOpens([&](QWidget& dialog) {
+        type(dialog, "EditBonsaCd", "n0001");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
+        picture(dialog, "link-code");
+        whenDialogOpens([](QWidget& picker) {
+            EXPECT_EQ(column(picker, "DBAdvGrid1", "reg_nb"), (QStringList{"123-45-67890", "223-45-67890"}));
+            doubleClick(picker, "DBAdvGrid1", 1);
+        });
+        click(dialog, "BtnSearch");
+        click(dialog, "BtnOK");
+        dialog.close();
+    });
+    doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
+}
+
+TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
+{
+    const Books books;
+    set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
+    const std::unique_ptr<QWidget> page(MakeDuzonICubePage());
+    const QString secret = password + ";DATABASE=other";
+    type(*page, "EditDuzonIP", books.host);
+    type(*page, "EditDuzonPort", books.port);
+    type(*page, "EditDuzonID", "nobody");
+    type(*page, "EditDuzonPassword", secret);
+    click(*page, "BtnDuzonStore");
+    EXPECT_TRUE(messages.last().startsWith("더존(iCube) 서버 접속에 실패하였습니다."));
+    EXPECT_FALSE(messages.last().contains(password));
+
+    type(*page, "EditDuzonID", "NEOE");
+    QPointer<QTimer> second,
+        first = whenDialogOpens([&](QWidget&companies) {
+            doubleClick(companies, "DBAdvGrid1", 1);
+            second = whenDialogOpens([](QWidget& accounts) {
+                picture(accounts, "accounts-picker");
+                EXPECT_EQ(column(accounts, "DBAdvGrid1", "acct_cd"), QStringList{"10100"});
+                click(accounts, "BtnOK");
+            });
+        });
+    click(*page, "BtnDuzonStore");
+    delete first;
+    delete second;
+    picture(*page, "icube");
+    const std::unique_ptr<QWidget> again(MakeDuzonICubePage());
+    choose(*again, "EditDuzonPause", "멈춤");
+    click(*again, "BtnDuzonStore");
+    EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
+    EXPECT_EQ(value("select string_agg(concat_ws(' ', dzn_div_cd, dzn_acct_cd_left, dzn_acct_cd_right, "
+                    "dzn_tax_cd, dzn_send_pause, "
+                    "dzn_password), ',') from directory.edm_store_duzon"),
+              "1009 10100 40100 25500 Y " + secret);
+}
+
+TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
+{
+    asMaker("update edm_store_duzon_iu_partner set card_type = '현금' where pay_kind = '03'");
+    const std::unique_ptr<QWidget> page(MakeDuzonIUPage());
+    picture(*page, "iu");
+    type(*page, "EditDuzonIUCardCode", "77");
+    click(*page, "BtnDuzonIUCardSave");
+    EXPECT_EQ(
+        value("select string_agg(pay_kind, ',') from edm_store_duzon_iu_partner where dzn_partner_cd = '77'"),
+        "01");
+    choose(*page, "EditDuzoniUUse", "미사용");
+    click(*page, "BtnDuzoniUStore");
+    EXPECT_EQ(value("select dzn_acct_cd_left2 from directory.edm_store_duzon_iu"), "10803");
+}

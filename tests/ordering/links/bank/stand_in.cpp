@@ -1,0 +1,90 @@
+// The library of the virtual-account service together with the service. BANK_MOOD says how that answers, and
+// every telegram is added to the file BANK_LOG as a line.
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <string>
+
+namespace {
+
+std::string received, toSend;
+
+std::string turned(std::string text)
+{
+    std::ranges::reverse(text);
+    return text;
+}
+
+void answer(const std::string& text)
+{
+    toSend += std::string{4, char(text.size() / 256), char(text.size() % 256)} + turned(text);
+}
+
+void serve(std::string telegram)
+{
+    const std::string mood = std::getenv("BANK_MOOD"), record(120, ' ');
+    std::ofstream(std::getenv("BANK_LOG"), std::ios::app) << telegram << '\n';
+    if (telegram[0] == 'S')
+        return answer(mood == "locked" ? telegram.replace(42, 6, "locked") : telegram.replace(37, 1, "Y"));
+    if (telegram[0] != 'R') return;
+    answer(telegram.replace(16, 1, mood == "refuses" ? "N" : "Y"));
+    if (mood == "endless") answer(std::string(2000, '1'));
+    if (mood != "accepts") return;
+    answer(std::string(record).replace(16, 1, "1"));
+    answer(std::string(record).replace(36, 36, "88" + telegram.substr(102, 20) + "56200000000001"));
+    answer(record);
+}
+
+} // namespace
+
+extern "C" {
+
+int XC_CLNTSOCK_INIT()
+{
+    received.clear();
+    toSend.clear();
+    return 0;
+}
+
+int XC_CONNECT(const char* host, int, int)
+{
+    return std::string(host) == "bank" ? 7 : -1;
+}
+
+int XC_INIT(int, const char* configuration, int)
+{
+    return std::ifstream(configuration) ? 0 : -1;
+}
+
+int XC_ENCODE(int, char* output, int* length, const char* input, int size, int, int, int kind)
+{
+    return *length = int((kind == 10 ? "key" : turned({input, size_t(size)})).copy(output, 1025));
+}
+
+int XC_DECODE(int, char* output, int* length, const char* input, int size, int, int)
+{
+    return output ? *length = int(turned({input, size_t(size)}).copy(output, 1025)) : 0;
+}
+
+int XC_SEND(int, const char* bytes, int size)
+{
+    received.append(bytes, size_t(size));
+    if (received.size() == 3) return size;
+    received[0] == 3 ? answer("key") : serve(turned(received.substr(3)));
+    received.clear();
+    return size;
+}
+
+// In small pieces.
+int XC_RECV(int, char* bytes, int size)
+{
+    const size_t count = toSend.copy(bytes, size_t(std::min(size, 50)));
+    toSend.erase(0, count);
+    return int(count);
+}
+
+int XC_CLOSESOCK(int)
+{
+    return 0;
+}
+}

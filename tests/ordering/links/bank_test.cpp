@@ -1,0 +1,131 @@
+#include "links_fixture.h"
+#include "platform/text/korean.h"
+#include "support/file_server.h"
+
+#include <QFile>
+
+using namespace test;
+
+class Bank : public Links {
+  protected:
+    Bank()
+    {
+        QFile::copy(BANK_STAND_IN, folder.filePath("xcon30.dll"));
+        qputenv("BANK_LOG", folder.filePath("log").toUtf8());
+        qputenv("BANK_MOOD", "accepts");
+        set("VA_TEST_HOST", "bank");
+        set("VA_LIVE_HOST", "bank");
+    }
+    void fill(const QString& holder = "누리봄 강남")
+    {
+        clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+        click(screen, "btnNew");
+        type(screen, "EditHolder", holder);
+        choose(screen, "CbBankList", "신한은행");
+    }
+    QByteArrayList requests() const
+    {
+        QByteArrayList lines = readFile(folder.filePath("log")).split('\n');
+        lines.removeIf([](const QByteArray& line) { return !line.startsWith('R'); });
+        return lines;
+    }
+    static QString stored()
+    {
+        return value("select string_agg(concat_ws(' ', vb_use_yn, vb_account_holder, vb_virtual_account), "
+                     "',') from erp_vbank "
+                     "where store_idx = 'I24010200001'");
+    }
+    Screen& screen = open(ShowVirtualAccountForm);
+};
+
+TEST_F(Bank, IssuesRenamesAndDeletes)
+{
+    fill();
+    click(screen, "btnDeposit");
+    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
+                                       korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
+    picture(screen, "accounts");
+
+    type(screen, "EditHolder", "새이름");
+    qputenv("BANK_MOOD", "refuses");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(messages.last(), "예금주 변경이 실패하였습니다.");
+    click(screen, "btnDel");
+    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+
+    qputenv("BANK_MOOD", "accepts");
+    click(screen, "btnDeposit");
+    click(screen, "btnDel");
+    EXPECT_EQ(stored(), "N 새이름 56200000000001");
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
+}
+
+TEST_F(Bank, RefusalsLeaveNoRow)
+{
+    fill("가나다라마바사아자차카");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");
+    fill();
+    qputenv("BANK_MOOD", "locked");
+    click(screen, "btnDeposit");
+    EXPECT_TRUE(messages.texts.contains("오류메시지:locked"));
+    EXPECT_TRUE(requests().isEmpty());
+    qputenv("BANK_MOOD", "refuses");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(messages.last(), "계좌 발급이 실패하였습니다.");
+    EXPECT_EQ(stored(), "");
+}
+
+TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)
+{
+    fill();
+    {
+        Rival rival(
+            login.database,
+            "select lock_owner('I24010200001'); insert into erp_vbank (vbank_idx, franchise_idx, store_idx, "
+            "vb_use_yn, vb_virtual_account) values ('V', 'F11062000001', 'I24010200001', 'Y', '1')");
+        click(screen, "btnDeposit");
+    }
+    EXPECT_EQ(messages.last(), "현재 사용중인 가상계좌가 있습니다.");
+    EXPECT_TRUE(requests().isEmpty());
+}
+
+TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
+{
+    for (const char* mood : {"breaks off", "endless"}) {
+        asMaker("delete from erp_vbank where store_idx = 'I24010200001'");
+        screen.command(Tool::Refresh);
+        qputenv("BANK_MOOD", mood);
+        fill();
+        click(screen, "btnDeposit");
+        EXPECT_EQ(stored(), "Y 누리봄 강남") << mood;
+    }
+    EXPECT_FALSE(find(screen, "btnDeposit")->isEnabled());
+    qputenv("BANK_MOOD", "accepts");
+    click(screen, "btnSearch");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+}
+
+TEST_F(Bank, AnAccountWhoseRowIsLostIsGivenBack)
+{
+    asMaker("alter table erp_vbank add check (vb_virtual_account <> '56200000000001')");
+    fill();
+    click(screen, "btnDeposit");
+    EXPECT_EQ(messages.last(), "계좌 발급이 실패하였습니다.");
+    EXPECT_EQ(requests().value(1).mid(9, 7), "1000200");
+}
+
+struct LimitedLinks : Links {
+    LimitedLinks() : Links("HEADSTORE") {}
+};
+
+TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
+{
+    EXPECT_EQ(column(open(ShowVirtualAccountForm), "DBAdvGrid1", "store_nm"),
+              (QStringList{"강남역점", "분당점"}));
+    Screen& codes = open(ShowStoreLinkCdForm);
+    codes.command(Tool::Refresh);
+    EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+}

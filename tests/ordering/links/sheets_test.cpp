@@ -1,0 +1,121 @@
+#include "links_fixture.h"
+#include "platform/office/workbook.h"
+#include "screen/import.h"
+#include "support/file_server.h"
+#include "support/libreoffice.h"
+
+#include <QFileDialog>
+
+using namespace test;
+
+class Sheets : public Links {
+  protected:
+    Sheets()
+    {
+        asMaker(R"(
+            insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2)
+            values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1),
+                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, 1))");
+    }
+    QString workbook(const QList<QStringList>& lines)
+    {
+        office::Sheet sheet{.name = "1", .header = {{.cells = {{QString("머리")}}}}};
+        for (const QStringList& line : lines)
+            for (auto& row = sheet.rows.emplaceBack(); const QString& text : line)
+                row.cells += office::Cell{text};
+        return office::writeWorkbook(folder.filePath("sheet"), {sheet});
+    }
+    static QStringList shipped(const QString& voucher, const QString& store, const QString& material,
+                               const QString& quantity = "2")
+    {
+        QStringList cells =
+            QStringList{"2020-03-02", voucher, "", "", "", "", "1,000", quantity, "2,000", "200"} +
+            QStringList(26, "");
+        cells[20] = store;
+        cells[35] = material;
+        return cells;
+    }
+    bool importDalmont(const QString& file)
+    {
+        whenDialogOpens([&](QWidget& dialog) {
+            dialog.findChild<ImportPanel*>()->read(file);
+            faults = column(dialog, "GridExcel", "faults");
+            picture(dialog, "dalmont");
+            click(dialog, "BtnInsert");
+            dialog.close();
+        });
+        return ShowDalmontOrderImport(nullptr);
+    }
+    bool registerOatline(const QList<QStringList>& lines)
+    {
+        const QString file = workbook(lines);
+        whenDialogOpens([&](QWidget& dialog) {
+            whenDialogOpens([&](QWidget& files) {
+                type(files, "fileNameEdit", file);
+                static_cast<QDialog&>(files).accept();
+            });
+            for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnSearch", "BtnBaljuReg", "BtnBaljuReg"})
+                click(dialog, button);
+            picture(dialog, "oatline");
+            dialog.close();
+        });
+        return ShowWelfareOrderRegister();
+    }
+    static QString orders()
+    {
+        return value(R"(
+            select string_agg(concat_ws(' ', right(store_idx, 1), jeonpyo_state, center_code, balju_date, unit_qty, jaje_qty,
+                                        trim_scale(l.tax_sum), trim_scale(o.total_sum)), ', ' order by store_idx)
+            from erp_store_balju o join erp_store_balju_list l using (balju_idx) where chulgo_date = '2020-03-02')");
+    }
+    QStringList faults;
+};
+
+TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
+{
+    EXPECT_TRUE(importDalmont(convert(workbook({{"머리"},
+                                                shipped("1,001", "N0001", "PORK"),
+                                                shipped("1001", "N0001", "PORK"),
+                                                shipped("7", "N0006", "PORK"),
+                                                shipped("8", "N0009", "TWICE"),
+                                                shipped("9", "", "")}),
+                                      "xls")));
+    EXPECT_EQ(faults,
+              (QStringList{"", "", "", "품목코드 중복, 매장코드 없음", "품목코드 미기입, 매장코드 미기입"}));
+    EXPECT_EQ(orders(),
+              "1 Y 001 2020-03-02 00:00:01 4 40 400 4400, 6 Y 002 2020-03-02 00:00:01 2 20 200 2200");
+}
+
+TEST_F(Sheets, AFaultyShippingListChangesNothing)
+{
+    for (const QStringList& faulty : {shipped("2", "N0003", "PORK"), shipped("3", "N0001", "PORK", "둘")}) {
+        EXPECT_FALSE(importDalmont(
+            workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
+        EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
+    }
+    writeFile(folder.filePath("damaged.xls"), "nonsense");
+    messages.texts.clear();
+    EXPECT_FALSE(importDalmont(folder.filePath("damaged.xls")));
+    EXPECT_EQ(messages.texts.size(), 1);
+    EXPECT_EQ(orders(), "");
+}
+
+TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
+{
+    const auto line = [](int store, const QString& material = "X1", const QString& quantity = "1,200") {
+        const QString number =
+            value("select biz_no from directory.ecm_store_info where store_idx = 'I2401020000" +
+                  QByteArray::number(store) + "'");
+        return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
+    };
+    for (const QStringList& faulty : {line(1), line(9), line(2, "NONE"), line(2, "X1", "많이")}) {
+        EXPECT_FALSE(registerOatline({line(1), faulty}));
+        EXPECT_EQ(messages.last(), "오류가 존재합니다.");
+    }
+    EXPECT_FALSE(registerOatline({}));
+    EXPECT_TRUE(registerOatline({line(1), line(2, "X1", "1")})) << messages.last().toStdString();
+    EXPECT_EQ(
+        orders(),
+        "1 Y 001 2020-03-01 00:00:01 1200 12000 120000 1320000, 2 Y 001 2020-03-01 00:00:01 1 10 200 2200");
+    EXPECT_EQ(value("select count(*) from test_balju_temp"), "0");
+}

@@ -1,0 +1,219 @@
+#include "common/goods_payment.h"
+#include "links_fixture.h"
+#include "ordering/links/payment_pages.h"
+#include "ordering/links/run_mail.h"
+#include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
+#include "platform/db/installation.h"
+#include "support/server.h"
+
+#include <mutex>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QRegularExpression>
+#include <QSemaphore>
+#include <QTest>
+
+using namespace test;
+
+namespace {
+
+// The maker's web services. The answer is found by the name of the page.
+class Web {
+  public:
+    explicit Web(const QHash<QByteArray, QByteArray>& answers) : answers_(answers)
+    {
+        TDM::instance().IniInfo.WriteString("INSTALLATION", "WEB_SERVICE_ADDRESS", address());
+    }
+    QString address() const { return server_.address(""); }
+    QStringList posted(const QByteArray& page) const
+    {
+        const std::lock_guard lock(mutex_);
+        return posted_.value(page);
+    }
+    QSemaphore answering{1000};
+
+  private:
+    void serve(QTcpSocket& socket)
+    {
+        const QByteArray head = readUntil(socket, "\r\n\r\n"),
+                         page = head.split(' ').value(1).split('/').last();
+        const int length =
+            QRegularExpression("content-length: (\\d+)").match(head.toLower()).captured(1).toInt();
+        while (socket.bytesAvailable() < length && socket.waitForReadyRead()) {
+        }
+        {
+            const std::lock_guard lock(mutex_);
+            posted_[page] += socket.readAll();
+        }
+        answering.acquire();
+        socket.write("HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nConnection: close\r\n\r\n" +
+                     answers_.value(page));
+    }
+    const QHash<QByteArray, QByteArray> answers_;
+    mutable std::mutex mutex_;
+    QHash<QByteArray, QStringList> posted_;
+    Server server_{[this](QTcpSocket& socket) { serve(socket); }};
+};
+
+bool waitFor(const std::function<bool()>& condition)
+{
+    return QTest::qWaitFor(condition, 600'000);
+}
+
+void waitForShop(const QWidget& screen)
+{
+    ASSERT_TRUE(waitFor([&] { return find(screen, "btnSubmit")->isEnabled(); }));
+}
+
+QJsonObject objectOf(const QString& text)
+{
+    return QJsonDocument::fromJson(text.toUtf8()).object();
+}
+
+} // namespace
+
+TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
+{
+    QByteArray goods = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";
+    for (int i = 2; i <= 9; ++i)
+        goods += R"(,{"goods_idx":)" + QByteArray::number(i) + R"(,"goods_nm":"롤지","goods_price":3500})";
+    Web web({{"goodsCall.asp", R"({"result":"success","goods_detail":[)" + goods + "]}"},
+             {"orderList.asp",
+              R"({"result":"success","order_list":[{"ordernum":"A1","salesprice":"38000","goodscnt":"?"}]})"},
+             {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
+    Screen& screen = open(ShowRollPaperRequestForm);
+    waitForShop(screen);
+    EXPECT_EQ(cell(screen, "AdvStringGrid1", 0, "salesprice"), "38,000");
+    click(screen, "btnSubmit");
+    EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
+
+    type(screen, "edProdCnt_1", "2");
+    type(screen, "edProdCnt_9", "4");
+    picture(screen, "paper");
+    web.answering.acquire(web.answering.available());
+    click(screen, "btnSubmit");
+    EXPECT_TRUE(waitFor([&] { return !web.posted("rollPaper.asp").isEmpty(); }));
+    click(screen, "btnSubmit");
+    web.answering.release(9);
+    waitForShop(screen);
+    EXPECT_EQ(messages.last(), "주문 실패.품절");
+    ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
+    EXPECT_THAT(
+        web.posted("rollPaper.asp")[0].toStdString(),
+        testing::AllOf(
+            testing::StartsWith(R"({"store_idx":"I24010200001","payer_name":")"),
+            testing::EndsWith(
+                R"("total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})")));
+}
+
+TEST_F(Links, TypingAnotherNameUnloadsTheStore)
+{
+    Web web({{"smsSave.asp", "<html>"}, {"send.asp", R"({"result":"success"})"}});
+    Screen& screen = open(ShowSmsChargeRequestForm);
+    type(screen, "OptionStore", "분당\n");
+    click(screen, "btnSubmit");
+    EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
+    click(screen, "chkAmount5");
+    click(screen, "btnSubmit");
+    waitForShop(screen);
+    EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
+    EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
+    type(screen, "OptionStore", "수원");
+    click(screen, "btnSubmit");
+    EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
+
+    Screen& vat = open(ShowVatReportRequestForm);
+    type(vat, "OptionStore", "분당\n");
+    click(vat, "chkReceiveType1");
+    click(vat, "btnSubmit");
+    EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
+    click(vat, "chkReceiveType2");
+    click(vat, "btnSubmit");
+    waitForShop(vat);
+    EXPECT_EQ(objectOf(web.posted("send.asp").value(0))["end_date"].toString(),
+              QDate::currentDate().addMonths(-1).toString("yyyyMM"));
+}
+
+TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
+{
+    Web web({{"goodpayment.asp", "<script>window.close()</script>"}});
+    set("PAGE_PROGRAM", PAGE_PROGRAM);
+    qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
+    asMaker(R"(
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
+               ('4', 'OPEN', 'X1', 'R', 1, 1, 1))");
+    EXPECT_FALSE(StartGoodsPayment("OPEN"));
+    ASSERT_TRUE(StartGoodsPayment("PAID"));
+    ASSERT_TRUE(waitFor([&] { return !web.posted("goodpayment.asp").isEmpty(); }));
+    const QJsonObject request = objectOf(web.posted("goodpayment.asp")[0]);
+    EXPECT_EQ(request["anpMDArray"].toString(), "가\"지|11000|2||나물|400|2.5");
+    EXPECT_EQ(request["anpMDKey"].toString(), "F11062000001" + request["loan_idx"].toString());
+
+    SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, " ", "1", ""});
+    EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
+    EXPECT_TRUE(messages.last().startsWith("계약회사명이 존재하지 않습니다."));
+}
+
+TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
+{
+    Web web({{"sendMail.asp", R"({"Result":"success"})"}});
+    Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
+    whenDialogOpens([](QWidget& setup) {
+        type(setup, "EditEmail", "to@example.kr");
+        whenDialogOpens([](QWidget& recipient) {
+            type(recipient, "EditUserName", "새");
+            type(recipient, "EditUserEmail", "new@example.kr");
+            click(recipient, "BtnOk");
+            recipient.close();
+        });
+        click(setup, "BtnInsert");
+        picture(setup, "auto-setup");
+        click(setup, "BtnOk");
+        setup.close();
+    });
+    links::showAutoConfirmSetup(&screen);
+    asMaker(R"(
+        update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
+        values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1))");
+    const db::Server database = server(login.database.server().database);
+    for (int minute = 0; minute < 2; ++minute) {
+        EXPECT_EQ(db::Installation(server("postgres")).runJobs(database.database), QStringList());
+        EXPECT_EQ(links::sendWaitingRunMails(database, web.address()), QStringList());
+    }
+    EXPECT_EQ(value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
+                    "upd_id = 'U'"),
+              "AY");
+    ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
+    const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
+    EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
+    EXPECT_EQ(mail["cc"].toString(), "buying@example.kr; logistics@example.kr; new@example.kr");
+    EXPECT_THAT(
+        mail["contents"].toString().toStdString(),
+        testing::EndsWith(
+            R"(<p>&lt;b&gt;&quot;김치</p></td><td><p align="right">1,234</p></td></tr></tbody></table></div>)"));
+
+    screen.command(Tool::Refresh);
+    gridOf(screen).goTo(0);
+    picture(screen, "runs");
+    whenDialogOpens([](QWidget& lines) {
+        EXPECT_EQ(column(lines, "DBAdvGrid1", "unit_qty"), QStringList{"1,234"});
+        const auto user = whenDialogOpens([](QWidget& send) {
+            picture(send, "mail");
+            click(send, "BtnSend");
+            send.close();
+        });
+        click(lines, "bsSkinButton3");
+        delete user;
+        lines.close();
+    });
+    click(screen, "BtnDetail");
+    EXPECT_EQ(messages.last(), "송신을 완료하였습니다.");
+    EXPECT_EQ(web.posted("sendMail.asp").value(1), web.posted("sendMail.asp")[0]);
+}
