@@ -104,7 +104,7 @@ TfmVirtualAccount::TfmVirtualAccount()
     form_ =
         new Form({Field("vbank_idx", "EditIdx", "코드", 12).readOnly(),
                   Field("store_idx", "EditStoreidx", "가맹점코드", 12).readOnly(),
-                  Field("store_nm", "LableStoreNM", "").readOnly().beside(),
+                  Field("store_nm", "LableStoreNM", "가맹점").readOnly(),
                   Field("vb_bank_code", "CbBankList", "은행", bankChoices()).closedWhen([this](const Form&) {
                       return mode_ != Unissued;
                   }),
