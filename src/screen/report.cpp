@@ -2,6 +2,7 @@
 #include "screen/report.h"
 
 #include "common/dm.h"
+#include "platform/db/statement.h"
 #include "platform/ui/message.h"
 #include "screen/row_editor.h"
 #include "screen/values.h"
@@ -157,6 +158,15 @@ void ReportScreen::follow(int list)
     if (shown.origin && IsServerConnected()) fill(list);
 }
 
+// Whether the user chooses the order of the rows among the filters.
+static bool isOrderedBy(const FilterBar& bar, const QByteArray& statement)
+{
+    const qsizetype order = statement.lastIndexOf("order by");
+    if (order < 0 || statement.indexOf("from ", order) >= 0) return false;
+    return std::ranges::any_of(db::parameterNames(statement.sliced(order)),
+                               [&](const QByteArray& name) { return bar.find(name) != nullptr; });
+}
+
 bool ReportScreen::fill(int list)
 {
     Shown& shown = lists_[list];
@@ -172,6 +182,10 @@ bool ReportScreen::fill(int list)
     }
     for (const Filter* filter : top_->all() + shown.bar->all())
         shown.words.insert(filter->words());
+    if (shown.order && !described.order && isOrderedBy(*shown.bar, described.statement)) {
+        shown.order.reset();
+        shown.grid->showOrder("statement_order", Qt::AscendingOrder); // no column is marked
+    }
     showCaptions(list);
     refresh(list);
     if (shown.bar != top_) shown.bar->searched();
