@@ -1,6 +1,8 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // Who brought the deliveries. A bill counts once, however often it was called; a cancelled one belongs to its
 // driver whatever became of the call.
 static const QByteArray drivers = figureRowsOf(R"(

@@ -8,6 +8,8 @@
 #include <QLineEdit>
 #include <QScrollArea>
 
+using namespace days;
+
 namespace {
 
 struct Figure {
@@ -138,7 +140,7 @@ class DaySettle : public SalesForm {
         for (const Figure& figure : group.figures) {
             const QString place = QString::number(++number);
             auto* label = new QLabel(figure.label);
-            label->setObjectName("Lb" + group.name + place);
+            label->setObjectName(number == 19 ? "Label1" : "Lb" + group.name + place);
             boxes_ += {&group, figure, makeBox("Ed" + group.name + "Qty" + place),
                        makeBox("Ed" + group.name + "Cost" + place)};
             grid->addWidget(label, row, 0);

@@ -1,6 +1,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Centre, grid::Count, grid::Moment, grid::Money, grid::Sum;
 
 // Every line sold by open stores, a block for each bill and for each refund. What belongs to the bill stands

@@ -2,6 +2,8 @@
 #include "sales/days/screens.h"
 #include "screen/month_calendar.h"
 
+using namespace days;
+
 namespace {
 
 // The figures of each day of a month, laid out in weeks.

@@ -3,6 +3,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Centre;
 
 static Choices yearsWithSales()

@@ -2,6 +2,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Money, grid::Sum;
 
 static bool hasPercentage(ReportScreen& screen)

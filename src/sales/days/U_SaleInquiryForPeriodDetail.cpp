@@ -1,5 +1,7 @@
 #include "sales/days/store_sales.h"
 
+namespace days {
+
 using grid::Column, grid::Count, grid::Money, grid::Sum;
 
 // One row for each day on which the store had a bill or a refund. Unlike in the list of stores, only cancel
@@ -97,3 +99,5 @@ void showStoreDays(ReportScreen& owner, const db::Row& row, Payments payments)
     showStoreDetail(owner, row, payments == Payments::WithGiftCards ? gift : plain,
                     "기간 별 매출 조회 내역 입니다.");
 }
+
+} // namespace days

@@ -1,6 +1,8 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // Stores against the months of a year. A month with more refunds than sales shows 0.
 static const Report storesByMonths{
     .name = "TfmSaleInquiryForStoreMonth",

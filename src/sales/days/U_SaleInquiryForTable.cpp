@@ -2,6 +2,7 @@
 #include "sales/days/screens.h"
 #include "screen/sales_figures.h"
 
+using namespace days;
 using grid::Columns, grid::Money, grid::Sum;
 
 // One row for each table. Collections and deposits belong to none: those of the first row's store stand

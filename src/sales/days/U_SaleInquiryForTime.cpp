@@ -10,6 +10,7 @@
 #include <QLayout>
 #include <QTimer>
 
+using namespace days;
 using grid::Column, grid::Count, grid::Money, grid::Percent;
 
 namespace {

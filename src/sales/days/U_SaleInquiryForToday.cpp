@@ -2,6 +2,8 @@
 #include "sales/days/store_sales.h"
 #include "screen/sales_figures.h"
 
+using namespace days;
+
 static Report leadingToBills(Report report, Payments payments)
 {
     report.lists.first().onRow = [payments](ReportScreen& screen, const db::Row& store, const QByteArray&) {

@@ -3,6 +3,8 @@
 #include "sales/days/store_sales.h"
 #include "screen/deposits.h"
 
+namespace days {
+
 using grid::Centre, grid::Column, grid::Count, grid::Moment, grid::Money, grid::Sum;
 
 // The receipt of the bill under the cursor or, from the deposit column, the customer's deposit.
@@ -204,3 +206,5 @@ void showCustomerDeposit(ReportScreen& owner, const QString& store, const QStrin
     deposit->show();
     deposit->search();
 }
+
+} // namespace days

@@ -3,6 +3,7 @@
 
 #include <QDateEdit>
 
+using namespace days;
 using grid::Count, grid::Money;
 
 // A week from Sunday to Saturday: any day that is chosen as its beginning stands for its week.

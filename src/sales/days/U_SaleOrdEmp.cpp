@@ -1,6 +1,8 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // Order takers or cashiers. Bills of somebody whom the store doesn't know are left out.
 static const QByteArray staff = figureRowsOf(R"(
     select f.*, side.*, e.emp_nm as head, row_number() over (order by e.emp_nm, f.key, f.store_idx) as rank,

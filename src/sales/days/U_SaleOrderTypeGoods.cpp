@@ -1,6 +1,8 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // All goods of the store against its order types. What was sold under a type that it no longer has is left
 // out.
 static const Report orderTypeGoods{

@@ -1,6 +1,8 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // Deposits and promotions are neither shown nor taken off. Sums that belong to no order type stand once for
 // each store, in its first column.
 static const QByteArray orderTypes = figureRowsOf(R"(

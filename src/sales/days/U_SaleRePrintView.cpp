@@ -8,6 +8,8 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+namespace days {
+
 namespace {
 
 constexpr int width = 50; // columns of the receipt; a Hangul syllable takes two
@@ -214,3 +216,5 @@ void showReceipt(const ReceiptBill& bill, QWidget* owner)
     QObject::connect(close, &QPushButton::clicked, &dialog, &QDialog::reject);
     dialog.exec();
 }
+
+} // namespace days

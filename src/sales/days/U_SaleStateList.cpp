@@ -8,9 +8,10 @@
 #include "sales/days/screens.h"
 #include "screen/sales_figures.h"
 
+using namespace days;
 using grid::Centre, grid::Column, grid::Columns, grid::Count, grid::Money, grid::Sum;
 
-print::Document voucherSummaryOf(ReportScreen& screen)
+print::Document days::voucherSummaryOf(ReportScreen& screen)
 {
     QStringList days = screen.expand("%period%").split('~');
     for (QString& day : days)

@@ -1,11 +1,14 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 // Open stores against the days of the week.
 static const Report storesByWeekdays{
     .name = "TfmSaleInQuiryForWeek2",
     .title = "매장별 요일별 매출조회",
-    .filters = {filter::brand(), filter::store({.match = StoreFilter::ByPickedKey}), filter::period()},
+    .filters = {filter::brand(), filter::store({.match = StoreFilter::ByPickedKey, .picksTyped = false}),
+                filter::period()},
     .lists = {{
         .name = "AdvStringGrid8",
         .title = "매장별 요일별 매출조회",

@@ -1,12 +1,35 @@
+#include "common/choices.h"
+#include "common/dm.h"
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
+
+using namespace days;
+
+// Those with bills in the month that is chosen when the store is, also if they have been removed since.
+static MakeFilter tillsOfTheMonth()
+{
+    const auto tills = [](const FilterBar& bar) {
+        const Choices all{{"", "전체"}};
+        const auto* stores = bar.find<StoreFilter>();
+        if (!stores->namesStore() || !IsServerConnected(false)) return all;
+        const auto* month = bar.find<MonthFilter>();
+        return all + choicesOf(R"(
+            select distinct pos_no, pos_no from os_master
+            where store_idx = any(:stores) and sal_ymd between :from and :to and pos_no > '' order by 1)",
+                               {{"stores", stores->stores()},
+                                {"from", *month->value("from")},
+                                {"to", *month->value("to")}});
+    };
+    return filter::choice(
+        "pos", {.object = "CbPosNo", .label = "POS번호", .choices = tills, .after = "store", .width = 70});
+}
 
 // Every day of a month. 평균 is the mean of the days' values; a month without a positive total has zeroes.
 static const Report daysOfMonth{
     .name = "TfmSearchSaleForDay",
     .title = "일 별 매출조회",
     .filters = {filter::month(), filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
-                storeByKeyOrName(), filter::pos()},
+                storeByKeyOrName(), tillsOfTheMonth()},
     .lists = {{
         .name = "AdvStringGrid9",
         .title = "일별 목록",

@@ -1,6 +1,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Centre, grid::Column, grid::Columns;
 
 static Columns dayColumns()

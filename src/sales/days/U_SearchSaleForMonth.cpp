@@ -2,6 +2,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Column, grid::Columns;
 
 // The months of a year. A business day is a day closing of a store's first till; 일 평균 매출 is before

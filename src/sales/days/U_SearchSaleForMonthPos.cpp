@@ -2,6 +2,7 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
 using grid::Centre, grid::Count, grid::Money, grid::Sum;
 
 // The months of a year, and the same for each till: of the store that head office picked, else of the whole

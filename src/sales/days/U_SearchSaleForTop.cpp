@@ -1,6 +1,8 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
+using namespace days;
+
 namespace {
 
 // The best or the worst stores, each with a period and a button of its own.

@@ -2,6 +2,8 @@
 #include "screen/launchers.h"
 #include "screen/report.h"
 
+namespace days {
+
 // Windows about one bill that several sales screens open.
 
 using launch::ReceiptBill;
@@ -9,3 +11,5 @@ void showReceipt(const ReceiptBill& bill, QWidget* owner);
 
 // What a customer has paid in advance, and how it was used.
 void showCustomerDeposit(ReportScreen& owner, const QString& store, const QString& customer);
+
+} // namespace days

@@ -1,5 +1,7 @@
 #include "sales/days/figure_rows.h"
 
+namespace days {
+
 QByteArray figureRowsOf(const QByteArray& members)
 {
     return "with member as (" + members + R"()
@@ -41,3 +43,5 @@ void showFigureRows(const FigureRows& rows)
         .given = {{"per", rows.per}, {"all_figures", rows.hasDepositsAndPromotions}},
     });
 }
+
+} // namespace days

@@ -1,6 +1,8 @@
 #pragma once
 #include "sales/days/frame.h"
 
+namespace days {
+
 // The figures as rows; tills, staff or order types side by side, and their total.
 
 // `members` has a row for each column: store_idx, key, head, rank, the columns of sales_figures() and of
@@ -17,3 +19,5 @@ struct FigureRows {
     bool hasDepositsAndPromotions = true;
 };
 void showFigureRows(const FigureRows& rows);
+
+} // namespace days

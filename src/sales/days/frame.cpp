@@ -11,6 +11,8 @@
 #include <QSplitter>
 #include <QVBoxLayout>
 
+namespace days {
+
 using grid::Column, grid::Count, grid::Money, grid::Sum;
 
 namespace {
@@ -174,3 +176,5 @@ void SalesForm::search()
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
 }
+
+} // namespace days

@@ -3,6 +3,8 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+namespace days {
+
 // What the windows of this room have in common.
 
 // A day that also gives `:from` and `:to`: the period of so many days that ends with it.
@@ -54,3 +56,5 @@ class SalesForm : public Screen {
     void search();
     FilterBar* filters_;
 };
+
+} // namespace days

@@ -2,6 +2,8 @@
 
 #include "screen/sales_figures.h"
 
+namespace days {
+
 Report storeSales(const char* name, const QString& title, Payments payments, const QList<MakeFilter>& filters,
                   const grid::Columns& figures)
 {
@@ -58,3 +60,5 @@ grid::Columns withColumnsAfter(grid::Columns columns, const QByteArray& field, c
     const qsizetype place = std::ranges::find(columns, field, &grid::Column::field) - columns.begin() + 1;
     return columns.first(place) + further + columns.sliced(place);
 }
+
+} // namespace days

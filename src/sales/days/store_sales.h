@@ -1,6 +1,8 @@
 #pragma once
 #include "sales/days/frame.h"
 
+namespace days {
+
 // How the lists of stores, and the windows behind them, tell the payments apart.
 enum class Payments {
     Plain,
@@ -22,3 +24,5 @@ void showStoreDays(ReportScreen& owner, const db::Row& row, Payments payments);
 
 // Puts further columns behind the one of that field.
 grid::Columns withColumnsAfter(grid::Columns columns, const QByteArray& field, const grid::Columns& further);
+
+} // namespace days

@@ -256,7 +256,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
               QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "7|5,700");
-    const print::Document document = voucherSummaryOf(screen);
+    const print::Document document = days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
         printed += test::texts(document, page);
@@ -264,6 +264,15 @@ TEST_F(February, TheVoucherPrintsEveryRow)
          test::column(screen, "AdvStringGrid9", "CARD_COMPANY") + QStringList{"매출에누리", "환불"})
         EXPECT_TRUE(printed.contains(text)) << text.toStdString();
     EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월06일"));
+    bool isPreviewed = false;
+    const auto opening = test::whenDialogOpens([&](QWidget& preview) {
+        isPreviewed = true;
+        test::picture(preview, "TfmSaleStateList-preview");
+        preview.close();
+    });
+    screen.command(Tool::Preview);
+    delete opening;
+    EXPECT_TRUE(isPreviewed);
 }
 
 TEST_F(February, WeeksRunFromSundayToSaturday)
@@ -344,4 +353,112 @@ TEST_F(February, OddConditionsAreRefusedOrListNothing)
     EXPECT_EQ(line(royalty, "DBAdvGrid1", 0, {"ROYALTY_FEE"}), "1,050");
     test::type(royalty, "OptionRoyaltyText", "abc\n");
     EXPECT_EQ(said(), QStringList{"숫자만 입력해주세요."});
+}
+
+TEST_F(February, ASearchNeverWaitsForATill)
+{
+    const auto till = login.database.session();
+    Screen& screen = search(ShowSaleInquiryForPeriodForm);
+    db::Transaction selling(*till);
+    till->exec("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) values ('I24010200001', "
+               "'20120207', 1, 500)");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 0, {"AMTSUM"}), "30,000");
+    selling.commit();
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 0, {"AMTSUM"}), "30,500");
+}
+
+// 강남점 alone sold in this month, and it isn't one of this user's stores.
+TEST_F(February, NoTypedNameLeadsToAStoreOfOthers)
+{
+    test::become(LoginKind::HeadOffice, GetFranchiseIdx(), {},
+                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADSTORE'"));
+    const QRegularExpression leak("강남점|[1-9][0-9]?,[05]00");
+    for (const auto show : {ShowSaleInquiryForToday1Form,
+                            ShowSaleInquiryForPeriod4Form,
+                            ShowSaleInquiryForPeriod1Form,
+                            ShowSaleInquiryForPeriod2Form,
+                            ShowSaleInquiryForPeriod3Form,
+                            ShowSaleDeliveryInquiryForm,
+                            ShowSearchSaleForDayForm,
+                            ShowSearchSaleForMonthForm,
+                            ShowSearchSaleForMonthPosForm,
+                            ShowSaleInquiryForStoreMonthForm,
+                            ShowSaleInquiryForWeek2Form,
+                            ShowSaleSearchPosForm,
+                            ShowSaleOrdEmpForm,
+                            ShowSaleCallForm,
+                            ShowSaleInquiryForTableForm,
+                            ShowSaleOrdEmpBillForm,
+                            ShowSaleOrderTypePaymentForm,
+                            ShowSaleOrderTypeGoodsForm,
+                            ShowSaleInquiryForDayDetailForm,
+                            ShowSaleDeadlineSearchForm}) {
+        const std::unique_ptr<Screen> screen(&search(show, 3, 6));
+        for (const char* typed : {"강남", "%", "'\\"}) {
+            screen->findChild<StoreFilter*>()->setStore({}, typed);
+            screen->command(Tool::Refresh);
+            for (const grid::Grid* grid : screen->findChildren<grid::Grid*>())
+                for (int row = 0; row < grid->lineCount(); ++row)
+                    for (int column = 0; column < grid->model().columnCount(); ++column)
+                        ASSERT_FALSE(grid->model().text(row, column).contains(leak))
+                            << screen->objectName().toStdString() << ' ' << typed;
+        }
+    }
+}
+
+TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
+{
+    test::asMaker(
+        "update directory.ecm_store_info set shop_open_date = '19900101' where store_nm = '분당점'");
+    auto& screen = static_cast<ReportScreen&>(search(ShowSaleInquiryForPeriodForm));
+    test::type(screen, "OptionStore", "점\n");
+    screen.grid().onSort("STORE_NM", Qt::AscendingOrder);
+    ASSERT_NE(line(screen, "DBAdvGrid1", 0, {"STORE_NM"}), "분당점");
+    test::click(screen, "cbFirstOpenShop");
+    screen.search();
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 0, {"STORE_NM"}), "분당점");
+}
+
+TEST_F(February, ATillThatIsGoneCanStillBeChosen)
+{
+    tenant().exec("update os_master set pos_no = '077' where sal_ymd = '20120203' and sal_seq = 2");
+    auto& screen = static_cast<ReportScreen&>(search(ShowSearchSaleForDayForm));
+    screen.filters().refillAfter("store");
+    test::choose(screen, "CbPosNo", "077");
+    screen.search();
+    EXPECT_EQ(line(screen, "AdvStringGrid9", secondTotal, {"AMTSUM", "QTY"}), "10,000|1");
+}
+
+TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
+{
+    Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
+    const QByteArrayList fields{"AMTSUM", "CNT_TBL1", "TBL1", "G_TBL1", "TBL"};
+    EXPECT_EQ(line(stores, "DBAdvGrid1", 0, fields), "37,000|1|10,000|27.03|27,000");
+    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, fields), "39,000|1|10,000|25.64|29,000");
+}
+
+TEST_F(February, WorkbooksShowWhatTheScreensShow)
+{
+    const struct {
+        void (*show)();
+        const char *folder, *file;
+        QStringList cells;
+    } books[]{
+        {ShowSaleInquiryForPeriod1Form,
+         "Excel",
+         "기간별_신용카드 매출 조회(2012-02-01~2012-02-29)",
+         {"강남점", "20,500", "백업단말기", "17,000"}},
+        {ShowSaleInquiryForMonthForm, "Excel", "월간 매출조회(2012년02월)", {"주간계", "매출: 37,000"}},
+        {ShowSearchSaleForDayForm, "Excel", "일별매출(2012년 02월)", {"강남점 2012년 02월", "평균", "1,034"}},
+        {ShowSaleInquiryForPeriod2Form, "Report", "월별매출2012_02", {"총판매금액", "강남점", "-7,000"}}};
+    for (const auto& book : books) {
+        search(book.show).command(Tool::Excel);
+        said();
+        const QString shown =
+            test::shownCells(workFolder(book.folder) + '/' + book.file + ".xlsx").join('\n');
+        for (const QString& cell : book.cells)
+            EXPECT_TRUE(shown.contains(cell)) << book.file << ": " << cell.toStdString();
+    }
 }
