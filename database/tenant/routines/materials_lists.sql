@@ -18,7 +18,7 @@ begin atomic
       and (jaje_l1_cd = class_1 or class_1 is null)
       and (jaje_l2_cd = class_2 or class_2 is null)
       and (jaje_l3_cd = class_3 or class_3 is null)
-      and (strpos(upper(jaje_name), upper(name_part)) > 0 or name_part is null)
+      and has_text(jaje_name, name_part)
       and (jaje_use_yn = use_code or use_code is null)
       and (center_code = center or center is null);
 end;

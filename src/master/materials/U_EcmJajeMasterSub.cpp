@@ -17,7 +17,7 @@ static const QByteArray links = R"(
     where l.franchise_idx = :franchise )";
 static const QByteArray oneLink = links + "and ejms_idx = :ejms_idx";
 static const QByteArray foundLinks = links + R"(
-    and (strpos(upper(m.jaje_name), upper(:material)) > 0 or :material is null)
+    and has_text(m.jaje_name, :material)
     order by m.jaje_name, l.jaje_code, s.jaje_name, l.sub_jaje_code)";
 
 // A material leads one link at most, and none if it follows others.

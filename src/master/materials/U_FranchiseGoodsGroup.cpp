@@ -31,7 +31,7 @@ const Level large{"대분류",
                   R"(
     select jaje_l1_cd, min(jaje_l1_nm) as jaje_l1_nm, min(upper(use_yn)) as use_yn, string_agg(brand_idx, ',') as brands
     from ecm_jaje_pi_1
-    where franchise_idx = :franchise and (strpos(upper(jaje_l1_nm), upper(:name)) > 0 or :name is null)
+    where franchise_idx = :franchise and has_text(jaje_l1_nm, :name)
     group by jaje_l1_cd having bool_or(brand_idx = :brand) or :brand is null
     order by jaje_l1_cd)"};
 const Level middle{"중분류",
@@ -46,7 +46,7 @@ const Level middle{"중분류",
                    R"(
     select jaje_l2_cd, jaje_l2_nm, upper(use_yn) as use_yn from ecm_jaje_pi_2
     where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd
-      and (strpos(upper(jaje_l2_nm), upper(:name)) > 0 or :name is null)
+      and has_text(jaje_l2_nm, :name)
     order by jaje_l2_cd)"};
 const Level small{"소분류",
                   "ecm_jaje_pi_3",
@@ -60,7 +60,7 @@ const Level small{"소분류",
                   R"(
     select jaje_l3_cd, jaje_l3_nm, upper(use_yn) as use_yn from ecm_jaje_pi_3
     where franchise_idx = :franchise and jaje_l2_cd = :jaje_l2_cd
-      and (strpos(upper(jaje_l3_nm), upper(:name)) > 0 or :name is null)
+      and has_text(jaje_l3_nm, :name)
     order by jaje_l3_cd)"};
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/report_windows.h"
 #include "screen/row_editor.h"
 
@@ -207,14 +208,14 @@ static void showHistory(ReportScreen& screen, bool ofMaterial)
             join directory.erp_user u on u.us_idx = h.user_idx
             where h.master_franchise_idx = :franchise and (h.franchise_idx = :member or :member is null)
               and work_date >= :from::date and work_date < :to::date + 1
-              and (strpos(upper(m.jaje_name), upper(:material)) > 0 or :material is null)
+              and has_text(m.jaje_name, :material)
               and (kind = :kind or :kind is null) and (group_temp_idx = :run or :run is null)
             order by g.franchise_nm, case when :kind is not null then array[m.jaje_name, m.jaje_code] end, work_date)",
                    .excel = "출고이력조회_(%today%)",
                    .sheet = "%today%",
                    .excelToReport = true,
                    .onRow = copyIntoFilter}},
-        .actions = {{"BtnExcel", "엑셀 저장", [](ReportScreen& shown) { shown.exportList(); }}},
+        .actions = {exportButton("BtnExcel", "엑셀 저장")},
         .search = "검색",
         .searchedBy = {"member", "kind"},
     };

@@ -67,7 +67,7 @@ static constexpr auto statement = R"(
                from ecm_jaje_purchase where franchise_idx = :franchise group by jaje_code) p using (jaje_code)
     left join ecm_purchasecompany s on (s.franchise_idx, s.purchase_code) = (m.franchise_idx, p.purchase_code)
     left join ecm_controlcenter c on (c.franchise_idx, c.center_code) = (m.franchise_idx, m.center_code)
-    where (strpos(jaje_code, upper(:code)) > 0 or :code is null) and (:supplier = any(suppliers) or :supplier is null)
+    where has_text(jaje_code, :code) and (:supplier = any(suppliers) or :supplier is null)
     order by rownum)";
 
 static Report describe(const RowEditor& editor)

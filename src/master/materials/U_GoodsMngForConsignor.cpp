@@ -89,7 +89,7 @@ void ShowGoodsMngForConsignorForm()
                 where p.store_idx = :brand and (c.cons_code = :cons_code) is not false
                   and (p.prod_l1_cd = :class_1 or :class_1 is null)
                   and (p.prod_l2_cd = :class_2) is not false and (p.prod_l3_cd = :class_3) is not false
-                  and (strpos(upper(p.prod_nm), upper(:goods)) > 0 or :goods is null)
+                  and has_text(p.prod_nm, :goods)
                   and (p.bcd_no = :barcode or :barcode is null)
                 order by prod_l1_nm, prod_l2_nm, prod_l3_nm, p.prod_nm, p.prod_cd)",
               .key = {"PROD_CD"},

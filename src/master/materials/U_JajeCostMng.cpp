@@ -11,6 +11,7 @@ using namespace materials;
 
 // The release prices that can be set as a percentage of the purchase price.
 static const QByteArrayList rated{"1", "2", "3", "4", "5", "6"};
+static const QString noRate = "적용 비율을 확인해주십시오.";
 
 static Field::Condition isUnticked(const QByteArray& n)
 {
@@ -52,7 +53,9 @@ static DialogEditor priceEditor()
         Field("jaje_name", "자재명").readOnly(),
         price("old_buy_price", "EditBuyPrice1", "구매단가").readOnly().group("현재 단가 → 변경 단가"),
         price("buy_price1", "NewEditBuyPrice1", "→").onChange(recomputeAll).beside()};
+    QList<Check> checks{required("buy_price1", "구매단가를 확인해주십시오.")};
     for (const QByteArray& n : rated) {
+        checks += {required("rate" + n, noRate), required("release_price" + n, "출고단가를 확인해주십시오.")};
         const auto follow = [n](Form& form) { recompute(form, n); };
         fields +=
             {price("old_price" + n, "EditReleasePrice" + n, "출고단가" + QString(n)).readOnly(),
@@ -78,7 +81,7 @@ static DialogEditor priceEditor()
             .title = "자재 단가 수정",
             .stored = {.table = "ecm_jaje_master", .code = "jaje_code", .stamps = {stamp::time("upd_dt")}},
             .fields = fields,
-            .checks = {required("buy_price1", "구매단가를 확인해주십시오.")},
+            .checks = checks,
             .texts = {.failed = "수정 작업에 실패하였습니다."},
             .onOpen = begin};
 }
@@ -111,7 +114,7 @@ static constexpr auto applyRates = R"(
 
 static void applyRatesOf(const Form& form, ReportScreen& screen)
 {
-    if (!hasRows(screen, 0, "자재가 존재하지 않습니다.")) return;
+    if (!hasRows(screen, 0, "자재가 존재하지 않습니다.") || !form.check()) return;
     db::Params rates;
     for (const QByteArray& n : rated)
         rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};
@@ -125,7 +128,9 @@ static void applyRatesOf(const Form& form, ReportScreen& screen)
 static void addRates(ReportScreen& screen)
 {
     QList<Field> fields;
+    QList<Check> checks;
     for (const QByteArray& n : rated) {
+        checks += required("rate" + n, noRate);
         Field tick =
             Field("apply" + n, "OptionCheck" + n, QString(), Field::Tick).unit("출고단가" + QString(n));
         fields += {n == "4" ? tick : tick.beside(), rateField(n)};
@@ -133,7 +138,7 @@ static void addRates(ReportScreen& screen)
     auto* box = new QGroupBox("적용 항목 선택");
     auto* row = new QHBoxLayout(box);
     row->setContentsMargins(0, 0, 0, 0);
-    auto* form = new Form(fields);
+    auto* form = new Form(fields, checks);
     row->addWidget(form);
     row->addWidget(ui::makeButton("BtnAllApply", "적용", [form, &screen] { applyRatesOf(*form, screen); }));
     row->addStretch(1);

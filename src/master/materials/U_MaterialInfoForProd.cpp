@@ -52,7 +52,7 @@ void ShowMaterialInfoForProdForm()
                   and p.use_yn = 'Y' and p.virtual = 'N'
                   and (prod_l1_cd = :class_1 or :class_1 is null) and (prod_l2_cd = :class_2 or :class_2 is null)
                   and (prod_l3_cd = :class_3 or :class_3 is null)
-                  and (strpos(upper(prod_nm), upper(:goods)) > 0 or :goods is null)
+                  and has_text(prod_nm, :goods)
                 order by prod_l1_nm, prod_nm, jaje_name)",
             .excel = "상품별재료단가(%today%)",
             .sheet = "목록%today%",

@@ -86,7 +86,7 @@ void ShowPurchMngForMaterialForm()
                                                where franchise_idx = :franchise and jaje_code = :jaje_code
                                                  and purchase_use_yn = 'Y') then '선택' end as purchase_use_text
             from ecm_purchasecompany
-            where franchise_idx = :franchise and (strpos(upper(purchase_name), upper(:name)) > 0 or :name is null)
+            where franchise_idx = :franchise and has_text(purchase_name, :name)
             order by purchase_name)",
                       .key = {"PURCHASE_CODE"},
                       .onRow = turning(1, "purchase_use_text", linkSupplier, unlinkSupplier),
@@ -102,7 +102,7 @@ void ShowMaterialMngForPurchForm()
                       .columns = {{"PURCHASE_NAME", "거래처명", Text.wide(220)}},
                       .statement = R"(
             select purchase_code, purchase_name from ecm_purchasecompany
-            where franchise_idx = :franchise and (strpos(upper(purchase_name), upper(:name)) > 0 or :name is null)
+            where franchise_idx = :franchise and has_text(purchase_name, :name)
             order by purchase_name)",
                       .key = {"PURCHASE_CODE"},
                       .filters = {filter::textOnce("name", "OptionPurch", "거래처명")},
@@ -140,7 +140,7 @@ void ShowCenterMngForMaterialForm()
                    case when x.center_use_yn is distinct from 'N' then '선택' end as center_use_yn_text
             from ecm_controlcenter
             left join (select * from ecm_jaje_center where jaje_code = :jaje_code) x using (franchise_idx, center_code)
-            where franchise_idx = :franchise and (strpos(upper(center_name), upper(:name)) > 0 or :name is null)
+            where franchise_idx = :franchise and has_text(center_name, :name)
             order by center_name)",
                       .key = {"CENTER_CODE"},
                       .onRow = turning(1, "center_use_yn_text", includeCenter, excludeCenter),

@@ -1,5 +1,6 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
+#include "screen/buttons.h"
 #include "screen/report_windows.h"
 #include "screen/row_editor.h"
 
@@ -83,7 +84,7 @@ static void showAllRecipes(ReportScreen& screen)
                    .excel = "상품_자재_레시피(%today%)",
                    .sheet = "목록%today%",
                    .excelToReport = true}},
-        .actions = {{"BtnExcel", "엑셀 저장", [](ReportScreen& all) { all.exportList(); }}},
+        .actions = {exportButton("BtnExcel", "엑셀 저장")},
         .given = {{"brand", brand}},
         .searchButton = nullptr,
         .fillsAtOnce = true,
@@ -109,7 +110,7 @@ static List goodsList()
                 where p.store_idx = :brand and p.use_yn = :use and p.virtual = 'N'
                   and (p.prod_l1_cd = :class_1 or :class_1 is null) and (p.prod_l2_cd = :class_2 or :class_2 is null)
                   and (p.prod_l3_cd = :class_3 or :class_3 is null)
-                  and (strpos(upper(p.prod_nm), upper(:goods)) > 0 or :goods is null)
+                  and has_text(p.prod_nm, :goods)
                 order by p.prod_nm)",
             .key = {"PROD_CD"},
             .filters = {brandGoodsClasses(
@@ -193,5 +194,5 @@ void ShowRecipeForFranchiseForm()
                    .commands = {{Tool::Refresh, &ReportScreen::search}, {Tool::Excel, showAllRecipes}},
                    .searchButton = nullptr,
                    .refusesStores = true},
-                  favourLowerBand);
+                  [](ReportScreen& screen) { shareHeight(screen, 1, 1); });
 }

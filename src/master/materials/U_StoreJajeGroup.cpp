@@ -174,5 +174,5 @@ void ShowStoreJajeGroupForm()
             .fillsAtOnce = true,
             .searchedBy = {"member", "brand"},
         },
-        favourLowerBand);
+        [](ReportScreen& screen) { shareHeight(screen, 1, 3); });
 }

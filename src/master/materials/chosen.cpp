@@ -8,6 +8,8 @@
 #include <QLabel>
 #include <QListWidget>
 
+namespace materials {
+
 static void add(QListWidget& list, const Choice& choice)
 {
     (new QListWidgetItem(choice.text, &list))->setData(Qt::UserRole, choice.code);
@@ -71,3 +73,5 @@ void showFirst(Form& form, const QByteArray& column)
 {
     form.setValue(column, form.choices(column).value(0).code);
 }
+
+} // namespace materials

@@ -1,6 +1,8 @@
 #pragma once
 #include "screen/field.h"
 
+namespace materials {
+
 // Several things that belong to a row, chosen between two lists and shown in a combo.
 struct Chosen {
     QByteArray column;           // holds their codes, joined by commas; it is none of the editor's table
@@ -16,3 +18,5 @@ QList<Field> fieldsOf(const Chosen& chosen);
 
 // For `RowEditor::onShown`: a combo that only lists something stands on its first entry.
 void showFirst(Form& form, const QByteArray& column);
+
+} // namespace materials

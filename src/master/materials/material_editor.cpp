@@ -99,7 +99,7 @@ static QList<Field> supplierFields()
 static void proposeBarcode(Form& form)
 {
     const db::Rows found = readRowsToShow(R"(
-        select bool_or(barcode_no !~ '^\d+$') as has_letters,
+        select max(barcode_no collate "C") !~ '^\d+$' as has_letters,
                to_char(coalesce(nullif(max(substring(barcode_no from '^\d+$')::numeric), 0) + 1, 1000000000000),
                        'FM99999990000000000000') as next
         from ecm_jaje_master where franchise_idx = :franchise)",
@@ -275,9 +275,19 @@ static void logOldRow(const QString& code)
                    {"code", code}});
 }
 
+// An emptied number is 0: without any price a material would be ordered for no amount at all.
+static db::Params withZeros(db::Params values)
+{
+    for (const Field& field : prices() + particulars())
+        for (db::Param& param : values)
+            if (param.name == field.column && field.type.kind == Field::Number && param.value.isNull())
+                param.value = 0;
+    return values;
+}
+
 static QString writeMaterial(const Form& form)
 {
-    db::Params values = form.values();
+    db::Params values = withZeros(form.values());
     for (const QByteArray n : {"1", "2"})
         if (form.isNew() || form.hasChanged("life" + n) || form.hasChanged("life_unit" + n))
             values += {"jaje_expiryday" + n,

@@ -177,12 +177,12 @@ bool hasRows(ReportScreen& screen, int list, const QString& message)
     return !isEmpty;
 }
 
-void favourLowerBand(ReportScreen& screen)
+void shareHeight(ReportScreen& screen, int upper, int lower)
 {
     auto* bands = screen.findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
-    bands->setStretchFactor(0, 2);
-    bands->setStretchFactor(1, 3);
-    bands->setSizes({1000, 1000});
+    bands->setStretchFactor(0, upper);
+    bands->setStretchFactor(1, lower);
+    bands->setSizes({1000 * upper, 1000 * lower});
 }
 
 void showCompleted(Report&& report, void (*complete)(ReportScreen&))

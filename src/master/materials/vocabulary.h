@@ -67,8 +67,8 @@ Check askingAlways(const QString& question);
 // False, with the message, when the list is empty.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
 
-// The lower band of lists is the main one.
-void favourLowerBand(ReportScreen& screen);
+// The heights of the two bands of lists, in proportion.
+void shareHeight(ReportScreen& screen, int upper, int lower);
 
 // Shows a report to whose window `complete` adds what no description says, once.
 void showCompleted(Report&& report, void (*complete)(ReportScreen&));

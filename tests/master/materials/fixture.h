@@ -85,13 +85,13 @@ class Materials : public testing::Test {
     }
 
     // The price in the order dialog of a store; "" when it isn't offered the material.
-    static QString offered(const QString& store, const QString& material)
+    static QString offered(const QString& store, const QString& material, const QDateTime& when = {})
     {
         tenant().exec("delete from erp_jaje_master_temp");
         const QString key = tenant().value(
             "select store_idx from directory.ecm_store_info where store_nm = :store", {{"store", store}});
         ordering::offerMaterials(
-            {.isNew = true, .voucher = "V1", .group = "G1", .store = key, .orderKind = "A"},
+            {.isNew = true, .voucher = "V1", .group = "G1", .store = key, .orderKind = "A", .opened = when},
             {.inUse = "0", .leavesOutCourse = true});
         return tenant().value(
             "select trim_scale(release_price) from erp_jaje_master_temp where jaje_name = :name",

@@ -1,5 +1,6 @@
 #include "fixture.h"
 #include "screen/form.h"
+#include "screen/row_editor.h"
 #include "support/chain.h"
 
 #include <QDialog>
@@ -143,6 +144,89 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     test::asMaker("update ecm_franchise_group set is_use = 'N'");
     screen->showTabOf(2);
     EXPECT_TRUE(press("BtnJajeUpdate").endsWith("작업에 실패하였습니다."));
+}
+
+TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
+{
+    const auto offer = [this](const char* store) {
+        QStringList names;
+        for (const QString& name : {pork, QString("무")})
+            if (!offered(store, name).isEmpty()) names += name;
+        return names;
+    };
+    const QStringList both{pork, "무"};
+    tenant().exec("delete from erp_storejaje_store");
+    EXPECT_EQ(offer("강남점"), both); // the demo chain doesn't order by groups
+    test::giveFranchiseKey(login.database, "F15040700001");
+    EXPECT_EQ(offer("강남점"), QStringList());
+
+    open(ShowStoreJajeGroupForm);
+    EXPECT_TRUE(test::column(*screen, "GridStore", "STORE_USE").contains("폐점"));
+    inDialog([](QWidget& dialog) {
+        test::type(dialog, "EditGroupName", "푸드코트");
+        test::click(dialog, "BtnOK");
+    });
+    command(Tool::New);
+    tick("GridStore", "강남점", "STORE_NM");
+    press("BtnStoreUpdate");
+    screen->showTabOf(2);
+    tick("GridJaje", pork);
+    tick("GridJaje", "무");
+    EXPECT_EQ(press("BtnJajeUpdate"),
+              "선택하신 자재를 푸드코트 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
+    test::picture(*screen, "material-group");
+    EXPECT_EQ(offer("강남점"), both);
+    EXPECT_EQ(offer("강남역점"), QStringList());
+    tick("GridJaje", "무");
+    command(Tool::Cancel);
+    EXPECT_EQ(offer("강남점"), QStringList(pork));
+
+    open(ShowFranchiseMaterialAddForm);
+    test::clickCell(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    test::picture(*screen, "material-with-groups");
+    editorOf(*screen).form().setValue("groups", "001");
+    command(Tool::Save);
+    EXPECT_EQ(offer("강남점"), QStringList());
+
+    open(ShowStoreJajeGroupForm);
+    test::clickCell(*screen, "GridGroup", lineOf("GridGroup", "대형 매장", "SJ_GROUP_NAME"), "SJ_GROUP_NAME");
+    tick("GridStore", "강남점", "STORE_NM");
+    press("BtnStoreUpdate");
+    EXPECT_EQ(offer("강남점"), both);
+}
+
+TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
+{
+    open(ShowBaljuExtendJajeBsForm);
+    inDialog([this](QWidget& dialog) {
+        inDialog([this](QWidget& picker) {
+            test::type(picker, "OptionJajeNM", pork + '\n');
+            test::doubleClick(picker, first, 0);
+        });
+        test::click(dialog, "BtnJajeSearch");
+        test::click(dialog, "delivers_0");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(command(Tool::New), "");
+
+    const QDate friday(2024, 3, 1), saturday(2024, 3, 2), sunday(2024, 3, 3);
+    const QDateTime tooLate(saturday, {14, 0, 1});
+    EXPECT_NE(offered("강남점", pork, tooLate), ""); // head office may always order
+    become("STORE1");
+    const std::pair<QDateTime, bool> cases[]{{{friday, {18, 59, 59}}, false},
+                                             {{friday, {19, 0}}, true},
+                                             {{saturday, {14, 0}}, true},
+                                             {tooLate, false},
+                                             {{sunday, {10, 0}}, false}};
+    for (const auto& [when, isOpen] : cases)
+        EXPECT_EQ(!offered("강남점", pork, when).isEmpty(), isOpen) << qPrintable(when.toString());
+
+    become("HEAD");
+    open(ShowBaljuExtendJajeBsForm);
+    test::clickCell(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    command(Tool::Delete);
+    become("STORE1");
+    EXPECT_NE(offered("강남점", pork, tooLate), "");
 }
 
 TEST_F(MaterialMarks, ALabelBeginsWithTheSample)

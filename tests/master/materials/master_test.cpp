@@ -112,6 +112,33 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
+TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
+{
+    load(pork);
+    type("EditReleasePrice1", "");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(offered("강남점", pork), "0");
+}
+
+TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
+{
+    const QString path = folder.filePath("pork.jpg");
+    QImage picture(40, 30, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    ASSERT_TRUE(picture.save(path));
+    load(pork);
+    editorOf(*screen).form().chooseFile("image", path);
+    EXPECT_EQ(save(), changed);
+    load(pork);
+    type("EditBigo", "x");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, "length(image)").toLongLong(), QFileInfo(path).size());
+    load(pork);
+    press("BtnDelete");
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, "length(image)"), "");
+}
+
 TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
 {
     load("차돌박이");
@@ -149,7 +176,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
 TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
 {
     const std::pair<const char*, const char*> cases[]{
-        {"null", "1000000000000"}, {"case jaje_code when '10001' then '100' else '99' end", "0000000000101"}};
+        {"null", "1000000000000"},
+        {"case jaje_code when '10001' then '100' else '99' end", "0000000000101"},
+        {"case jaje_code when '10001' then '12A' else '880' end", "0000000000881"}};
     for (const auto& [stored, next] : cases) {
         tenant().exec(QByteArray("update ecm_jaje_master set barcode_no = ") + stored);
         press("BtnBarcode");

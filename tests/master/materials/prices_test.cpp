@@ -10,13 +10,18 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
     test::click(*screen, "OptionCheck2");
     tick(first, pork);
+    test::type(*screen, "OptionRate2", "");
+    EXPECT_EQ(press("BtnAllApply"), "적용 비율을 확인해주십시오.");
+    test::type(*screen, "OptionRate2", "120");
     test::picture(*screen, "material-prices");
     EXPECT_EQ(press("BtnAllApply"), "선택하신 자재를 적용하시겠습니까?|1 건이 적용되었습니다.");
     EXPECT_EQ(offered("강남역점", pork), "74400");
     EXPECT_EQ(offered("강남점", pork), "74000");
 
-    inDialog([](QWidget& dialog) {
+    inDialog([this](QWidget& dialog) {
         test::click(dialog, "OptionApply1");
+        test::type(dialog, "NewEditReleasePrice1", "");
+        EXPECT_EQ(press("BtnOK", &dialog), "출고단가를 확인해주십시오.");
         test::click(dialog, "OptionApply3");
         test::type(dialog, "OptionRate3", "112.5");
         test::type(dialog, "NewEditBuyPrice1", "999");
