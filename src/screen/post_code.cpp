@@ -5,6 +5,7 @@
 #include "platform/net/http.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
+#include "screen/form.h"
 
 #include <QApplication>
 #include <QCheckBox>
@@ -173,4 +174,15 @@ std::optional<FoundAddress> ShowPostCodeSearch()
     PostCodeDialog dialog;
     if (dialog.exec() != QDialog::Accepted) return {};
     return dialog.found;
+}
+
+Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address, const QByteArray& next)
+{
+    return [=](Form& form) {
+        const auto found = ShowPostCodeSearch();
+        if (!found) return;
+        form.setValue(postCode, found->postCode);
+        form.setValue(address, found->address);
+        if (!next.isEmpty()) form.focus(next);
+    };
 }

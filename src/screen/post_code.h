@@ -1,4 +1,6 @@
 #pragma once
+#include "screen/field.h"
+
 #include <optional>
 #include <QString>
 
@@ -9,3 +11,7 @@ struct FoundAddress {
 // Looks up a road-name address at the public address service and lets the user choose. The service's address
 // and the key that it gave out are settings of the installation: `ADDRESS_SERVICE` and `ADDRESS_SERVICE_KEY`.
 std::optional<FoundAddress> ShowPostCodeSearch();
+// The same behind a button of a form (`Field::filledBy`): the user goes on in the field `next`, if there is
+// one.
+Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address,
+                            const QByteArray& next = {});

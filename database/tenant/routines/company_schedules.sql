@@ -122,7 +122,7 @@ begin
     update erp_schedule set schedule_state = 'DONE' where schedule_idx = arg_scheduleidx;
 end $$;
 
--- One that fails goes on waiting, is written to the server's log, and holds up no other.
+-- One that fails goes on waiting, is logged, and holds up no other.
 create procedure job_schedules() language plpgsql set search_path from current as $$
 declare
     due text;

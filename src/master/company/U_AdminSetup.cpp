@@ -5,6 +5,7 @@
 #include "common/menu_rules.h"
 #include "common/rights.h"
 #include "components/controls/RkOptionBox.h"
+#include "master/company/words.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -13,6 +14,8 @@
 #include <QScrollArea>
 #include <QTabBar>
 #include <QTabWidget>
+
+using namespace company;
 
 namespace {
 
@@ -139,7 +142,7 @@ void RightsDialog::store(const TRkOptionBox& box)
                                                 {"use", box.KeySetCheck() ? "Y" : "N"}});
         transaction.commit();
     } catch (const db::Error& error) {
-        qWarning("TfmAdminSetup: %s", error.what());
+        ShowFailure(workFailed, error);
     }
     showStored();
 }

@@ -7,6 +7,8 @@
 
 #include <QFileInfo>
 
+using namespace company;
+
 static QString valueOf(const Form& form, const QByteArray& name)
 {
     const db::Value value = valueIn(form.parameters(':' + name), name).value_or(db::Value());

@@ -12,6 +12,8 @@
 #include <QFileInfo>
 #include <QLabel>
 
+using namespace company;
+
 // What tills and kiosks show. Head office keeps the images of a brand and sends copies; a store keeps its
 // own.
 namespace {

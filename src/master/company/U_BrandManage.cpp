@@ -4,6 +4,8 @@
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static Choices managers(const Form& form)
 {
     return form.choicesOf(R"(select us_idx, us_name from directory.erp_user

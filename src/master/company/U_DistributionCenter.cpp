@@ -6,6 +6,8 @@
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 // In a franchise group the login also stands for every member, whose number follows the ID.
 static bool isLoginFree(const Form& form)
 {

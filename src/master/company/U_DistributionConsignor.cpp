@@ -4,6 +4,8 @@
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static const RowEditor consignor{
     .stored = {.table = "ecm_consignor",
                .code = "cons_code",

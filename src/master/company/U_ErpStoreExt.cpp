@@ -4,6 +4,8 @@
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 // Without a form the stores return to the franchise's; their own one stays stored.
 static Action setForm(const char* name, const QString& caption, const char* form)
 {

@@ -5,6 +5,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static bool ShowEventDayDialog(QWidget* owner, const QString& day)
 {
     FormDialog dialog(

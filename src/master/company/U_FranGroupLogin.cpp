@@ -3,6 +3,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static grid::Columns userColumns(const grid::Columns& afterKind = {})
 {
     using grid::Centre;

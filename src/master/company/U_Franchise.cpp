@@ -3,8 +3,11 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
+#include "screen/post_code.h"
 
 #include <QVBoxLayout>
+
+using namespace company;
 
 namespace {
 

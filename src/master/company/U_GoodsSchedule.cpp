@@ -5,6 +5,8 @@
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 // Goods, discount codes or selection menus of a brand that reach some of its stores at a set time. These
 // windows prepare them; the database's job_schedules carries them out.
 namespace {

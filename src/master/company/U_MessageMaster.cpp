@@ -3,6 +3,8 @@
 #include "master/company/words.h"
 #include "screen/row_editor.h"
 
+using namespace company;
+
 static QString putText(const Form& form)
 {
     form.rows().put(form.code(), {{"use_yn", form.value("use_yn")}, {"msg_text", form.value("msg_text")}});

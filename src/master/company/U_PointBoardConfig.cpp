@@ -7,6 +7,8 @@
 
 #include <QApplication>
 
+using namespace company;
+
 // Each kind of board has exactly one usual entry.
 static bool leavesADefault(const Form& form)
 {

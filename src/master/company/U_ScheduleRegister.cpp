@@ -9,6 +9,8 @@
 #include "screen/row_editor.h"
 #include "screen/store_pickers.h"
 
+namespace company {
+
 static const ScheduleMembers scheduledStores{
     .label = "매장선택",
     .missing = "매장을 선택해주십시오.",
@@ -238,3 +240,5 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
          .onOpen = [&](FormDialog& dialog) { forget(dialog.form()); }},
         schedule);
 }
+
+} // namespace company

@@ -1,6 +1,8 @@
 #pragma once
 #include "common/lists.h"
 
+namespace company {
+
 // The stores or the items of a schedule: where they are stored, and how the user chooses them.
 struct ScheduleMembers {
     QString label, missing;
@@ -24,3 +26,5 @@ struct ScheduleEditor {
 
 // Changes a waiting schedule, or without a key enters one. Returns the key of what was saved, or "".
 QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule);
+
+} // namespace company

@@ -3,6 +3,8 @@
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static const RowEditor car{
     .stored = {.table = "ecm_baesongcar",
                .code = "baesongcar_code",

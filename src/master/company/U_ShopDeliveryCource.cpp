@@ -13,6 +13,8 @@
 #include <bitset>
 #include <QRegularExpression>
 
+using namespace company;
+
 // A course is a row for each weekday on which it delivers, with the window in which that delivery is ordered.
 
 static const Choices weekdays{{"01", "일요일"}, {"02", "월요일"}, {"03", "화요일"}, {"04", "수요일"},

@@ -5,6 +5,8 @@
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static const Choices weekdays{{"1", "일"}, {"2", "월"}, {"3", "화"}, {"4", "수"},
                               {"5", "목"}, {"6", "금"}, {"7", "토"}};
 

@@ -2,6 +2,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static void ToggleStoreIpgoCheck(ReportScreen& screen, const db::Row&)
 {
     screen.write(R"(

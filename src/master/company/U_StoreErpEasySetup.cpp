@@ -5,6 +5,8 @@
 
 #include <QLabel>
 
+using namespace company;
+
 static void ApplyStoreDeliveryCourse(ReportScreen& screen)
 {
     const auto course = screen.grid(0).currentRow();

@@ -9,6 +9,8 @@
 
 #include <QPushButton>
 
+using namespace company;
+
 static const Choices groupTypes{{"A", "전체매장"}, {"B", "브랜드별"}, {"S", "매장별"}};
 
 // The members are ticked in two selection lists, `:store_list` and `:brand_list`; the type says which counts.

@@ -5,6 +5,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 using grid::Centre, grid::Column, grid::Day;
 
 static Column orderPermission()

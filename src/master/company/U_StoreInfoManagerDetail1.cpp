@@ -7,10 +7,13 @@
 #include "common/switches.h"
 #include "master/company/words.h"
 #include "screen/picker.h"
+#include "screen/post_code.h"
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
 #include <QPushButton>
+
+using namespace company;
 
 namespace {
 

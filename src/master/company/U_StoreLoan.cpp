@@ -1,6 +1,8 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 
+using namespace company;
+
 static void ToggleStoreLoanUse(ReportScreen& screen, const db::Row&)
 {
     screen.write(R"(

@@ -4,6 +4,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static const Choices locks{{"0", "사용안함"}, {"1", "금액변경불가"}, {"2", "상품등록불가"}};
 
 // The store's record and its tills get it together.

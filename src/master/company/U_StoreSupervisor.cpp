@@ -4,6 +4,8 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 
+using namespace company;
+
 static const QByteArrayList marks{"SELECT_YN", "IS_SUPERVISOR", "VIRTUALBANK_SMS"};
 
 static void setMark(const QString& store, const QString& user, const QByteArray& mark, bool isOn)

@@ -2,6 +2,8 @@
 #include "master/company/words.h"
 #include "screen/subjects.h"
 
+using namespace company;
+
 static const Report storeUserList{
     .name = "TfmStoreUserList",
     .title = "매장 별 사용자 관리",

@@ -2,7 +2,9 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "master/company/words.h"
 #include "platform/db/table.h"
+#include "platform/ui/button.h"
 #include "screen/live_grid.h"
 
 #include <QApplication>
@@ -15,6 +17,8 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QVBoxLayout>
+
+using namespace company;
 
 namespace {
 
@@ -34,7 +38,7 @@ constexpr auto stores = R"(
                              where m.us_idx = :us_idx and m.store_idx = s.store_idx and m.manager_check = 1)
                 then '선택' end as selected
     from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
-    where b.franchise_idx = :franchise and (strpos(upper(s.store_nm), upper(:name)) > 0 or :name is null)
+    where b.franchise_idx = :franchise and has_plain_text(s.store_nm, :name)
     order by s.store_nm)";
 
 // Without a value each tick is turned. Brands and stores younger than the user have no row yet.
@@ -69,13 +73,7 @@ VisibilityDialog::VisibilityDialog(const QString& user, int type)
 {
     setObjectName("TfmUserBrandStoreMng");
     setWindowTitle("조회조건 설정");
-    const auto makeButton = [this](const char* name, const QString& caption, auto press) {
-        auto* button = new QPushButton(caption);
-        button->setObjectName(name);
-        button->setAutoDefault(false);
-        connect(button, &QPushButton::clicked, this, press);
-        return button;
-    };
+    using ui::makeButton;
 
     auto* condition = new QGroupBox("조건");
     condition->setObjectName("SelectType");
@@ -152,8 +150,7 @@ void VisibilityDialog::load()
 void VisibilityDialog::tick(const QStringList& keys, const db::Value& value)
 {
     const bool isBrand = types_.checkedId() == ByBrand;
-    if (!IsServerConnected()) return;
-    try {
+    const bool isDone = inTransaction(workFailed, [&] {
         tenant().exec(setTicks, {{"ticks", db::Name(isBrand ? "erp_user_brand_mng" : "erp_user_store_mng")},
                                  {"key", db::Name(isBrand ? "ubm_idx" : "usm_idx")},
                                  {"subject", db::Name(isBrand ? "brand_idx" : "store_idx")},
@@ -161,10 +158,8 @@ void VisibilityDialog::tick(const QStringList& keys, const db::Value& value)
                                  {"us_idx", user_},
                                  {"keys", keys},
                                  {"value", value}});
-    } catch (const db::Error& error) {
-        qWarning("TfmUserBrandStoreMng: %s", error.what());
-        return;
-    }
+    });
+    if (!isDone) return;
     if (!value.isNull()) {
         grid_->refresh();
         return;
@@ -183,14 +178,12 @@ void VisibilityDialog::tickAll(bool on)
 
 void VisibilityDialog::save()
 {
-    if (!IsServerConnected()) return;
-    try {
-        isSaved |= db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user_}},
-                                  {{"us_ctrl_store_type", QString::number(types_.checkedId())},
-                                   {"us_update_date", GetServerDate()}}) > 0;
-    } catch (const db::Error& error) {
-        qWarning("TfmUserBrandStoreMng: %s", error.what());
-    }
+    isSaved |= inTransaction(workFailed, [&] {
+        if (db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user_}},
+                           {{"us_ctrl_store_type", QString::number(types_.checkedId())},
+                            {"us_update_date", GetServerDate()}}) == 0)
+            throw db::Error("the user is gone");
+    });
 }
 
 } // namespace

@@ -11,6 +11,8 @@
 #include <QFontDatabase>
 #include <QPlainTextEdit>
 
+using namespace company;
+
 // The lines as they were typed: blanks before them centre them on the receipt.
 static QString writeFooter(const Form& form)
 {

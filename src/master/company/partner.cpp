@@ -3,6 +3,9 @@
 #include "common/dm.h"
 #include "master/company/words.h"
 #include "platform/db/table.h"
+#include "screen/post_code.h"
+
+namespace company {
 
 QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax,
                            const QList<Field>& afterAddress)
@@ -56,3 +59,5 @@ void PartnerLogin::operator()(const Form& form) const
     else
         db::updateRows(tenant(), users, key, values); // older ones have no login
 }
+
+} // namespace company

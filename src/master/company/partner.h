@@ -2,6 +2,8 @@
 #include "common/login.h"
 #include "screen/form.h"
 
+namespace company {
+
 // Distribution centres, suppliers and consignors are kept alike: their columns differ by a prefix
 // ("center_").
 QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax,
@@ -15,3 +17,5 @@ struct PartnerLogin {
     const char* group; // class code of such logins
     void operator()(const Form& form) const;
 };
+
+} // namespace company

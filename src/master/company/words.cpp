@@ -6,10 +6,11 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/post_code.h"
 #include "screen/subjects.h"
 
 #include <QPushButton>
+
+namespace company {
 
 grid::Column yesOrNo(const char* field, const QString& caption, const QString& yes, const QString& no)
 {
@@ -95,17 +96,6 @@ QStringList storesMeant(const ReportScreen& screen, int list)
     return stores;
 }
 
-Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address, const QByteArray& rest)
-{
-    return [=](Form& form) {
-        const auto found = ShowPostCodeSearch();
-        if (!found) return;
-        form.setValue(postCode, found->postCode);
-        form.setValue(address, found->address);
-        if (!rest.isEmpty()) form.focus(rest);
-    };
-}
-
 Check chosen(const char* column, const QString& message)
 {
     const auto isChosen = [column](const Form& form) {
@@ -141,3 +131,5 @@ bool sendToStores(TillItem kind, const QString& item, const std::function<QStrin
                       {{"list", stores.key()}, {"group", group}, {"kind", int(kind)}, {"item", item}});
     });
 }
+
+} // namespace company

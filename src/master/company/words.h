@@ -2,6 +2,8 @@
 #include "screen/form.h"
 #include "screen/report.h"
 
+namespace company {
+
 // What several windows of this folder say alike.
 
 inline const Choices inUseOrNot{{"Y", "사용"}, {"N", "미사용"}}, openOrClosed{{"Y", "개점"}, {"N", "폐점"}};
@@ -34,9 +36,6 @@ QStringList storesMeant(const ReportScreen& screen, int list = 0);
 
 // -- Editors
 
-// For `Field::filledBy`: the post-code search; the user goes on in the field `rest`, if there is one.
-Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& address,
-                            const QByteArray& rest = {});
 // One of the choices offered is chosen, and not the one without a code.
 Check chosen(const char* column, const QString& message);
 // For `Stored::write`, where the editor reads a row that may not be stored yet.
@@ -51,3 +50,5 @@ void callItSave(FormDialog& dialog);
 enum class TillItem { ReceiptFooter = 2, Image };
 bool sendToStores(TillItem kind, const QString& item,
                   const std::function<QString(const QString& list)>& choose);
+
+} // namespace company

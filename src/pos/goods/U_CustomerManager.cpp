@@ -47,13 +47,6 @@ void splitNumbers(Form& form, const QList<Field>& fields)
 
 QList<Field> vendorFields()
 {
-    const auto findAddress = [](Form& form) {
-        const auto found = ShowPostCodeSearch();
-        if (!found) return;
-        form.setValue("zip_no", found->postCode);
-        form.setValue("addr", found->address);
-        form.focus("addr");
-    };
     QList<Field> fields;
     return fields << Field("vendor_cd", "거래처코드", 10).readOnly()
                   << Field("vendor_nm", "거래처명", 40).beside() << Field("ceo_nm", "대표자", 10)
@@ -63,7 +56,8 @@ QList<Field> vendorFields()
                   << Field("io_gb", "구분(매입/출)", Choices{{"1", "매입"}, {"2", "매출"}, {"3", "매입출"}})
                   << digitGroups("fax_no", "FAX", {4, 4, 4}, true) << Field("biz_div_nm", "업   태", 80)
                   << Field("biz_kind_nm", "업   종", 80) << Field("email_addr", "메   일", 30)
-                  << Field("zip_no", "주   소", 7).filledBy("BtnZipSearch", "주소검색", findAddress)
+                  << Field("zip_no", "주   소", 7)
+                         .filledBy("BtnZipSearch", "주소검색", findAddress("zip_no", "addr", "addr"))
                   << Field("addr", "", 80) << Field("reg_day", "등록일", 10).readOnly()
                   << Field("pay_ymd", "결제일", Field::Number).upTo(2).initially("1").beside()
                   << digitGroups("biz_no", "사업자번호", {3, 2, 5}, true) << Field("acct_owner", "예금주", 10)

@@ -84,13 +84,8 @@ Check found(const char* column, const QString& message, const char* statement)
 
 Field postCode(const QString& label)
 {
-    return Field("zip_no", label, 6).filledBy("BtnPostCode", "주소검색", [](Form& form) {
-        const auto chosen = ShowPostCodeSearch();
-        if (!chosen) return;
-        form.setValue("zip_no", chosen->postCode);
-        form.setValue("addr", chosen->address);
-        form.focus("addr");
-    });
+    return Field("zip_no", label, 6)
+        .filledBy("BtnPostCode", "주소검색", findAddress("zip_no", "addr", "addr"));
 }
 
 void takeDigits(Form& form, const QByteArrayList& columns)

@@ -5,15 +5,6 @@
 
 using namespace store_stock;
 
-static void findAddress(Form& form)
-{
-    const auto found = ShowPostCodeSearch();
-    if (!found) return;
-    form.setValue("com_in_postal_code", found->postCode);
-    form.setValue("com_in_address", found->address);
-    form.focus("com_in_detail_address");
-}
-
 // Unlike those of head office's partners, these numbers are stored with their dashes.
 static void saveNumbers(const Form& form)
 {
@@ -59,7 +50,9 @@ static DialogEditor supplierEditor()
              Field("com_in_tel", "EditTel", "전화번호", 15),
              Field("com_in_fax", "EditFax", "팩스번호", 15),
              Field("com_in_email", "EditEmail", "E-MAIL", 20),
-             Field("com_in_postal_code", "EditPost", "우편번호", 7).button("BtnFind", "찾기", findAddress),
+             Field("com_in_postal_code", "EditPost", "우편번호", 7)
+                 .button("BtnFind", "찾기",
+                         findAddress("com_in_postal_code", "com_in_address", "com_in_detail_address")),
              Field("com_in_address", "EditAddress", "주소", 50),
              Field("com_in_detail_address", "EditDetailAdd", "상세주소", 70),
              Field("com_in_bank", "EditBank", "은행", 30),

@@ -229,6 +229,22 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     EXPECT_EQ(column("IMG_FILENAME"), "IDLE.JPG");
 }
 
+TEST_F(Sending, APictureForAllStoresStaysWithinItsBrand)
+{
+    test::asMaker("delete from ss_image_logo");
+    open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    inDialog([&] { test::click(*screen, "BtnSendMsg"); },
+             [](QWidget& picker) {
+                 EXPECT_FALSE(test::find(picker, "OptionBrand")->isEnabled());
+                 test::click(picker, "bsSkinButton1");
+                 test::click(picker, "BtnOK");
+             });
+    EXPECT_EQ(value("select string_agg(distinct brand_idx, ' ') from ss_image_logo join "
+                    "directory.ecm_store_info using (store_idx)"),
+              "B24010200002");
+}
+
 TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
 {
     test::FileServers servers;
@@ -244,6 +260,8 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
         return test::readFile(servers.programFile(
             value("select add_fullfilename from erp_adv_board where store_idx = 'I24010200002'")));
     };
+    formOf(*screen).chooseFile("picture", fileWith("large.png", png(Qt::red).leftJustified(10'000'001)));
+    EXPECT_EQ(messages.last(), "10메가 바이트를 초과할 수 없습니다.");
     EXPECT_EQ(save("전단.png", png(Qt::red)), "입력되었습니다.");
     test::doubleClick(*screen, first, 0);
     EXPECT_FALSE(test::find<QLabel>(*screen, "picturePreview")->pixmap().isNull());

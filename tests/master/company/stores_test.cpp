@@ -1,24 +1,18 @@
 #include "common/lookups.h"
 #include "common/options.h"
-#include "common/order_rules.h"
+#include "ordering/orders/U_StoreBaljuRegister.h"
 #include "support/chain.h"
 #include "windows.h"
 
 using Stores = Company;
 
-static const QString gangnam = "I24010200001";
-
-TEST_F(Stores, HeadOfficeSetsPricesCreditAndPermission)
+TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
 {
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::picture(editor, "store-detail");
-        test::choose(editor, "chulgodanga_type", "출고단가2");
-        test::type(editor, "yeosinhando", "1,000");
-        test::choose(editor, "yeosin_enabled", "사용");
-        test::choose(editor, "erp_order_enable_yn", "불가");
         test::type(editor, "biz_no2", "77");
         inDialog([&] { test::click(editor, "BtnBankSearch"); },
                  [](QWidget& picker) {
@@ -33,12 +27,60 @@ TEST_F(Stores, HeadOfficeSetsPricesCreditAndPermission)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
     EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
               "002");
-    become("STORE1");
-    EXPECT_EQ(GetChulgoDangaType(gangnam), "2");
-    const StoreCredit credit = GetStoreCreditStatus(gangnam).value();
-    EXPECT_TRUE(credit.isChecked);
-    EXPECT_EQ(credit.limit, db::Decimal(1000));
-    EXPECT_FALSE(CountStoreBrandOptions(gangnam));
+}
+
+TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
+{
+    test::asMaker(R"(
+        update ecm_baesongcourse set baesongcourse_time = -- orders are taken now
+            concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00');
+        update ecm_jaje_master set release_price2 = 98765000 where jaje_name = '무')");
+    const auto set = [&](const Act& act) {
+        become("HEAD");
+        open(ShowStoreInfoManagerForm);
+        lineOf("STORE_NM", "강남점");
+        inEditor(Tool::Save, [&](QWidget& editor) {
+            act(editor);
+            EXPECT_EQ(press("BtnOK", &editor), "");
+        });
+    };
+    const auto order = [&](const QString& refusal) {
+        become("STORE1");
+        inDialog([] { ShowStoreBaljuRegisterDialog(nullptr, {.isNew = true}); },
+                 [&](QWidget& entry) {
+                     inDialog([&] { test::click(entry, "BtnInsert"); },
+                              [](QWidget& picker) {
+                                  test::typeCell(picker, first,
+                                                 test::gridOf(picker).model().find({{"jaje_name", "무"}}),
+                                                 "unit_qty", "1");
+                                  test::click(picker, "BtnSave");
+                                  test::click(picker, "BtnClose");
+                              });
+                     EXPECT_EQ(test::cell(entry, first, 0, "grelease_price"), "98,765,000");
+                     EXPECT_EQ(press("BtnOK", &entry).section('\n', 0, 0), refusal);
+                     test::click(entry, "BtnCancel");
+                 });
+    };
+    set([](QWidget& editor) {
+        test::choose(editor, "chulgodanga_type", "출고단가2");
+        test::type(editor, "yeosinhando", "1,000");
+        test::choose(editor, "yeosin_enabled", "사용");
+    });
+    order("여신한도를 초과하였습니다.");
+    set([](QWidget& editor) { test::choose(editor, "erp_order_enable_yn", "불가"); });
+    order("현재 주문불가 상태입니다.");
+}
+
+TEST_F(Stores, OneChainKeepsContractDates)
+{
+    test::giveFranchiseKey(login.database, "F12022400001");
+    open(ShowStoreInfoManagerForm);
+    lineOf("STORE_NM", "강남점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        formOf(editor).setValue("contract_date", "2021-03-04");
+        EXPECT_EQ(press("BtnOK", &editor), "");
+    });
+    EXPECT_EQ(test::cell(*screen, first, lineOf("STORE_NM", "강남점"), "CONTRACT_DATE"), "2021-03-04");
 }
 
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
@@ -301,6 +343,8 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
 {
     open(ShowStoreErpEasySetupForm);
     lineOf("BAESONGCOURSE_CODE", "003");
+    test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
+    test::choose(*screen, "OptionStoreUse", "개점");
     grid::Model& stores = test::gridOf(*screen, second).model();
     for (const int line : {0, 2})
         stores.setData(stores.index(line, 0), Qt::Checked, Qt::CheckStateRole);

@@ -214,6 +214,14 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), ""); // the ticks are kept, another type only when it is saved
     EXPECT_EQ(messages.texts, QStringList());
+
+    test::asMaker("alter table directory.erp_user add check (false) not valid");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::click(dialog, "BtnOptionSave");
+        test::click(dialog, "BtnClose");
+    });
+    test::click(*screen, "BtnStoreMng");
+    EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
 }
 
 TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
