@@ -109,8 +109,24 @@ const Measurement cards("Screen: card approvals of a month of 300 stores", 0,
                         searchMonth<ShowSearchSaleCardForm>);
 const Measurement coupons("Screen: discounts of a month of 300 stores", 0,
                           searchMonth<ShowSaleInquiryForCodeForm>);
-const Measurement goods("Screen: a month of the goods of a brand's stores", 0,
-                        searchMonth<ShowSaleInquiryForGoodsForm>);
+
+// The window searches one brand at a time: all stores are all its brands in turn.
+const Measurement goods("Screen: a month of the goods of 300 stores", 0, [](Clock& clock) {
+    const LargeLogin login;
+    ShowSaleInquiryForGoodsForm();
+    const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    auto& report = static_cast<ReportScreen&>(*screen);
+    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    auto& brands = *qobject_cast<ChoiceFilter*>(report.filters().find("brand"));
+    for (const QString& brand : brands.offered()) {
+        brands.choose(brand);
+        Clock one;
+        search(one, report);
+        clock.milliseconds += one.milliseconds;
+        clock.waited += one.waited;
+        clock.limit += one.limit;
+    }
+});
 
 const Measurement orders("Screen: a month of the orders of 300 stores, side by side", 0, [](Clock& clock) {
     const LargeLogin login;

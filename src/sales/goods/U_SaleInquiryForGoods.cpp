@@ -110,8 +110,10 @@ class OneClassFilter : public ChoiceFilter {
   private:
     bool hasStores() const
     {
-        return ExecScalarInt("select count(*) from store_scope(:user, :brand)",
-                             {{"user", GetLoginUserIdx()}, {"brand", bar_.codeOf("brand")}}) != 0;
+        return ExecScalarInt("select count(*) from store_scope(:user, :brand, store_name => :store_name)",
+                             {{"user", GetLoginUserIdx()},
+                              {"brand", bar_.codeOf("brand")},
+                              {"store_name", bar_.find("store")->text()}}) != 0;
     }
     static Choices classes(const FilterBar& bar)
     {

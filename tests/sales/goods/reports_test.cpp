@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "sales/goods/screens.h"
 #include "screen/report.h"
 #include "screen/store_filter.h"
@@ -9,6 +10,8 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QFile>
+#include <QScopeGuard>
+#include <QTest>
 
 namespace {
 
@@ -175,12 +178,86 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     screen->search();
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "2|11,000|1", "강남점 소계|11,000|2",
                                                                "3|11,000|3", "강남역점 소계|11,000|3"}));
+}
 
+TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
+{
+    const auto takeSheet = [](const char* folder) {
+        const QString file = workFolder(folder) + "/매장별상품별매출조회(2019-03-01-2019-03-31).xlsx";
+        const office::Table sheet = office::readWorkbook(file).first();
+        QFile::remove(file);
+        return sheet;
+    };
+    searchMarch(ShowSaleInquiryForStoreGoodsForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
-    const QString file = workFolder("Report") + "/매장별상품별매출조회(2019-03-01-2019-03-31).xlsx";
-    QFile::remove(file);
+    screen->command(Tool::Excel);
+    messages.texts.clear();
+    const office::Table titled = takeSheet("Excel");
+    EXPECT_EQ(titled.cell(0, 0), "매장별상품별매출조회 : 2019-03-01 ~ 2019-03-31");
+    EXPECT_EQ(titled.rows.last().value(0), "총 계");
+    EXPECT_EQ(titled.rows.last().value(8), "23300");
     test::click(*screen, "bsSkinButton1");
-    EXPECT_TRUE(QFile::remove(file));
+    EXPECT_EQ(takeSheet("Report").rows, titled.rows.mid(1));
+
+    const auto setPlain = [](const QString& franchises) {
+        TDM::instance().IniInfo.WriteString("INSTALLATION", "STORE_GOODS_PLAIN_EXCEL_FRANCHISES", franchises);
+    };
+    setPlain("F00000000000, " + GetFranchiseIdx());
+    const auto restore = qScopeGuard([&] { setPlain({}); });
+    searchMarch(ShowSaleInquiryForStoreGoodsForm);
+    screen->command(Tool::Excel);
+    EXPECT_EQ(takeSheet("Report").rows, titled.rows.mid(1));
+}
+
+TEST_F(GoodsReport, AWeekOfTheDemoChainAgreesWithTheTillsRows)
+{
+    const QDate last = QDate::currentDate(), first = last.addDays(-6);
+    const db::Row expected =
+        tenant()
+            .query(R"(
+        with bill as (
+            select store_idx, sal_ymd, sal_seq, 1 as sign from os_master where sal_ymd between :from and :to
+            union all
+            select distinct store_idx, sal_ymd, sal_seq, -1 from os_pay
+            where bigo between :from and :to and cancel_yn = 'N' and allpay_yn = 'B'),
+        line as (
+            select sign, m.clr_cd as bill_clr_cd, o.*,
+                   amt - coalesce(o.menu_dc, 0) - coalesce(o.code_dc, 0) - coalesce(o.point_dc, 0) - coalesce(o.prom_dc, 0) as net
+            from bill join os_master m using (store_idx, sal_ymd, sal_seq) join os_order o using (store_idx, sal_ymd, sal_seq)
+            where store_idx = 'I24010200001' and o.clr_cd is null)
+        select sum(sign * net) as amtsum, sum(sign * vat) as vat,
+               sum(sign * qty * case when qty < 0 and amt < 0 then abs(unit_price) else unit_price end) as totamt,
+               (select sum(sign * net) from line where bill_clr_cd is distinct from '04') as of_lines
+        from (select sign, net, vat, qty, unit_price, amt from line where bill_clr_cd is null
+              union all
+              select sign, c.amt, c.vat, c.qty, c.unit_price, c.amt
+              from line join os_order_setitem c using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
+              where bill_clr_cd is null and c.clr_cd is null) sold)",
+                   {{"from", first.toString("yyyyMMdd")}, {"to", last.toString("yyyyMMdd")}})
+            .first();
+    const auto searchWeek = [&](void (*show)()) {
+        test::type(open(show), "OptionStore", "강남점");
+        screen->filters().find<PeriodFilter>()->setPeriod(first, last);
+        screen->search();
+    };
+    const auto money = [&](const char* field) {
+        return QLocale(QLocale::English).toString(expected.text(field).toDouble(), 'f', 0);
+    };
+    for (const auto show :
+         {ShowSaleInquiryForGoodsForm, ShowSaleInquiryForGoods123Form, ShowSaleInquiryForStoreGoodsForm}) {
+        searchWeek(show);
+        for (const char* field : {"TOTAMT", "AMTSUM", "VAT"})
+            EXPECT_EQ(total(field), money(field)) << screen->report().name << ' ' << field;
+    }
+    for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleForOrdEmpNoForm, ShowSaleForCalEmpNoForm}) {
+        searchWeek(show);
+        EXPECT_EQ(total("FIGURE"), money("of_lines")) << screen->report().name;
+    }
+    searchWeek(ShowSaleInquiryForPITime2Form);
+    double hours = 0;
+    for (int hour = 0; hour < 24; ++hour)
+        hours += total("AMTSUM@" + QByteArray::number(hour).rightJustified(2, '0')).remove(',').toDouble();
+    EXPECT_EQ(hours, expected.text("of_lines").toDouble());
 }
 
 TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
@@ -231,6 +308,11 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
 {
     searchMarch(ShowSaleInquiryForGoodsDetailForm);
     test::choose(*screen, "CbPiCode", "식사");
+    auto* goods = test::find<QComboBox>(*screen, "CbPiMasterCode");
+    goods->setEditText("누리봄 점심");
+    QTest::keyClick(goods, Qt::Key_Return);
+    goods->hidePopup();
+    EXPECT_EQ(goods->count(), 2);
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();
     EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
@@ -287,6 +369,43 @@ TEST_F(GoodsOfSomeStores, NothingOfAnotherStoreIsCounted)
             << screen->report().name;
     }
     EXPECT_EQ(total("RATE"), "100.00%");
+}
+
+TEST_F(GoodsOfSomeStores, NoWindowFindsAnotherStoreByName)
+{
+    for (const auto show : {ShowSaleInquiryForGoodsForm,
+                            ShowSaleInquiryForGoodsDetailForm,
+                            ShowSaleInquiryForGoods123Form,
+                            ShowSaleInquiryForPIGoodsForm,
+                            ShowSaleInquiryForPITimeForm,
+                            ShowSaleInquiryForPITime2Form,
+                            ShowSaleInquiryForPIMonthForm,
+                            ShowSaleInquiryForPIDayForm,
+                            ShowSaleInquiryForABCGoodsForm,
+                            ShowSaleInquiryForProdL1ABCGoodsForm,
+                            ShowSaleInquiryForSetGoodsForm,
+                            ShowSaleForOrdEmpNoForm,
+                            ShowSaleForCalEmpNoForm,
+                            ShowSaleInquiryForpurchaseForm,
+                            ShowSaleMoreInquiryForGoodsForm,
+                            ShowSaleInquiryForGoodsTakeForm,
+                            ShowSaleInquiryForGoodsFForm,
+                            ShowSaleInquiryForGoodsSaleGForm,
+                            ShowSaleInquiryForGoodsKidForm,
+                            ShowSaleInquiryForStoreGoodsForm,
+                            ShowSaledayToStoreForm,
+                            ShowSaleInquiryForERPGoodsForm,
+                            ShowSaleInquiryForERPStoreGoodsForm}) {
+        searchMarch(show, "강남점");
+        EXPECT_EQ(model().rowCount(), 0) << screen->report().name;
+        EXPECT_EQ(std::exchange(messages.texts, {}), QStringList()) << screen->report().name;
+    }
+    open(ShowSaleInQuiryForbillProdSelectForm)
+        .filters()
+        .find<StoreFilter>()
+        ->setStore("I24010200001", "강남점");
+    screen->search();
+    EXPECT_EQ(model().rowCount(), 0);
 }
 
 struct GoodsOfAConsignor : GoodsReport {
