@@ -31,16 +31,23 @@ declare
     changed integer;
 begin
     with repriced as (
-        select l.*, p.price, m.tax_sw as kind, m.buy_price1 as buy1, m.buy_price2 as buy2, a.money, a.tax
+        select l.*, p.price, m.tax_sw as kind, k.buy1, k.buy2, a.money, a.tax
         from erp_store_balju o
         join erp_store_balju_list l using (balju_idx)
         join directory.edm_store_erp e on e.erp_store_idx = o.store_idx
         join ecm_jaje_master m on m.franchise_idx = franchise and m.jaje_code = l.jaje_code
+        -- Gifts and discounts keep to the prices of their kind, as when they were entered.
+        cross join lateral (
+            select case when o.jeonpyo_kind = 'H' then 6
+                        when o.jeonpyo_kind = 'I' then case e.operate_gubun when '가맹' then 7 else 8 end
+                        when e.chulgodanga_type ~ '^[1-8]$' then e.chulgodanga_type::integer else 1 end,
+                   case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
+                   case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end
+        ) k (price_column, buy1, buy2)
         cross join lateral (
             select coalesce(trunc(
                 (array[m.release_price1, m.release_price2, m.release_price3, m.release_price4, m.release_price5,
-                       m.release_price6, m.release_price7, m.release_price8])
-                    [case when e.chulgodanga_type ~ '^[1-8]$' then e.chulgodanga_type::integer else 1 end]
+                       m.release_price6, m.release_price7, m.release_price8])[k.price_column]
                 * case l.unit_gubun when 'R' then 1 else m.box_qty end
                 / case l.unit_gubun when 'R' then 1 else known_weight(m.release_weight) end + 0.005, 2),
                 l.release_price)) p (price)
@@ -48,8 +55,7 @@ begin
             select trunc(s.money + 0.005, 2), trunc(s.tax + 0.005, 2)
             from split_tax(p.price * l.unit_qty, m.tax_sw = '0', m.tax_sw = '2') s) a (money, tax)
         where o.balju_idx = any(held)
-          and (l.release_price <> p.price or l.tax_sw <> m.tax_sw or l.buy_price1 <> m.buy_price1
-               or l.buy_price2 <> m.buy_price2)),
+          and (l.release_price <> p.price or l.tax_sw <> m.tax_sw or l.buy_price1 <> k.buy1 or l.buy_price2 <> k.buy2)),
     log as (
         insert into elg_store_balju_cost_change
             (franchise_idx, group_temp_idx, balju_idx, balju_list_idx, jaje_code, reg_date, reg_user,

@@ -15,7 +15,7 @@ from (select o.*, b.franchise_idx, s.store_nm, c.center_name,
 where orders > 1;
 
 -- Merges them into the oldest regular order of each store and centre, else into the oldest. Lines move as they are:
--- each keeps its price and its trace numbers.
+-- each keeps its price and its trace numbers. Only the stores that the user may see are touched.
 create procedure sp_balju_group_add(arg_franchise_idx text, arg_chulgo_date text, arg_user_idx text,
                                     inout merges integer default 0)
 language plpgsql set search_path from current as $$
@@ -31,6 +31,7 @@ begin
                string_agg(distinct nullif(trim(note), ''), ' / ') as note
         from mergeable_order
         where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
+          and store_idx in (select store_idx from store_scope(arg_user_idx, for_vouchers => true))
         group by store_idx, center_code
     loop
         insert into erp_store_balju_add_his

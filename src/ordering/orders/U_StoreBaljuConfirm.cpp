@@ -67,25 +67,39 @@ static void receiveFromPartner(ReportScreen& screen)
         screen.search();
 }
 
+static Action cancelReceipts(bool hasService)
+{
+    static constexpr auto paid = "입고취소 작업을 할 수 없습니다.(결제완료 상태)";
+    Action cancel = changeState({
+        .name = "BtnCommand3",
+        .caption = "입고취소",
+        .table = "erp_store_balju",
+        .from = "C",
+        .to = "B",
+        .done = "%1 건이 취소되었습니다.",
+        .check = [hasService](const db::Row& row) { return hasService && hasLoan(row) ? paid : QString(); },
+    });
+    // About one that is listed as paid there is nothing to ask.
+    cancel.run = [hasService, move = cancel.run](ReportScreen& screen) {
+        const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
+        if (hasService && rows.size() == 1 && rows.first().text("payment_state") == "D")
+            ShowMsg(paid);
+        else
+            move(screen);
+    };
+    return cancel;
+}
+
 static QList<Action> actions(bool hasService)
 {
-    const auto objectWhenPaid = [hasService](const db::Row& row) {
-        return hasService && hasLoan(row) ? "입고취소 작업을 할 수 없습니다.(결제완료 상태)" : QString();
-    };
-    QList<Action> moves{changeState({"BtnCommand2",
-                                     "입고확정",
-                                     "erp_store_balju",
-                                     "B",
-                                     "C",
-                                     "%1 건이 확정되었습니다.",
-                                     {"ipgo_date"}}),
-                        changeState({.name = "BtnCommand3",
-                                     .caption = "입고취소",
-                                     .table = "erp_store_balju",
-                                     .from = "C",
-                                     .to = "B",
-                                     .done = "%1 건이 취소되었습니다.",
-                                     .check = objectWhenPaid})};
+    const StateChange receive{.name = "BtnCommand2",
+                              .caption = "입고확정",
+                              .table = "erp_store_balju",
+                              .from = "B",
+                              .to = "C",
+                              .done = "%1 건이 확정되었습니다.",
+                              .dated = {"ipgo_date"}};
+    QList<Action> moves{changeState(receive), cancelReceipts(hasService)};
     QList<Action> others{
         ofService("BtnCommand4", "물품대금 즉시결제", bool(launch::ShowGoodsPaymentPage), payOrder),
         ofService("BtnCommand5", "물품대금 전자계약서", bool(launch::ShowGoodsPaymentRegistration),

@@ -231,7 +231,8 @@ bool EntryDialog::mayChange()
 
 bool EntryDialog::isFixed(const db::Row& row) const
 {
-    return IsCenterOrderFranchiseKey() && row.text("store_account_yn") == "0";
+    const QString mayOrder = row.text("store_account_yn");
+    return IsCenterOrderFranchiseKey() && (mayOrder == "0" || (entry_.isByTouch && mayOrder.isEmpty()));
 }
 
 bool EntryDialog::write(const CellEdit& edit, const QString& value)

@@ -226,8 +226,9 @@ void copyOrder(ReportScreen& screen)
 void repriceOrders(ReportScreen& screen)
 {
     QStringList vouchers;
+    // The key of a member's order may be that of another one here.
     for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
-        vouchers += row.text("balju_idx");
+        if (row.text("franchise_idx") == GetFranchiseIdx()) vouchers += row.text("balju_idx");
     if (vouchers.isEmpty() || ShowMsg("선택하신 전표의 자재 단가를 적용하시겠습니까?", 2) != 1) return;
     attempt([&] {
         db::Transaction transaction(tenant());

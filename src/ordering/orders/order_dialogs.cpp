@@ -14,6 +14,7 @@
 #include "screen/month_calendar.h"
 #include "screen/picker.h"
 #include "screen/subjects.h"
+#include "screen/values.h"
 
 #include <QApplication>
 #include <QHeaderView>
@@ -77,15 +78,16 @@ void ShowMaterialHistory(const QString& franchise, const QString& voucher, const
     grid->setColumns({{"chulgo_date", "출고일자", grid::Day},
                       Column("balju_idx", "전표번호").width(124),
                       Column("jaje_qty", "출고수량", grid::Money).width(90)});
-    grid->load(R"(
+    constexpr auto shipments = R"(
         select o.chulgo_date, o.balju_idx, l.jaje_qty
         from erp_store_balju_list l
         join erp_store_balju o on o.balju_idx = l.balju_idx and o.jeonpyo_state in ('B', 'C')
-        join directory.ecm_store_info s on s.store_idx = o.store_idx
+        join store_scope(:user, for_vouchers => true) s on s.store_idx = o.store_idx
         join directory.ecm_brand b on b.brand_idx = s.brand_idx and b.franchise_idx = :franchise
-        where l.jaje_code = :material
-        order by o.balju_idx desc)",
-               {{"franchise", franchise}, {"material", material}});
+        where l.jaje_code = :material and (o.center_code = :own_center or :own_center is null)
+        order by o.balju_idx desc)";
+    const db::Params asked{{"franchise", franchise}, {"material", material}};
+    grid->load(shipments, collectValues(shipments, {valuesOf(asked)}));
     grid->table().horizontalHeader()->setStretchLastSection(true);
     rows->addWidget(grid, 1);
     rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.accept(); }), 0, Qt::AlignRight);

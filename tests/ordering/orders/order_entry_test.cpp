@@ -2,6 +2,7 @@
 #include "common/options.h"
 #include "common/order_rules.h"
 #include "common/vouchers.h"
+#include "ordering/orders/statement_page.h"
 #include "ordering/orders/U_StoreBaljuRegister.h"
 #include "support/chain.h"
 #include "support/screen.h"
@@ -349,6 +350,12 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
             test::click(dialog, "BtnOK");
         });
         EXPECT_EQ(vouchers(), "001 Y t 5 t, 002 Y t 1 t");
+        StatementRows printed(static_cast<StatementKind>(kind), false);
+        printed.BuildRowsFromList({saved});
+        const print::Document paper = drawStatements(printed);
+        ASSERT_EQ(paper.pageCount(), 1);
+        EXPECT_TRUE(std::ranges::any_of(
+            paper.page(0).texts, [](const print::Text& item) { return item.text.contains("깐마늘"); }));
     }
     EXPECT_EQ(messages.texts, QStringList());
 }

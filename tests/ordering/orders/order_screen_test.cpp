@@ -3,10 +3,13 @@
 #include "common/options.h"
 #include "common/order_rules.h"
 #include "ordering/orders/cost_histories.h"
+#include "ordering/orders/order_dialogs.h"
 #include "platform/ui/tick_combo.h"
+#include "screen/launchers.h"
 #include "support/mailbox.h"
 
 #include <QPushButton>
+#include <QScopeGuard>
 
 using OrderScreen = OrderRoad;
 
@@ -15,6 +18,7 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     const struct {
         const char *login, *orders, *total;
     } cases[] = {{"HEAD", "T4 T3 T2 T1", "5,500"},
+                 {"HEADSTORE", "T4", "5,500"},
                  {"STORE1", "T3 T2 T1", "5,500"},
                  {"CENTER1", "T3 T2 T1", "0"},
                  {"CENTER2", "T4", "0"}};
@@ -29,6 +33,23 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     test::click(open(ShowStoreBaljuManageForm),
                 "btnBizExcel"); // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+}
+
+TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4')");
+    const QString material = ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'");
+    for (const auto& [id, listed] : {std::pair("HEAD", "T4 T1"), std::pair("HEADSTORE", "T4"),
+                                     std::pair("STORE1", "T1"), std::pair("CENTER2", "T4")}) {
+        become(id);
+        QStringList shown;
+        test::whenDialogOpens([&shown](QWidget& history) {
+            shown = test::column(history, "bsSkinDBGrid1", "balju_idx").filter("T");
+            history.close();
+        });
+        ShowMaterialHistory("F11062000001", "T1", material);
+        EXPECT_EQ(shown.join(' '), listed) << id;
+    }
 }
 
 TEST_F(OrderScreen, ConfirmsAndTakesBack)
@@ -140,6 +161,19 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
+}
+
+TEST_F(OrderScreen, RepricingBillsNoGift)
+{
+    test::asMaker(R"(
+        update directory.edm_store_erp set operate_gubun = '가맹';
+        update ecm_jaje_master set release_price6 = 0, release_price7 = 100, buy_price1 = 70, buy_price2 = 50, tax_sw = '0';
+        update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2'))");
+    ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')");
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
+                     from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
+        "0 0, 330 50");
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -300,13 +334,49 @@ TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
+    messages.texts.clear();
     test::click(screen, "BtnCommand3");
-    EXPECT_EQ(messages.last(), "입고취소 작업을 할 수 없습니다.(결제완료 상태)");
+    EXPECT_EQ(messages.texts, QStringList("입고취소 작업을 할 수 없습니다.(결제완료 상태)"));
     test::choose(screen, "OptionPayMent", "결제대기");
     EXPECT_EQ(orders(screen), "T2");
     test::click(screen, "BtnCommand3");
     EXPECT_EQ(states(), "CBAB");
     EXPECT_NE(test::cell(screen, "GridStoreBalju", 0, "IPGO_DATE"), "");
+}
+
+TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
+{
+    QStringList paid;
+    const auto restore =
+        qScopeGuard([page = launch::ShowGoodsPaymentPage] { launch::ShowGoodsPaymentPage = page; });
+    launch::ShowGoodsPaymentPage = [&paid](QWidget*, const QString& order) { paid += order; };
+    test::asMaker(R"(
+        delete from directory.edm_ksanp;
+        insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F11062000001', 'Y');
+        update erp_store_balju set jeonpyo_state = case balju_idx when 'T3' then 'B' else 'C' end where balju_idx like 'T_';
+        insert into erp_loan values ('T1', 'N', '2020-03-05'))");
+    become("STORE1");
+    ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    for (const char* order : {"T1", "T2", "T3"}) {
+        goTo(screen, order);
+        test::click(screen, "BtnCommand4");
+    }
+    EXPECT_EQ(paid, QStringList("T2"));
+    EXPECT_EQ(messages.texts, QStringList({"이미 결제된 상태입니다.", "입고확정 후 사용할 수 있습니다."}));
+}
+
+TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)
+{
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T1'");
+    become("STORE1");
+    ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    {
+        const test::Rival rival(login.database, "update erp_store_balju set jeonpyo_state = 'C', ipgo_date = "
+                                                "'2020-03-05' where balju_idx = 'T1'");
+        test::click(screen, "BtnCommand2");
+    }
+    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
+    EXPECT_EQ(ask("select ipgo_date::date from erp_store_balju where balju_idx = 'T1'"), "2020-03-05");
 }
 
 TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)

@@ -391,13 +391,17 @@ TEST_F(StoreVouchers, AreLookedForInThePeriodThatTheUserPrefers)
 TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 {
     tenant().exec("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T01'");
-    const auto merge = [] {
-        return tenant().value("call sp_balju_group_add('F11062000001', '2020-03-04', 'U')");
+    const auto merge = [](const char* id) {
+        const QString user =
+            tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
+        return tenant().value("call sp_balju_group_add('F11062000001', '2020-03-04', :user)",
+                              {{"user", user}});
     };
-    EXPECT_EQ(merge(), "1");
+    EXPECT_EQ(merge("HEADSTORE"), "0") << "not a store of this user";
+    EXPECT_EQ(merge("HEAD"), "1");
     EXPECT_EQ(state("T01"), "");
     EXPECT_EQ(state("T02"), "A");
-    EXPECT_EQ(merge(), "0");
+    EXPECT_EQ(merge("HEAD"), "0");
 }
 
 TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
