@@ -94,7 +94,10 @@ QWidget* ReportScreen::buildList(int index)
 {
     const List& list = report_->lists[index];
     Shown& shown = lists_[index];
-    const bool isPlain = list.title.isEmpty() && list.caption.isEmpty();
+    // Beside a list with a title it has a frame too, so that their rows are level.
+    const bool isPlain = std::ranges::none_of(report_->lists, [&](const List& other) {
+        return other.tab == list.tab && other.band == list.band && !(other.title + other.caption).isEmpty();
+    });
     shown.box = isPlain ? new QWidget : new QGroupBox;
     auto* inside = new QVBoxLayout(shown.box);
     inside->setSpacing(0);

@@ -110,6 +110,12 @@ class Column {
         summed = other;
         return *this;
     }
+    // What the total row says under a column without a figure.
+    Column& footed(const QString& text)
+    {
+        footerText = text;
+        return *this;
+    }
     // Shown only in the first of the lines that share the value of a break: of this one, else of the
     // innermost.
     Column& oncePerGroup(const char* breakField = "")
@@ -160,7 +166,7 @@ class Column {
     const QByteArray& summedField() const { return summed.isEmpty() ? field : summed; }
 
     QByteArray field, summed, sorted, group;
-    QString caption;
+    QString caption, footerText;
     Format format;
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,

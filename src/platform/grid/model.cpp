@@ -296,7 +296,7 @@ QString Model::footerText(int column, int row) const
     }
     if (shown.footer == Sum) return shown.format.text(sum(column));
     if (shown.footer == RowCount) return Count.text(db::Decimal(rows_.size()));
-    return {};
+    return shown.footerText;
 }
 
 QString Model::longestText(int column) const
