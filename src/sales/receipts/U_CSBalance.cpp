@@ -2,6 +2,11 @@
 #include "sales/receipts/till_reports.h"
 #include "screen/deposits.h"
 
+#include <QKeyEvent>
+#include <QLineEdit>
+
+using namespace till_reports;
+
 // Money that members left with a store: their balances, or all movements in one list.
 
 static Filter* anyDay(FilterBar& bar)
@@ -13,10 +18,36 @@ static Filter* anyDay(FilterBar& bar)
     return flag;
 }
 
+// Only a picked store counts. It stays until Backspace is pressed or its name is gone.
+static Filter* pickedStore(FilterBar& bar)
+{
+    auto* store = new StoreFilter(bar, {.match = StoreFilter::ByPickedKey,
+                                        .onEnter = StoreFilter::Pick,
+                                        .typing = StoreFilter::KeepsKey,
+                                        .picksTyped = false});
+    auto* name = store->findChild<QLineEdit*>();
+    const auto forget = [store, name] {
+        if (store->key().isEmpty()) return;
+        store->setStore({}, name->text());
+        emit store->changed();
+    };
+    onEvent(name, QEvent::KeyRelease, [forget](QEvent& event) {
+        if (static_cast<QKeyEvent&>(event).key() == Qt::Key_Backspace) forget();
+    });
+    QObject::connect(name, &QLineEdit::textEdited, store, [forget](const QString& text) {
+        if (text.isEmpty()) forget();
+    });
+    return store;
+}
+
 static QList<MakeFilter> depositFilters(const MakeFilter& last)
 {
-    return storesAndPeriod({.match = StoreFilter::ByPickedKey, .onEnter = StoreFilter::Pick},
-                           {anyDay, filter::text("customer", "Edt_Customer", "고객명"), last});
+    return {filter::brand(),
+            pickedStore,
+            filter::period(),
+            anyDay,
+            filter::text("customer", "Edt_Customer", "고객명"),
+            last};
 }
 
 void ShowCSBalanceForm()

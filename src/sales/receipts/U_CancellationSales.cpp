@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Payments cancelled at the till: stores, their payments, the goods of one bill.
 void ShowCancellationSalesForm()
 {

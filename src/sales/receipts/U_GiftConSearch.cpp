@@ -5,6 +5,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // What was paid through partners: stores and partners, their bills, the lines of one bill.
 
 namespace {

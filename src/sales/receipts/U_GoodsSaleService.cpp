@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Goods given away, and the receipts on which one of them stands. Refunds are not taken off.
 void ShowGoodsSaleServiceForm()
 {

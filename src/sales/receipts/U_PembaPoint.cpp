@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Each use of a partner's points, with the customer.
 void ShowPembaPointForm()
 {

@@ -1,8 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "sales/receipts/till_reports.h"
 
-using grid::Centre, grid::Count, grid::Day, grid::Money, grid::Sum;
+using namespace till_reports;
 
 // Goods given away free of charge: lines of bills with a reason and their list price. Both screens start from
 // the stores of a period. service_line and service_reason are in the database.
@@ -21,7 +20,7 @@ static const grid::Columns items{{"SAL_YMD", "일자", Day},
 static const Report saleService{
     .name = "TfmSaleService",
     .title = "서비스 내역",
-    .filters = {filter::brand(), filter::store(storeKeptWhileTyping), filter::period()},
+    .filters = storesAndPeriod(storeKeptWhileTyping),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",
@@ -61,7 +60,7 @@ static const Report saleService{
                   .excel = "서비스 상세내역(%period%)",
                   .sheet = "%period%",
               }},
-    .actions = {{"BtnExcelSub", "상세내역 엑셀전환", [](ReportScreen& screen) { screen.exportList(1); }}},
+    .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
 };
 
 // Stores, the reasons of a store, the receipts of a reason, the goods of a receipt. Refunds are not taken
@@ -69,7 +68,7 @@ static const Report saleService{
 static const Report saleBillService{
     .name = "TfmSaleBillService",
     .title = "영수증별 서비스내역",
-    .filters = {filter::brand(), filter::store(storeKeptWhileTyping), filter::period()},
+    .filters = storesAndPeriod(storeKeptWhileTyping),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .columns = {{"STORE_NM", "매장명"}, {"AMT7", "서비스금액", Money, Sum}},

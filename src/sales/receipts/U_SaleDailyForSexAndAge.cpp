@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Guests by sex and age on each day. A bill counts whole in every band that it had a guest of.
 void ShowSaleDailyForSexAndAgeForm()
 {
@@ -11,10 +13,10 @@ void ShowSaleDailyForSexAndAgeForm()
         .title = "일자별 성별/연령별 매출 조회",
         .columns = {{"NO", "No", Count},
                     Column("COUNT_YMD", "일자", Day).oncePerGroup(),
-                    {"WOMEN_BAND", "여성", Centre},
+                    Column("WOMEN_BAND", "여성", Centre).footed("여자"),
                     {"WOMEN", "인원수", People, Sum},
                     {"WOMEN_AMT", "매출합계", Money, Sum},
-                    {"MEN_BAND", "남성", Centre},
+                    Column("MEN_BAND", "남성", Centre).footed("남자"),
                     {"MEN", "인원수", People, Sum},
                     {"MEN_AMT", "매출합계", Money, Sum}},
         .statement = R"(

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Goods sold through delivery channels, by channel and class. Subtotals take a number too.
 static const char* const deliveredGoods = R"(
     with sold as (
@@ -25,20 +27,13 @@ void ShowSaleDeliveryforGoodsForm()
     const List goods{
         .name = "AdvStringGrid9",
         .title = "목록",
-        .columns = {{"NO", "No", Count},
-                    {"BAEDAL_NM", "배달분류", Centre},
-                    {"PROD_L1_NM", "대분류명", Centre},
-                    {"PROD_NM", "상품명", Name},
-                    {"BCD_NO", "바코드", Centre},
-                    {"UNIT_PRICE", "판매가", Money},
-                    {"QTY", "매출건수", Count, Sum},
-                    {"TOTAMT", "총매출", Money, Sum},
-                    {"AMTSUM", "매출합계", Money, Sum},
-                    {"PUREAMT", "순매출", Money, Sum},
-                    {"VAT", "부가세", Money, Sum},
-                    {"DC", "할인", Money, Sum},
-                    {"POINT_DC", "P할인", Money, Sum},
-                    {"PROM_DC", "프로모션할인", Money, Sum}},
+        .columns = grid::Columns{{"NO", "No", Count},
+                                 {"BAEDAL_NM", "배달분류", Centre},
+                                 {"PROD_L1_NM", "대분류명", Centre},
+                                 {"PROD_NM", "상품명", Name},
+                                 {"BCD_NO", "바코드", Centre}} +
+                   soldGoodsFigures() +
+                   grid::Columns{{"POINT_DC", "P할인", Money, Sum}, {"PROM_DC", "프로모션할인", Money, Sum}},
         .statement = deliveredGoods,
         .breaks = {{"baedal_code", "%first_channel%"}, {"prod_l1_cd", "%prod_l1_nm%"}},
         .totalLabel = "합계",

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Coupons and other discounts of each store: by day with later refunds taken off, or by receipt as they were
 // granted.
 

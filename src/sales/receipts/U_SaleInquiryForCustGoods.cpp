@@ -3,6 +3,8 @@
 
 #include <QLineEdit>
 
+using namespace till_reports;
+
 // What members bought, line by line: once for each record of points that the bill has.
 static const char* const boughtGoods = R"(
     select m.cust_nm, m.cp_no, l.count_ymd, s.store_nm, paid_receipt(l.store_idx, l.sal_ymd, l.sal_seq) as bill_no, c.prod_l1_nm,

@@ -3,6 +3,8 @@
 #include "sales/receipts/till_reports.h"
 #include "screen/launchers.h"
 
+using namespace till_reports;
+
 // Gift certificates that were taken, the bills behind one kind, and the receipt of a bill.
 
 static void showReceiptOfRow(ReportScreen& screen)

@@ -2,6 +2,10 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+#include <QLineEdit>
+
+using namespace till_reports;
+
 // What the members of one store owe, and their credit sales and collections of a period.
 
 // Without credit in the period its collections don't count either. Members of the store bring forward all
@@ -70,6 +74,24 @@ static void exportLedgers(ReportScreen& screen)
     ExportToExcelFolder(screen.filters().expand("외상관리(%period%)"), sheets);
 }
 
+static const StoreFilter::Options oneStore{.match = StoreFilter::ByPickedKey,
+                                           .required = "매장을 선택해 주세요."};
+
+// Enter searches once a store is picked.
+static Filter* storePickedOnEnter(FilterBar& bar)
+{
+    StoreFilter::Options options = oneStore;
+    options.onEnter = StoreFilter::Nothing;
+    auto* store = new StoreFilter(bar, options);
+    QObject::connect(store->findChild<QLineEdit*>(), &QLineEdit::returnPressed, store, [store] {
+        if (store->key().isEmpty())
+            store->pick();
+        else
+            emit store->submitted();
+    });
+    return store;
+}
+
 static Report creditLedgers(bool integrated)
 {
     grid::Columns columns{{"CUST_NM", "고객명", Centre},
@@ -85,8 +107,8 @@ static Report creditLedgers(bool integrated)
     return {
         .name = integrated ? "TfmSaleInquiryForReceived_Merge" : "TfmSaleInquiryForReceived",
         .title = integrated ? "통합회원 외상관리" : "외상관리",
-        .filters = storesAndPeriod({.match = StoreFilter::ByPickedKey, .required = "매장을 선택해 주세요."},
-                                   {shortText("customer", "EditCustNM", "고객명", 10)}),
+        .filters = {filter::brand(), integrated ? storePickedOnEnter : filter::store(oneStore),
+                    filter::period(), shortText("customer", "EditCustNM", "고객명", 10)},
         .lists = {exported("외상합계", customers), ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},

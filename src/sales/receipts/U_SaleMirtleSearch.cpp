@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // The points and gifticons of one chain's partner, in three groupings of partner_point_line.
 
 static void showPartnerPoints(const char* name, const QString& title, const grid::Columns& columns,

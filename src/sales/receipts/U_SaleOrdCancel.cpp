@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Dishes that were taken back one by one: by store, or by the staff of one store.
 
 static const Report wholeOrder{

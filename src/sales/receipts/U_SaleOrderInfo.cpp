@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 static void exportTables(ReportScreen& screen)
 {
     if (wasFilled(screen, 1)) screen.exportList(1);

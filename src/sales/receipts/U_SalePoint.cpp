@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // What members paid with points: stores, their receipts, the goods of one. Later refunds are taken off.
 void ShowSalePointForm()
 {

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Bills that were returned, on the day of their return: the goods of a store, or those of one receipt.
 
 static List stores()

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // The scores that guests gave: the staff of a store, the days of one of them, the receipts of a day.
 void ShowSaleStaffScoreForm()
 {

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // Sales of taxable and tax-free goods: for every store of the brand, and for each goods.
 
 static List stores()
@@ -42,18 +44,11 @@ static List goods()
     return {
         .name = "AdvStringGrid8",
         .title = "상품별조회",
-        .columns = {{"NO", "No", Count},
-                    {"TAX_NM", "과세/면세", Clock},
-                    {"PROD_L1_NM", "분류명", Centre},
-                    {"PROD_NM", "상품명", Name},
-                    {"UNIT_PRICE", "판매가", Money},
-                    {"QTY", "매출건수", Count, Sum},
-                    {"TOTAMT", "총매출", Money, Sum},
-                    {"AMTSUM", "매출합계", Money, Sum},
-                    {"PUREAMT", "순매출", Money, Sum},
-                    {"VAT", "부가세", Money, Sum},
-                    {"DC", "할인", Money, Sum},
-                    {"POINT_DC", "서비스", Money, Sum}},
+        .columns = grid::Columns{{"NO", "No", Count},
+                                 {"TAX_NM", "과세/면세", Clock},
+                                 {"PROD_L1_NM", "분류명", Centre},
+                                 {"PROD_NM", "상품명", Name}} +
+                   soldGoodsFigures() + grid::Columns{{"POINT_DC", "서비스", Money, Sum}},
         .statement = R"(
             select row_number() over (order by prod_l1_nm, prod_l1_cd, prod_nm, unit_price, tax_nm)
                        + dense_rank() over (order by prod_l1_nm, prod_l1_cd) - 1 as no,

@@ -1,5 +1,9 @@
+#include "common/login.h"
+#include "platform/ui/message.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
+
+using namespace till_reports;
 
 // Meal tickets sold: each payment with its tickets, and the tickets of each day. Types 2 and 3 are returns;
 // those from 10 on are never listed.
@@ -94,13 +98,18 @@ static List ticketsOfDays()
 
 void ShowSaleTicketListForm()
 {
-    showReport({
+    const QList<Screen*> open = Workspace::instance().screens();
+    ReportScreen* screen = showReport({
         .name = "TfmSaleTicketList",
         .title = "식권판매현황",
         .filters = {filter::brand(filter::BrandFirst::All),
                     filter::store({.match = StoreFilter::ByPickedKey}), filter::period(),
-                    filter::openStores()},
+                    filter::notForStores(filter::openStores(IsStoreLogin() ? "" : "Y"))},
         .lists = {payments(), ticketsOfPayment(), ticketsOfDays()},
         .tabsName = "PGTicket",
+    });
+    if (!screen || open.contains(screen)) return;
+    onEvent(screen->grid().table().viewport(), QEvent::MouseButtonDblClick, [screen](QEvent&) {
+        if (!wasFilled(*screen, 0)) ShowMsg("선택된 데이터가 없습니다.");
     });
 }

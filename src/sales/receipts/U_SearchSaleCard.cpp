@@ -5,6 +5,8 @@
 
 #include <QHeaderView>
 
+using namespace till_reports;
+
 // Approvals for each card company, and the payments behind one of them or, from the first caption, behind
 // all.
 

@@ -3,6 +3,8 @@
 
 #include <QRadioButton>
 
+using namespace till_reports;
+
 // Payments other than by card for which a cash receipt was approved: for each store and day or month, then
 // one by one.
 
@@ -44,7 +46,7 @@ static const QByteArray payments = R"(
     select distinct sal_ymd, substr(upd_dt, 12, 8) as upd_dt, bill_no, card_no, card_month, card_apv_no, pay_amt, cancel_yn, pay_kind
     from os_pay
     where store_idx = :store_idx and sal_ymd between :ymd and rpad(:ymd, 8, '9') and )" +
-                                   approved + " order by 1, 2";
+                                   approved + " order by 1, 2, 3";
 
 static Report cashReceipts(bool byMonth)
 {

@@ -1,6 +1,8 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+using namespace till_reports;
+
 // The days on which each store closed its till, in the chosen month and the two before it. Days to come count
 // as holidays.
 void ShowStoreBusinessDayCountForm()

@@ -6,6 +6,8 @@
 
 #include <QLineEdit>
 
+namespace till_reports {
+
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList<MakeFilter>& more)
 {
     return QList{filter::brand(), filter::store(store), filter::period()} + more;
@@ -83,7 +85,35 @@ bool wasFilled(ReportScreen& screen, int list)
     return screen.grid(list).model().rows().columns() > 0;
 }
 
+void onEvent(QWidget* widget, QEvent::Type type, const std::function<void(QEvent&)>& run)
+{
+    struct Watcher : QObject {
+        using QObject::QObject;
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            if (event->type() == type) run(*event);
+            return false;
+        }
+        QEvent::Type type;
+        std::function<void(QEvent&)> run;
+    };
+    auto* watcher = new Watcher(widget);
+    watcher->type = type;
+    watcher->run = run;
+    widget->installEventFilter(watcher);
+}
+
 Column paymentState()
 {
     return Column("CANCEL_YN", "구분", Centre.wide(56)).named({{"N", "정상"}, {"Y", "취소"}, {"Z", "반품"}});
 }
+
+grid::Columns soldGoodsFigures()
+{
+    return {{"UNIT_PRICE", "판매가", Money},   {"QTY", "매출건수", Count, Sum},
+            {"TOTAMT", "총매출", Money, Sum},  {"AMTSUM", "매출합계", Money, Sum},
+            {"PUREAMT", "순매출", Money, Sum}, {"VAT", "부가세", Money, Sum},
+            {"DC", "할인", Money, Sum}};
+}
+
+} // namespace till_reports

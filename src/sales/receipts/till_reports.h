@@ -3,7 +3,10 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+#include <QEvent>
+
 // What the reports of this room have in common.
+namespace till_reports {
 
 using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Moment, grid::Money, grid::RowCount,
     grid::Sum;
@@ -29,4 +32,11 @@ List exported(const QString& title, List list);
 std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing);
 bool wasFilled(ReportScreen& screen, int list);
 
+// Runs before the widget itself takes an event of that type.
+void onEvent(QWidget* widget, QEvent::Type type, const std::function<void(QEvent&)>& run);
+
 Column paymentState(); // of the field cancel_yn
+// From the price to the discount, under the names of sale_line.
+grid::Columns soldGoodsFigures();
+
+} // namespace till_reports

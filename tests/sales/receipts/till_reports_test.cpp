@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "common/login.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "sales/receipts/screens.h"
@@ -11,6 +12,7 @@
 #include <gtest/gtest.h>
 #include <QHeaderView>
 #include <QScopeGuard>
+#include <QTest>
 
 namespace {
 
@@ -222,20 +224,21 @@ TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
 TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
 {
     const QDate today = QDate::currentDate(), first = today.addDays(-20);
-    const db::Row figures = tenant()
-                                .query(R"(
-        select sum(signed(sign, card)) as card, sum(signed(sign, point_dc)) as points,
-               sum(signed(sign, sal_amt - menu_dc - code_dc - point_dc - coalesce(prom_dc, 0))) as goods
-        from counted_bill where store_idx = :store and count_ymd between :from and :to and clr_cd is null)",
-                                       {{"store", gangnam},
-                                        {"from", first.toString("yyyyMMdd")},
-                                        {"to", today.toString("yyyyMMdd")}})
-                                .first();
-    EXPECT_EQ(search(ShowSearchSaleCardForm, first, today).grid().model().sumOfField("net_amt"),
-              figures.decimal("card"));
-    EXPECT_EQ(search(ShowSalePointForm, first, today).grid().model().sumOfField("point_dc"),
-              figures.decimal("points"));
-    const grid::Model& taxes = search(ShowSaleTaxGoodsForm, first, today).grid().model();
+    const auto ofTheBrand = [&](void (*show)()) -> ReportScreen& {
+        ReportScreen& screen = open(show);
+        screen.filters().find<StoreFilter>()->reset();
+        screen.filters().find<PeriodFilter>()->setPeriod(first, today);
+        screen.search();
+        return screen;
+    };
+    ReportScreen& cards = ofTheBrand(ShowSearchSaleCardForm);
+    const char* const sales = R"(
+        select card, point_dc, amtsum + balance_dc as goods from sales_figures(:stores, :from, :to, by_store => false))";
+    const db::Row figures = tenant().query(sales, cards.parameters(sales)).first();
+    EXPECT_EQ(cards.grid().model().sumOfField("net_amt"), figures.decimal("card"));
+    EXPECT_EQ(ofTheBrand(ShowSalePointForm).grid().model().sumOfField("point_dc"),
+              figures.decimal("point_dc"));
+    const grid::Model& taxes = ofTheBrand(ShowSaleTaxGoodsForm).grid().model();
     EXPECT_EQ(taxes.sumOfField("tax_amt") + taxes.sumOfField("free_amt"), figures.decimal("goods"));
 }
 
@@ -316,10 +319,10 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
-    drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
 }
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
@@ -436,4 +439,170 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     EXPECT_EQ(screen.grid(2).lineCount(), 0);
     screen.search();
     EXPECT_EQ(screen.grid(0).lineCount() + screen.grid(1).lineCount(), 0);
+}
+
+TEST_F(TillReports, ServicesLeadFromTheStoreToTheGoods)
+{
+    const QDate today = QDate::currentDate();
+    ReportScreen& screen = search(ShowSaleBillServiceForm, today.addDays(-20), today);
+    const char* const amounts[] = {"amt7", "amt", "amt", "amt7"};
+    for (int list = 0; list < 3; ++list) {
+        ASSERT_GT(screen.grid(list).lineCount(), 0);
+        drill(screen, list);
+        EXPECT_EQ(screen.grid(list + 1).model().sumOfField(amounts[list + 1]),
+                  screen.grid(list).currentRow()->decimal(amounts[list]));
+    }
+    drill(screen, 0);
+    EXPECT_EQ(screen.grid(3).lineCount(), 0);
+}
+
+TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
+{
+    const QDate today = QDate::currentDate();
+    ReportScreen& screen = search(ShowSaleServiceForm, today.addDays(-20), today);
+    ASSERT_GT(screen.grid().lineCount(), 0);
+    drill(screen, 0);
+    EXPECT_EQ(screen.grid(1).model().sumOfField("amt7"), screen.grid().currentRow()->decimal("amt7"));
+}
+
+TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
+{
+    enter(march2020);
+    enter("update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302'");
+    ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
+    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"2 20,000"});
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "svc_sum svc_nm"), (QStringList{"20,000 직원", "20,000"}));
+    test::choose(screen, "SVCGB", "고객");
+    screen.search();
+    EXPECT_EQ(screen.grid().lineCount(), 0);
+}
+
+TEST_F(TillReports, CashReceiptsByStateAndKind)
+{
+    enter(march2020);
+    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%'");
+    ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
+    EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
+    test::choose(days, "OptionPayKind", "상품권");
+    days.search();
+    EXPECT_EQ(sum(days, 0, "pay_amt"), "10,000");
+
+    ReportScreen& month = open(ShowSearchSaleCashMForm);
+    month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
+    test::click(month, "RadioButton1");
+    month.search();
+    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 21,000"});
+    drill(month, 0);
+    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"), (QStringList{"4,000 취소", "10,000 취소", "7,000 반품"}));
+}
+
+TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
+{
+    enter(march2020);
+    enter(
+        R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
+             values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
+                    ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
+    const char* const figures = "approved_lump cancelled_lump cancelled_instalment net_cnt net_amt";
+    EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 2, 2), 0, figures),
+              QStringList{"3,000 0 500 1 3,000"});
+    EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
+              QStringList{"0 3,000 0 -1 -3,000"});
+}
+
+TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
+{
+    enter(R"(
+        insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
+        values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
+               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0);
+        insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
+        select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
+    ReportScreen& unsearched = open(ShowSaleTicketListForm);
+    ShowSaleTicketListForm();
+    QTest::mouseDClick(unsearched.grid().table().viewport(), Qt::LeftButton);
+    EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
+
+    ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
+    EXPECT_EQ(lines(screen, 0, "type total_sum"), (QStringList{"판매 9,000", "반품 -4,000"}));
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
+    screen.showTabOf(2);
+    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000"}));
+}
+
+TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
+{
+    enter(R"(
+        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
+        select '@', '20200302', 1, 1, type, dc_type, cancel_yn, 1, points
+        from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('61', '0', 'N', 700), ('61', '1', 'N', 20),
+                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points);
+        insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
+        update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
+    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 2, 2), 0, "dc_amt"), "300");
+    EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 2, 2), 0, "dc_amt"), "5,000");
+    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 2, 2), 0, "use_point"), QStringList{"700"});
+
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "0");
+    const auto setFranchise = [](const QString& key) {
+        TDM::instance().IniInfo.WriteString("INSTALLATION", "PARTNER_CARD_FRANCHISE_1", key);
+    };
+    setFranchise(GetFranchiseIdx());
+    const auto restore = qScopeGuard([&] { setFranchise({}); });
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "1");
+}
+
+TEST_F(TillReports, DepositsKeepThePickedStoreUntilBackspace)
+{
+    enter(R"(
+        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0);
+        insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
+        values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
+               ('@', 'T2', '20200302', '2', 5, 'N'))");
+    ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
+    test::click(screen, "Chk_Date");
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "balance_type balance_amt"), QStringList{"적립 900"});
+
+    auto* name = test::find<QLineEdit>(screen, "OptionStore");
+    QTest::keyClicks(name, "xy");
+    EXPECT_EQ(screen.valueOf("store"), gangnam);
+    QTest::keyClick(name, Qt::Key_Backspace);
+    EXPECT_EQ(screen.valueOf("store"), QString());
+    test::click(screen, "Chk_Zero");
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"0"}) << "a typed name is passed over";
+}
+
+TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearches)
+{
+    ReportScreen& screen = open(ShowSaleInquiryForReceived_MergeForm);
+    auto* name = test::find<QLineEdit>(screen, "OptionStore");
+    name->setFocus();
+    QTest::keyClick(name, Qt::Key_Return);
+    EXPECT_GT(screen.grid().lineCount(), 0);
+
+    screen.filters().find<StoreFilter>()->reset();
+    bool wasAsked = false;
+    const auto timer = test::whenDialogOpens([&](QWidget& picker) {
+        wasAsked = true;
+        picker.close();
+    });
+    QTest::keyClick(name, Qt::Key_Return);
+    delete timer;
+    EXPECT_TRUE(wasAsked);
+}
+
+TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
+{
+    enter(march2020);
+    const grid::Model& model = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2).grid().model();
+    QStringList total;
+    for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
+        total += model.footerText(column, 0);
+    EXPECT_EQ(total.join(' '), "여자 2명 20,000 남자 1명 20,000");
 }
