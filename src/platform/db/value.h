@@ -54,7 +54,11 @@ class Value {
     static Value anyOf(const QStringList& list) { return list.isEmpty() ? Value() : Value(list); }
 
     bool isNull() const { return !text_; }
-    const QByteArray& text() const { return *text_; }
+    const QByteArray& text() const
+    {
+        static const QByteArray none;
+        return text_ ? *text_ : none;
+    }
     const std::optional<Name>& name() const { return name_; }
 
   private:
