@@ -22,6 +22,7 @@ bool CheckErpPermission(bool showMessage)
 bool CheckErpMasterControl(const QString& store, bool showMessage)
 {
     if (!IsStoreLogin()) return true;
+    if (!IsServerConnected(showMessage)) return false;
     if (LookupFieldValue(
             "select erp_master_control from directory.edm_store_erp where erp_store_idx = :store",
             {{"store", store.isEmpty() ? GetStoreIdx() : store}}) == "E")

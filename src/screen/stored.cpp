@@ -7,6 +7,7 @@
 #include "common/rights.h"
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
+#include "screen/write_for.h"
 
 void lockOwner(const QString& owner)
 {
@@ -15,17 +16,25 @@ void lockOwner(const QString& owner)
 
 bool inTransaction(const QString& failed, const std::function<void()>& work)
 {
+    return writeFor(IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx(), failed, work);
+}
+
+bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& work)
+{
     if (!IsServerConnected()) return false;
     try {
         db::Transaction transaction(tenant());
-        lockOwner(IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx());
+        lockOwner(owner);
         work();
         transaction.commit();
         return true;
     } catch (const Refusal& refusal) {
         if (!refusal.message().isEmpty()) ShowMsg(refusal.message());
     } catch (const db::Error& error) {
-        ShowFailure(failed, error);
+        if (failed.isEmpty())
+            qWarning("writing for %s: %s", qUtf8Printable(owner), error.what());
+        else
+            ShowFailure(failed, error);
     }
     return false;
 }

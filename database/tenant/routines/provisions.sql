@@ -82,7 +82,7 @@ begin
     if lacks('ss_option', owner) then
         insert into ss_option (store_idx, option_idx, set_gb_cd, set_cd, au_grade, set_nm, check_radio, use_yn)
         select owner, page || place, page, place, '01', caption, radio, 'Y'
-        from (values ('01', '01', '후불제 (테이블 주문)', 1), ('01', '02', '선불제 (주문과 함께 계산)', 1),
+        from (values ('01', '01', '선불제 (주문과 함께 계산)', 1), ('01', '02', '후불제 (테이블 주문)', 1),
                      ('01', '03', '개점시 준비금 입력', 0), ('01', '13', '통합회원 사용', 0),
                      ('02', '01', '주문시 객수 입력', 0), ('02', '02', '주문 취소시 사유 입력', 0),
                      ('03', '01', '배달 주문시 배달원 지정', 0),

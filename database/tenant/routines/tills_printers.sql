@@ -12,6 +12,16 @@ end $$;
 create trigger printer_flags after insert on pi_master referencing new table as added
 for each statement execute function give_printer_flags();
 
+-- The code may be given again, to goods that must not inherit these printers.
+create function drop_printer_flags() returns trigger language plpgsql set search_path from current as $$
+begin
+    delete from ss_device_link l using removed r where l.store_idx = r.store_idx and l.prodcd = r.prod_cd;
+    return null;
+end $$;
+
+create trigger printer_flags_gone after delete on pi_master referencing old table as removed
+for each statement execute function drop_printer_flags();
+
 create view linked_printer as
 select n.store_idx, n.fieldname, p.pos_seq, concat(p.pos_gb, '-', p.peripheral_nm) as label
 from tst_name n join ss_peripheral p on p.store_idx = n.store_idx and p.pos_no = n.field_posno;

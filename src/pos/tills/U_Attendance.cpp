@@ -5,6 +5,8 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+namespace pos_tills {
+
 using grid::Column;
 
 static QList<MakeFilter> filters()
@@ -95,3 +97,5 @@ void ShowAttendanceALLForm()
         .commands = {{Tool::Excel, exporting(0)}},
     });
 }
+
+} // namespace pos_tills

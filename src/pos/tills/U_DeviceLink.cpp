@@ -9,6 +9,8 @@
 
 #include <QLineEdit>
 
+namespace pos_tills {
+
 namespace {
 
 constexpr auto links = R"(
@@ -127,3 +129,5 @@ void ShowDeviceLinkForm()
         .searchedBy = {"owner"},
     });
 }
+
+} // namespace pos_tills

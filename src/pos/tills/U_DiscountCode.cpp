@@ -12,6 +12,8 @@
 #include <QBoxLayout>
 #include <QLineEdit>
 
+namespace pos_tills {
+
 namespace {
 
 enum { Groups, Codes, Goods };
@@ -250,3 +252,5 @@ void ShowDiscountCodeForm()
 {
     openScreen("TfmDiscountCode", [] { return new TfmDiscountCode; });
 }
+
+} // namespace pos_tills

@@ -11,6 +11,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
+namespace pos_tills {
+
 namespace {
 
 constexpr auto storedRow = R"(
@@ -167,3 +169,5 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
                        row, {{"owner", owner}, {"dcgrp_cd", group}, {"dc_cd", code}},
                        "수정할 데이터가 존재하지 않습니다.");
 }
+
+} // namespace pos_tills

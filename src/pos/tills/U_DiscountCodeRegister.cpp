@@ -9,6 +9,8 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 static Field amount(const char* column, const QString& label, const QString& unit)
 {
     return Field(column, label, Field::Number).upTo(7).initially("0").unit(unit);
@@ -108,3 +110,5 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
          .onOpen = begin},
         code, {{"owner", owner}, {"dcgrp_cd", group}});
 }
+
+} // namespace pos_tills

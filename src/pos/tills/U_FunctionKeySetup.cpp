@@ -15,6 +15,8 @@
 #include <QEvent>
 #include <QGridLayout>
 
+namespace pos_tills {
+
 namespace {
 
 const QStringList modes{"선불", "후불", "유통"}; // `key_gb` counts them from 1
@@ -234,3 +236,5 @@ void ShowFunctionKeySetupForm()
 {
     SettingsScreen::open<TfmFunctionKeySetup>("TfmFunctionKeySetup");
 }
+
+} // namespace pos_tills

@@ -8,6 +8,8 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 namespace {
 
 class TfmHourlySetup : public SettingsScreen {
@@ -73,3 +75,5 @@ void ShowHourlySetupForm()
 {
     SettingsScreen::open<TfmHourlySetup>("TfmHourlySetup");
 }
+
+} // namespace pos_tills

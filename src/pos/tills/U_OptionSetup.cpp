@@ -10,6 +10,8 @@
 #include <QGridLayout>
 #include <QTabBar>
 
+namespace pos_tills {
+
 namespace {
 
 const Choices pages{{"01", "기초설정"},
@@ -106,3 +108,5 @@ void ShowOptionSetupForm()
 {
     if (IsStoreLogin()) SettingsScreen::open<TfmOptionSetup>("TfmOptionSetup");
 }
+
+} // namespace pos_tills

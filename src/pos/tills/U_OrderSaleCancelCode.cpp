@@ -4,6 +4,8 @@
 
 #include "platform/ui/message.h"
 
+namespace pos_tills {
+
 namespace {
 
 const Choices kinds{{"01", "주문취소"}, {"03", "매출취소"}}; // one list each
@@ -83,3 +85,5 @@ void ShowOrderSaleCancelCodeForm()
         .searchedBy = {"owner"},
     }));
 }
+
+} // namespace pos_tills

@@ -6,6 +6,8 @@
 #include "components/machine.h"
 #include "platform/ui/message.h"
 
+namespace pos_tills {
+
 namespace {
 
 const QByteArray devices = R"(
@@ -163,3 +165,5 @@ void ShowPeripheralForm()
         .searchedBy = {"owner"},
     });
 }
+
+} // namespace pos_tills

@@ -6,7 +6,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "common/rights.h"
+#include "platform/text/comma_text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 
@@ -18,6 +18,8 @@
 #include <QPlainTextEdit>
 #include <QStackedWidget>
 #include <QTabWidget>
+
+namespace pos_tills {
 
 using namespace receipt;
 
@@ -63,7 +65,7 @@ class SheetPage : public QWidget {
             changeRow("update :table set title = :title where store_idx = :store and maintitle = :sheet",
                       rowIn(Printed) + db::Params{{"title", title_->text().trimmed()}});
         };
-        if (!CheckErpMasterControl() || !writeFor(GetStoreIdx(), "저장이 실패하였습니다.", write)) return;
+        if (!writeFor(GetStoreIdx(), "저장이 실패하였습니다.", write)) return;
         changed_();
         ShowMsg("저장되었습니다.");
     }
@@ -98,8 +100,8 @@ class SheetPage : public QWidget {
                          const Look& look)
     {
         QFont font("Arial");
-        font.setPixelSize(
-            qRound(look.points * 4 / 3.0)); // the paper doesn't grow with the screen's resolution
+        // The paper doesn't grow with the screen's resolution.
+        font.setPixelSize(qRound(look.points * 4 / 3.0));
         font.setBold(look.isBold);
         font.setStrikeOut(!look.isPrinted);
         painter.setFont(font);
@@ -235,7 +237,10 @@ class TfmPrintOption : public SettingsScreen {
         sides->addLayout(beside);
         panel->addLayout(sides);
     }
-    void command(Tool) override {}
+    void command(Tool tool) override
+    {
+        if (tool == Tool::Refresh && !isLoaded()) reload();
+    }
 
   private:
     SheetPage* page() const { return dynamic_cast<SheetPage*>(tabs_->currentWidget()); }
@@ -292,9 +297,7 @@ class TfmPrintOption : public SettingsScreen {
                 where not exists (select from changed))",
                           row);
         };
-        if (!CheckErpMasterControl() ||
-            !writeFor(GetStoreIdx(), "영수증 하단 문구 저장에 실패하였습니다.", write))
-            return;
+        if (!maySave() || !writeFor(GetStoreIdx(), "영수증 하단 문구 저장에 실패하였습니다.", write)) return;
         drawPreview();
         ShowMsg("영수증 하단 문구를 저장하였습니다.");
     }
@@ -305,7 +308,9 @@ class TfmPrintOption : public SettingsScreen {
     QStackedWidget* papers_ = new QStackedWidget;
     QLabel* preview_ = new QLabel;
     QPlainTextEdit* sample_ = new QPlainTextEdit;
-    QPushButton* saveTitle_ = ui::makeButton("BtnSaveTitle", "저장", [this] { page()->saveTitle(); });
+    QPushButton* saveTitle_ = ui::makeButton("BtnSaveTitle", "저장", [this] {
+        if (maySave()) page()->saveTitle();
+    });
 };
 
 } // namespace
@@ -315,3 +320,5 @@ void ShowPrintOptionForm()
     if (!IsStoreLogin()) return void(ShowMsg("매장용 메뉴입니다."));
     SettingsScreen::open<TfmPrintOption>("TfmPrintOption");
 }
+
+} // namespace pos_tills

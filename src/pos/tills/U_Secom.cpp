@@ -7,6 +7,8 @@
 #include <QDateEdit>
 #include <QRegularExpression>
 
+namespace pos_tills {
+
 using grid::Column;
 
 namespace {
@@ -100,7 +102,8 @@ List days()
                        case when day_s is null and day_e is null then null when time_s_mg < day_s then '지각'
                             when day_s = '00:00' and day_e = '00:00' then '결근' else '정근' end as mark
                 from erp_secom
-                where juminno = :juminno and store_idx = :sabun and work_date - :first_day::date between 0 and 6
+                where juminno = :juminno and store_idx in (select store_idx from store_scope(:user))
+                  and work_date - :first_day::date between 0 and 6
                 order by work_date)",
             .key = {"secom_idx"},
             .edits = {{.field = "break_time",
@@ -125,7 +128,8 @@ List month()
                         {"time_car", "교통비", grid::Money}},
             .statement = R"(
                 select work_date, day_s, day_e, time_tot, time_yg, time_car from erp_secom
-                where juminno = :juminno and store_idx = :sabun and to_char(work_date, 'YYYYMM') = to_char(:first_day::date, 'YYYYMM')
+                where juminno = :juminno and store_idx in (select store_idx from store_scope(:user))
+                  and to_char(work_date, 'YYYYMM') = to_char(:first_day::date, 'YYYYMM')
                 order by work_date)",
             .band = 2,
             .excel = "사원별 근태조회(%period%)",
@@ -173,3 +177,5 @@ void ShowSecomForm()
         return screen;
     });
 }
+
+} // namespace pos_tills

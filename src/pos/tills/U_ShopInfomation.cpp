@@ -8,6 +8,8 @@
 
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 namespace {
 
 QList<Field> fields()
@@ -88,3 +90,5 @@ void ShowShopInfomationForm()
 {
     if (IsStoreLogin()) SettingsScreen::open<TfmShopInfomation>("TfmShopInfomation");
 }
+
+} // namespace pos_tills

@@ -8,6 +8,8 @@
 #include <QBoxLayout>
 #include <QLineEdit>
 
+namespace pos_tills {
+
 namespace {
 
 enum { Groups, Neighbourhoods, Areas };
@@ -188,3 +190,5 @@ void ShowShortCutAddressCodeForm()
         .searchedBy = {"owner"},
     }));
 }
+
+} // namespace pos_tills

@@ -12,6 +12,8 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 namespace {
 
 constexpr auto help = "\n1. 스탬프 기준 \n"
@@ -175,3 +177,5 @@ void ShowStampInfoForm()
 {
     SettingsScreen::open<TfmStampInfo>("TfmStampInfo");
 }
+
+} // namespace pos_tills

@@ -12,6 +12,8 @@
 #include <QHBoxLayout>
 #include <QLabel>
 
+namespace pos_tills {
+
 bool ShowStampProdCd(QWidget* parent, const QString& brand)
 {
     Mover mover({"TfmStampProdCd", "스템프 적용 상품 설정", "스템프 적용 안하는 상품",
@@ -20,10 +22,12 @@ bool ShowStampProdCd(QWidget* parent, const QString& brand)
     auto* classes = new QComboBox(&mover);
     classes->setObjectName("OptionLargeGroup");
     try {
-        const Choices choices = choicesOf(R"(
-            select prod_l1_cd, prod_l1_nm from pi_1
-            where store_idx = :brand and upper(virtual) = 'N' and use_yn = 'Y' order by seq)",
-                                          {{"brand", brand}}, "전체");
+        Choices choices{{"", "전체"}};
+        for (const db::Row& row : readRows(R"(
+                select prod_l1_cd, prod_l1_nm from pi_1
+                where store_idx = :brand and upper(virtual) = 'N' and use_yn = 'Y' order by seq)",
+                                           {{"brand", brand}}))
+            choices += {row.text("prod_l1_cd"), row.text("prod_l1_nm")};
         FillCombo(classes, choices, choices.value(1).code);
     } catch (const db::Error& error) {
         ShowFailure("스탬프 관리 대분류 조회실패: %1", error);
@@ -59,3 +63,5 @@ bool ShowStampProdCd(QWidget* parent, const QString& brand)
     load();
     return mover.exec() == QDialog::Accepted;
 }
+
+} // namespace pos_tills

@@ -8,6 +8,8 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
+namespace pos_tills {
+
 bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& brandName)
 {
     Mover mover({"TfmStampSendStore", '[' + brandName + "] 스탬프 매장 전송", "매장 리스트", "적용 매장",
@@ -41,3 +43,5 @@ bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& br
     };
     return mover.exec() == QDialog::Accepted;
 }
+
+} // namespace pos_tills

@@ -6,6 +6,8 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
+namespace pos_tills {
+
 namespace {
 
 // The lists stand in this order, so that a list's kind is `list % 2` and its items are `list + 2`.
@@ -38,6 +40,7 @@ struct Named {
     bool isItem;
     db::Params where;
     QString name;
+    QString code = {}; // of a listed row: the tills may have given two the same name
 };
 
 // Its code, or a `Refusal` that says why it can't be deleted.
@@ -48,14 +51,18 @@ QString codeToRemove(const Named& named)
                exists (select from ac_info i where (i.store_idx, i.acct_gb, i.acct_cd, i.det_cd)
                                                    = (d.store_idx, d.acct_gb, d.acct_cd, d.det_cd)) as is_used
         from ac_detail d
-        where store_idx = :owner and acct_gb = :acct_gb and acct_cd = :acct_cd and upper(det_nm) = upper(:name))"
+        where store_idx = :owner and acct_gb = :acct_gb and acct_cd = :acct_cd
+          and coalesce(det_cd = :code, upper(det_nm) = upper(:name)))"
                                          : R"(
         select acct_cd as code, false as is_float,
                exists (select from ac_detail d
                        where (d.store_idx, d.acct_gb, d.acct_cd) = (m.store_idx, m.acct_gb, m.acct_cd)) as is_used
-        from ac_master m where store_idx = :owner and acct_gb = :acct_gb and upper(acct_nm) = upper(:name))";
+        from ac_master m
+        where store_idx = :owner and acct_gb = :acct_gb and coalesce(acct_cd = :code, upper(acct_nm) = upper(:name)))";
     const db::Rows rows = readRows(
-        statement, collectValues(statement, {valuesOf(named.where + db::Params{{"name", named.name}})}));
+        statement,
+        collectValues(statement,
+                      {valuesOf(named.where + db::Params{{"name", named.name}, {"code", named.code}})}));
     if (rows.isEmpty())
         throw Refusal('[' + named.name + "] 은(는) 자료가 존재하지 않습니다.\r확인해주십시오.");
     if (rows.first().flag("is_float")) throw Refusal("준비금은 삭제할 수 없습니다.");
@@ -71,7 +78,7 @@ bool removeNamed(const QString& owner, Named named, const QString& question = " 
     const CodeLevel level = levelOf(named.isItem);
     named.where += {"owner", owner};
     const auto check = [&] {
-        if (named.name.isEmpty()) throw Refusal(level.empty);
+        if (named.name.isEmpty() && named.code.isEmpty()) throw Refusal(level.empty);
         codeToRemove(named);
     };
     if (!writeFor(owner, failed, check) || ShowMsg("경고 : " + named.name + question, 2) != 1 ||
@@ -142,7 +149,8 @@ void removeCurrent(ReportScreen& screen)
     if (row &&
         removeNamed(screen.valueOf("owner"), {isItem,
                                               {{"acct_gb", kindOf(list)}, {"acct_cd", row->text("acct_cd")}},
-                                              row->text(levelOf(isItem).name)}))
+                                              row->text(levelOf(isItem).name),
+                                              row->text(levelOf(isItem).stored.code)}))
         screen.refresh(list);
 }
 
@@ -210,3 +218,5 @@ void ShowTellerCodeForm()
         .searchedBy = {"owner"},
     }));
 }
+
+} // namespace pos_tills

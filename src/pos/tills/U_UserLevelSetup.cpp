@@ -11,6 +11,8 @@
 
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 namespace {
 
 class TfmUserLevelSetup : public QDialog {
@@ -117,3 +119,5 @@ bool ShowUserLevelSetup(QWidget* parent, const QString& store)
 {
     return TfmUserLevelSetup(parent, store).exec() == QDialog::Accepted;
 }
+
+} // namespace pos_tills

@@ -4,6 +4,8 @@
 
 #include "common/login.h"
 
+namespace pos_tills {
+
 static QString editUser(ReportScreen& screen, const std::optional<db::Row>& row)
 {
     const QString saved =
@@ -50,3 +52,5 @@ void ShowUserRegisterForm()
         .searchedBy = {"owner", "use"},
     });
 }
+
+} // namespace pos_tills

@@ -10,6 +10,8 @@
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
 
+namespace pos_tills {
+
 namespace {
 
 struct LoginLetters : QRegularExpressionValidator {
@@ -140,3 +142,5 @@ QString ShowUserRegisterDetail(const QString& store, const QString& user)
          .onOpen = guideTyping},
         user, {{"owner", store}});
 }
+
+} // namespace pos_tills

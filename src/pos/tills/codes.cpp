@@ -7,6 +7,8 @@
 #include <QEvent>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 QList<Field> CodeLevel::fields() const
 {
     return {givenCode(stored.code, codeLabel), Field(name, nameLabel, 40)};
@@ -140,3 +142,5 @@ bool offerAgain(Form& form, const QByteArray& column, const Choices& choices)
     if (stays) form.setValue(column, chosen);
     return stays;
 }
+
+} // namespace pos_tills

@@ -1,6 +1,10 @@
 #pragma once
 #include "pos/tills/settings.h"
 
+class QHBoxLayout;
+
+namespace pos_tills {
+
 // Codes that are no more than a name, in use or stopped, on one level or several.
 
 struct CodeLevel {
@@ -56,10 +60,12 @@ class LevelsDialog : public QDialog {
   private:
     const bool isForNew_;
     bool hasWritten_ = false;
-    class QHBoxLayout* box_ = nullptr;
+    QHBoxLayout* box_ = nullptr;
     Form* form_ = nullptr;
     const char* name_ = nullptr;
 };
 
 // New choices; false when the one chosen is no longer among them, and the first has taken its place.
 bool offerAgain(Form& form, const QByteArray& column, const Choices& choices);
+
+} // namespace pos_tills

@@ -1,5 +1,7 @@
 #include "pos/tills/key_panel.h"
 
+namespace pos_tills {
+
 const FunctionKey& functionKey(int number)
 {
     using enum FunctionKey::Kind;
@@ -79,3 +81,5 @@ bool KeyPanel::isFree(int key, QPoint place) const
 {
     return !keyAt(place) && !keyAt(place + QPoint(0, functionKey(key).height - 1));
 }
+
+} // namespace pos_tills

@@ -4,6 +4,8 @@
 #include <QPoint>
 #include <QString>
 
+namespace pos_tills {
+
 // The function keys of a till, and where they lie on its panel.
 
 struct FunctionKey {
@@ -36,3 +38,5 @@ class KeyPanel {
   private:
     QMap<int, QPoint> places_;
 };
+
+} // namespace pos_tills

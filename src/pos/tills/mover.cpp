@@ -5,6 +5,8 @@
 #include <QGroupBox>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 Mover::Mover(const Texts& texts, QWidget* parent) : QDialog(parent), header(new QHBoxLayout)
 {
     setObjectName(texts.name);
@@ -70,3 +72,5 @@ void Mover::showRows()
     for (const bool isRight : {false, true})
         lists_[isRight]->setRows(db::Rows::of({"code", "name"}, sides[isRight]));
 }
+
+} // namespace pos_tills

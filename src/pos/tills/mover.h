@@ -5,6 +5,8 @@
 
 class QHBoxLayout;
 
+namespace pos_tills {
+
 // Two lists between which rows are moved. The moves stay in the dialog: "적용" hands them to `apply`.
 class Mover : public QDialog {
   public:
@@ -28,3 +30,5 @@ class Mover : public QDialog {
     QMap<QString, bool> moves_;
     grid::Grid* lists_[2];
 };
+
+} // namespace pos_tills

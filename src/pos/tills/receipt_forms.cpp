@@ -1,7 +1,5 @@
 #include "pos/tills/receipt_forms.h"
 
-#include <QRegularExpression>
-
 namespace receipt {
 
 static Line rule(int number, int column)
@@ -79,32 +77,6 @@ const QList<Sheet>& sheets()
 QString RepeatText(const QString& piece, int count)
 {
     return piece.repeated(count);
-}
-
-QString toCommaText(const QStringList& lines)
-{
-    static const QRegularExpression special(R"([\s,"])");
-    QStringList parts;
-    for (QString line : lines)
-        parts += line.contains(special) ? QString('"' + line.replace('"', "\"\"") + '"') : line;
-    return parts.join(',');
-}
-
-QStringList fromCommaText(const QString& text)
-{
-    QStringList lines{QString()};
-    bool isQuoted = false;
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        if (isQuoted && text.mid(i, 2) == "\"\"")
-            lines.last() += text[i++];
-        else if (text[i] == '"')
-            isQuoted = !isQuoted;
-        else if (text[i] == ',' && !isQuoted)
-            lines += QString();
-        else
-            lines.last() += text[i];
-    }
-    return lines;
 }
 
 } // namespace receipt

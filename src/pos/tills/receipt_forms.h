@@ -1,5 +1,6 @@
 #pragma once
-#include <QStringList>
+#include <QList>
+#include <QString>
 
 // The sheets that the tills print, line by line.
 namespace receipt {
@@ -26,10 +27,5 @@ struct Sheet {
 const QList<Sheet>& sheets(); // `maintitle` counts them from 1
 
 QString RepeatText(const QString& piece, int count);
-
-// The footer is stored as one text: lines joined by commas, and quoted where they hold a blank, comma or
-// quote.
-QString toCommaText(const QStringList& lines);
-QStringList fromCommaText(const QString& text);
 
 } // namespace receipt

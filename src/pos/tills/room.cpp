@@ -2,6 +2,8 @@
 
 #include "pos/tills/screens.h"
 
+using namespace pos_tills;
+
 static const room::Windows windows{
     {"MENU_fmShopInfomation", ShowShopInfomationForm},
     {"MENU_fmDiscountCode", ShowDiscountCodeForm},

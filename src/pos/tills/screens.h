@@ -3,6 +3,8 @@
 
 class QWidget;
 
+namespace pos_tills {
+
 // What the menu opens.
 void ShowShopInfomationForm();
 void ShowDiscountCodeForm();
@@ -31,3 +33,5 @@ QString ShowUserRegisterDetail(const QString& store, const QString& user);
 bool ShowUserLevelSetup(QWidget* parent, const QString& store);
 bool ShowStampProdCd(QWidget* parent, const QString& brand);
 bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& brandName);
+
+} // namespace pos_tills

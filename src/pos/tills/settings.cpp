@@ -14,6 +14,8 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
+namespace pos_tills {
+
 Stored tillRows(const char* table, const char* code, const QByteArrayList& parents, const CodeRule& codes)
 {
     return {.table = table,
@@ -23,26 +25,6 @@ Stored tillRows(const char* table, const char* code, const QByteArrayList& paren
             .codes = codes,
             .stamps = {stamp::forTills()},
             .mayWrite = masterLock};
-}
-
-bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& write)
-{
-    if (!IsServerConnected()) return false;
-    try {
-        db::Transaction transaction(tenant());
-        lockOwner(owner);
-        write();
-        transaction.commit();
-        return true;
-    } catch (const Refusal& refusal) {
-        ShowMsg(refusal.message());
-    } catch (const db::Error& error) {
-        if (failed.isEmpty())
-            qWarning("settings of the tills: %s", error.what());
-        else
-            ShowFailure(failed, error);
-    }
-    return false;
 }
 
 void changeRow(const QByteArray& statement, const db::Params& params)
@@ -179,12 +161,19 @@ SettingsScreen::SettingsScreen(const QString& title, Tools tools, const QList<Ma
 void SettingsScreen::command(Tool tool)
 {
     if (tool == Tool::Refresh) reload();
-    if (tool == Tool::Save && CheckErpMasterControl()) save();
+    if (tool == Tool::Save && maySave()) save();
 }
 
 void SettingsScreen::reload()
 {
-    if (header_->check()) read([this] { load(); });
+    isLoaded_ = header_->check() && read([this] { load(); });
+}
+
+bool SettingsScreen::maySave() const
+{
+    if (!CheckErpMasterControl()) return false;
+    if (!isLoaded_) ShowMsg("데이터 조회에 실패하였습니다.\r다시 조회해주십시오.");
+    return isLoaded_;
 }
 
 bool SettingsScreen::read(const std::function<void()>& reading)
@@ -198,3 +187,5 @@ bool SettingsScreen::read(const std::function<void()>& reading)
         return false;
     }
 }
+
+} // namespace pos_tills

@@ -2,8 +2,11 @@
 #include "screen/report.h"
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
+#include "screen/write_for.h"
 
 class QVBoxLayout;
+
+namespace pos_tills {
 
 // What all windows share that keep rows for the tills. Their `:owner` is the store that is logged in, or the
 // brand that head office has chosen.
@@ -12,9 +15,6 @@ class QVBoxLayout;
 Stored tillRows(const char* table, const char* code, const QByteArrayList& parents = {},
                 const CodeRule& codes = {CodeRule::Database});
 
-// One transaction in which nobody else writes for this owner. False, after the message, when it failed;
-// without a text the failure is only logged.
-bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& write);
 // A statement that has to find its row.
 void changeRow(const QByteArray& statement, const db::Params& params);
 
@@ -62,7 +62,10 @@ class SettingsScreen : public Screen {
     QString pos() const { return header_->codeOf("pos"); }
     FilterBar& header() const { return *header_; }
     void reload();
+    bool isLoaded() const { return isLoaded_; }
     bool read(const std::function<void()>& reading); // false, after a message, when it failed
+    // Says why not. After a failed reading the panel still shows the settings of the brand or till before.
+    bool maySave() const;
 
     virtual void load() = 0; // may throw
     virtual void save() {}   // the toolbar's, where the login may change master data
@@ -71,4 +74,7 @@ class SettingsScreen : public Screen {
 
   private:
     FilterBar* header_;
+    bool isLoaded_ = false;
 };
+
+} // namespace pos_tills

@@ -62,3 +62,18 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     delete &screen;
     EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");
 }
+
+TEST_F(TillsOfHeadOffice, APersonsDaysAtAnotherStoreCountToo)
+{
+    const QDate last = QDate::fromString(ask("select max(work_date) from erp_secom"), Qt::ISODate);
+    ask("update erp_secom set (store_idx, store_nm) = (select store_idx, store_nm from "
+        "directory.ecm_store_info where store_nm = '분당점' limit 1) where work_date = (select "
+        "max(work_date) from erp_secom)");
+    Screen& screen = open(ShowSecomForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    find<QDateEdit>(screen, "OptionStartDate")->setDate(last.addDays(-1));
+    type(screen, "OptionStore", "강남점");
+    screen.command(Tool::Refresh);
+    doubleClick(screen, "GridWeek", 0, "name");
+    EXPECT_EQ(column(screen, "GridDays", "store_nm"), (QStringList{"강남점", "분당점"}));
+}

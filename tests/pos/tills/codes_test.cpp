@@ -100,6 +100,22 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     EXPECT_EQ(messages.last(), "계정에 자료가 존재하여 삭제할 수 없습니다.");
 }
 
+TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
+{
+    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, '2', '90' || n, '잡비' "
+        "from generate_series(1, 3) n");
+    Screen& screen = open(ShowTellerCodeForm);
+    goTo(screen, "GridOut", "acct_cd", "902");
+    screen.command(Tool::Delete);
+    inDialog([&](QWidget& dialog) {
+        type(dialog, "acct_nm", odd);
+        click(dialog, "BtnSave1");
+    });
+    screen.command(Tool::Save); // the cursor has gone on to the next
+    EXPECT_EQ(ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' order by 1"),
+              "901|잡비|903|" + odd);
+}
+
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
     Screen& screen = open(ShowDiscountCodeForm);

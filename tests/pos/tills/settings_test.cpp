@@ -1,4 +1,3 @@
-#include "pos/tills/receipt_forms.h"
 #include "tills.h"
 
 #include <QAbstractButton>
@@ -127,6 +126,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    ask("delete from pi_master where store_idx = :owner and prod_nm in ('Zero 1', 'ZERO 2')");
+    ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
+    EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
 }
 
@@ -154,7 +156,16 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     picture(screen, "footer");
     const QString note = ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'");
     EXPECT_EQ(note, "\" 감사, \"\"또\"\"\",,오세요");
-    EXPECT_EQ(receipt::fromCommaText(note).join('\n'), footer);
+    pages->setCurrentIndex(0);
+    pages->setCurrentIndex(3);
+    EXPECT_EQ(find<QPlainTextEdit>(screen, "EditFooter")->toPlainText(), footer);
+}
+
+TEST_F(Tills, TheKeyPanelOpensInTheModeThatTheOptionNames)
+{
+    ask("update ss_option_pos p set op_set_yn = case when set_nm like '후불%' then 'Y' else 'N' end from "
+        "ss_option o where o.store_idx = p.store_idx and option_idx = op_idx");
+    EXPECT_TRUE(find<QAbstractButton>(open(ShowFunctionKeySetupForm), "BtnMode2")->isChecked());
 }
 
 TEST_F(Tills, OneKeyLayoutRemainsOfTwo)

@@ -77,3 +77,17 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     EXPECT_TRUE(messages.last().startsWith("브랜드 설정된 값이 없습니다."));
     EXPECT_TRUE(find<QAbstractButton>(screen, "bigo2")->isChecked());
 }
+
+TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
+{
+    Screen& screen = open(ShowStampInfoForm);
+    const auto owner = login.database.owner();
+    owner->script("alter table os_stamp_mode rename to away");
+    screen.command(Tool::Refresh);
+    owner->script("alter table away rename to os_stamp_mode");
+    const QByteArray inUse = "select count(*) from dc_code where dc_cd = '900070' and use_yn = 'Y'";
+    const QString before = ask(inUse);
+    click(screen, "BtnSave");
+    EXPECT_TRUE(messages.last().endsWith("다시 조회해주십시오."));
+    EXPECT_EQ(ask(inUse), before);
+}
