@@ -59,63 +59,66 @@ where h.jeonpyo_state = 'A';
 -- Adds (sign 1) or takes back (sign -1) what vouchers move, or some of their lines. One at a time: vouchers share
 -- materials, and would wait for each other crosswise.
 create function post_stock(source text, vouchers text[], lines text[], sign integer) returns void
-language sql set search_path from current as $$
-with moved as materialized (
-    select m.*, pg_advisory_xact_lock(hashtext('stock'), hashtext(current_schema()))::text
-    from stock_movement m
-    where m.source = $1 and m.voucher = any ($2) and (m.line = any ($3) or $3 is null)
-), sums as (
-    select place, owner, jaje_code, day,
-           $4 * coalesce(sum(qty) filter (where kind = 'ipgo'), 0) as ipgo_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'ipgo'), 0) as ipgo_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'chulgo'), 0) as chulgo_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'chulgo'), 0) as chulgo_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'bipgo'), 0) as bipgo_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'bipgo'), 0) as bipgo_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'bchulgo'), 0) as bchulgo_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'bchulgo'), 0) as bchulgo_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'disuse'), 0) as disuse_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'disuse'), 0) as disuse_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'pos_etc_sale'), 0) as pos_etc_sale_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'pos_etc_sale'), 0) as pos_etc_sale_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'trans_in'), 0) as trans_in_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'trans_in'), 0) as trans_in_sum,
-           $4 * coalesce(sum(qty) filter (where kind = 'trans_out'), 0) as trans_out_qty,
-           $4 * coalesce(sum(amount) filter (where kind = 'trans_out'), 0) as trans_out_sum
-    from moved where day is not null
-    group by place, owner, jaje_code, day
-), centres as (
-    insert into erp_store_balju_day_sum as t
-        (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum, bipgo_qty, bipgo_sum,
-         bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum)
-    select owner, jaje_code, day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum, bipgo_qty, bipgo_sum, bchulgo_qty,
-           bchulgo_sum, disuse_qty, disuse_sum
-    from sums where place = 'centre'
-    on conflict (franchise_idx, jaje_code, base_day) do update
+language plpgsql set search_path from current as $$
+begin
+    with moved as materialized (
+        select m.*, pg_advisory_xact_lock(hashtext('stock'), hashtext(current_schema()))::text
+        from stock_movement m
+        where m.source = $1 and m.voucher = any ($2) and (m.line = any ($3) or $3 is null)
+    ), sums as (
+        select place, owner, jaje_code, day,
+               $4 * coalesce(sum(qty) filter (where kind = 'ipgo'), 0) as ipgo_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'ipgo'), 0) as ipgo_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'chulgo'), 0) as chulgo_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'chulgo'), 0) as chulgo_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'bipgo'), 0) as bipgo_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'bipgo'), 0) as bipgo_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'bchulgo'), 0) as bchulgo_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'bchulgo'), 0) as bchulgo_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'disuse'), 0) as disuse_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'disuse'), 0) as disuse_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'pos_etc_sale'), 0) as pos_etc_sale_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'pos_etc_sale'), 0) as pos_etc_sale_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'trans_in'), 0) as trans_in_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'trans_in'), 0) as trans_in_sum,
+               $4 * coalesce(sum(qty) filter (where kind = 'trans_out'), 0) as trans_out_qty,
+               $4 * coalesce(sum(amount) filter (where kind = 'trans_out'), 0) as trans_out_sum
+        from moved where day is not null
+        group by place, owner, jaje_code, day
+    ), centres as (
+        insert into erp_store_balju_day_sum as t
+            (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum, bipgo_qty, bipgo_sum,
+             bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum)
+        select owner, jaje_code, day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum, bipgo_qty, bipgo_sum, bchulgo_qty,
+               bchulgo_sum, disuse_qty, disuse_sum
+        from sums where place = 'centre'
+        on conflict (franchise_idx, jaje_code, base_day) do update
+        set ipgo_qty = t.ipgo_qty + excluded.ipgo_qty, ipgo_sum = t.ipgo_sum + excluded.ipgo_sum,
+            chulgo_qty = t.chulgo_qty + excluded.chulgo_qty, chulgo_sum = t.chulgo_sum + excluded.chulgo_sum,
+            bipgo_qty = t.bipgo_qty + excluded.bipgo_qty, bipgo_sum = t.bipgo_sum + excluded.bipgo_sum,
+            bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
+            disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum
+    )
+    insert into erp_store_goods_day_sum as t
+        (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+         pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum)
+    select owner, jaje_code, day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+           pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum
+    from sums where place = 'store'
+    on conflict (store_idx, jaje_code, base_day) do update
     set ipgo_qty = t.ipgo_qty + excluded.ipgo_qty, ipgo_sum = t.ipgo_sum + excluded.ipgo_sum,
-        chulgo_qty = t.chulgo_qty + excluded.chulgo_qty, chulgo_sum = t.chulgo_sum + excluded.chulgo_sum,
-        bipgo_qty = t.bipgo_qty + excluded.bipgo_qty, bipgo_sum = t.bipgo_sum + excluded.bipgo_sum,
         bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
-        disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum
-)
-insert into erp_store_goods_day_sum as t
-    (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
-     pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum)
-select owner, jaje_code, day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
-       pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum
-from sums where place = 'store'
-on conflict (store_idx, jaje_code, base_day) do update
-set ipgo_qty = t.ipgo_qty + excluded.ipgo_qty, ipgo_sum = t.ipgo_sum + excluded.ipgo_sum,
-    bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
-    disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum,
-    pos_etc_sale_qty = t.pos_etc_sale_qty + excluded.pos_etc_sale_qty,
-    pos_etc_sale_sum = t.pos_etc_sale_sum + excluded.pos_etc_sale_sum,
-    trans_in_qty = t.trans_in_qty + excluded.trans_in_qty, trans_in_sum = t.trans_in_sum + excluded.trans_in_sum,
-    trans_out_qty = t.trans_out_qty + excluded.trans_out_qty, trans_out_sum = t.trans_out_sum + excluded.trans_out_sum
-$$;
+        disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum,
+        pos_etc_sale_qty = t.pos_etc_sale_qty + excluded.pos_etc_sale_qty,
+        pos_etc_sale_sum = t.pos_etc_sale_sum + excluded.pos_etc_sale_sum,
+        trans_in_qty = t.trans_in_qty + excluded.trans_in_qty, trans_in_sum = t.trans_in_sum + excluded.trans_in_sum,
+        trans_out_qty = t.trans_out_qty + excluded.trans_out_qty, trans_out_sum = t.trans_out_sum + excluded.trans_out_sum;
+end $$;
 
 -- Arguments of both: the voucher's table and key column, and for lines their key column.
-create function move_stock() returns trigger language plpgsql set search_path from current as $$
+-- For a single row, planning would take longer than posting: one plan serves all.
+create function move_stock() returns trigger language plpgsql set search_path from current
+set plan_cache_mode = force_generic_plan as $$
 declare
     is_before constant boolean := tg_when = 'BEFORE';
     moved constant jsonb := to_jsonb(case when is_before then old else new end);
@@ -125,7 +128,9 @@ begin
     return case when tg_op = 'DELETE' then old else new end;
 end $$;
 
-create function move_new_stock() returns trigger language plpgsql set search_path from current as $$
+-- Only a plan that knows the keys finds them by hash; any other compares every new line with every other.
+create function move_new_stock() returns trigger language plpgsql set search_path from current
+set plan_cache_mode = force_custom_plan as $$
 begin
     perform post_stock(tg_argv[0], array(select distinct to_jsonb(a) ->> tg_argv[1] from added a),
                        case when tg_nargs = 3 then array(select to_jsonb(a) ->> tg_argv[2] from added a) end, 1);
@@ -163,12 +168,14 @@ declare
     months constant text := replace(tg_table_name, '_day_', '_month_');
     keys text;
     sums text;
-    added text;
+    additions text;
 begin
+    if tg_op = 'DELETE' then perform from removed limit 1; else perform from added limit 1; end if;
+    if not found then return null; end if;
     select string_agg(quote_ident(attname), ', ' order by attnum) filter (where atttypid = 'text'::regtype),
            string_agg(quote_ident(attname), ', ' order by attnum) filter (where atttypid = 'numeric'::regtype),
            string_agg(format('%1$I = t.%1$I + excluded.%1$I', attname), ', ') filter (where atttypid = 'numeric'::regtype)
-    into keys, sums, added
+    into keys, sums, additions
     from pg_attribute where attrelid = months::regclass and attnum > 0 and not attisdropped;
     execute format(
         'insert into %1$I as t (%2$s, base_year_month, %3$s)
@@ -177,7 +184,7 @@ begin
          on conflict (%2$s, base_year_month) do update set %6$s',
         months, keys, sums, regexp_replace(sums, '\w+', 'sum(sign * \&)', 'g'),
         concat_ws(' union all ', case when tg_op <> 'DELETE' then 'select 1 as sign, * from added' end,
-                                 case when tg_op <> 'INSERT' then 'select -1 as sign, * from removed' end), added);
+                                 case when tg_op <> 'INSERT' then 'select -1 as sign, * from removed' end), additions);
     return null;
 end $$;
 
