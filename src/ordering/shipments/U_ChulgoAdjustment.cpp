@@ -3,7 +3,8 @@
 using namespace shipments;
 
 // What remains for head office after today's purchase price and a logistics fee of 9 %. On a day with returns
-// alone the unit prices are negative too.
+// alone the unit prices are negative too. The purchase price is that of a box: lines by weight take their
+// share.
 void ShowChulgoAdjustmentForm()
 {
     showReport({
@@ -38,14 +39,17 @@ void ShowChulgoAdjustmentForm()
                 select l.chulgo_date as day, to_char(l.chulgo_date, 'MM/DD') as chulgo_date, s.biz_no, s.store_nm,
                        ' ' as group1, m.jaje_l1_nm, m.tax_sw, m.new_code, m.jaje_name, sum(l.unit_qty) as unit_qty,
                        max(l.sign * price) as release_price, sum(l.money_sum) as money_sum, sum(l.tax_sum) as tax_sum,
-                       sum(l.total_sum) as total_sum, max(l.sign * buy) as buy_price1, sum(l.unit_qty * buy) as tot_buy_price,
-                       max(l.sign * (price - buy)) as profit_price, sum(l.unit_qty * (price - buy)) as profit_money,
+                       sum(l.total_sum) as total_sum, round(max(l.sign * buy), 6) as buy_price1,
+                       round(sum(l.unit_qty * buy), 6) as tot_buy_price, round(max(l.sign * (price - buy)), 6) as profit_price,
+                       round(sum(l.unit_qty * (price - buy)), 6) as profit_money,
                        max(l.sign * fee) as fees_price, '9%' as commission, sum(l.unit_qty * fee) as transportation_fees,
-                       sum(l.money_sum - l.unit_qty * (buy + fee)) as franchise_money
+                       round(sum(l.money_sum - l.unit_qty * (buy + fee)), 6) as franchise_money
                 from shipments(:franchise, :from, :to, :brand, :stores, :own_center, with_returns => true) l
                 join directory.ecm_store_info s using (store_idx)
                 join classed_materials(:franchise, :brand) m using (jaje_code)
-                cross join lateral (values (l.release_price, coalesce(m.buy_price1, 0), l.release_price * 0.09)) p (price, buy, fee)
+                cross join lateral (values (l.release_price, l.release_price * 0.09,
+                                            coalesce(m.buy_price1, 0) / case l.unit_gubun when 'W' then m.box_weight else 1 end))
+                    p (price, fee, buy)
                 where m.is_classed
                   and case when l.is_return then l.jeonpyo_state = 'A' and l.jeonpyo_kind = 'A'
                            else l.jeonpyo_state in ('B', 'C') and store_idx in (select erp_store_idx from directory.edm_store_erp) end

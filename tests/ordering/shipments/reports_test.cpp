@@ -253,9 +253,24 @@ TEST_F(Shipments, ReturnsAreTakenOff)
               "소 계 5,900 2,200 3,700");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
-              "03/05 3 500 135 465|03/05 10 400 360 -6,360|03/07 -1 -2,000 -180 -820");
+              "03/05 3 500 135 465|03/05 10 400 360 1,640|03/07 -1 -2,000 -180 -820");
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
+TEST_F(Shipments, ClosedStoresAreRankedApartUntilTheReset)
+{
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    open(ShowChulgoReportForStoreRankForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
+    choose("OptionStoreUse", "폐점");
+    EXPECT_EQ(shown({"STORE_NM"}), "강남점");
+    test::click(*screen, "btnReset");
+    screen->findChild<PeriodFilter*>()->setPeriod(march1, march31);
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점");
+    open(ShowChulgoTotalPurchaseForm); // their money stays in the totals
+    EXPECT_EQ(total("TOTAL_SUM"), "8,100");
 }
 
 TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
