@@ -160,7 +160,7 @@ comment on table ecm_nameserver_ext is 'Character set and demo mark of a tenant 
 create table system_option_list (
     option_type           text,  -- list, such as POS_DIVISION or ERP_NOTICE; empty in rows of the column triples
     option_cd             text,
-    option_nm             text,
+    option_nm             text,  -- of type ADMIN_PASSWORD: a password_hash, in a row that no tenant sees
     option_seq            integer,  -- order
     option_nm1            text,  -- SERVICE = this program may be used
     option_nm4            text,  -- display name

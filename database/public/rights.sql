@@ -46,6 +46,7 @@ insert into writing values
     ('kakao_al_pos',               'update',               'is_own_party(store_idx) and (pay_user_idx is null or is_own_user(pay_user_idx))',
                                                            'store_idx fran_or_vendor'),
 
+    ('system_option_list',         'select',               'option_type is distinct from ''ADMIN_PASSWORD''', ''),
     ('remote_call',                'insert',               null, '');
 
 -- What no tenant reads: these columns, or without any the whole.
@@ -58,7 +59,10 @@ insert into secret_columns values
 -- Routines that are not for tenants: for the program before a login, or (null) for the installation alone.
 create temp table calling (name regproc, caller regrole) on commit drop;
 insert into calling values
-    ('log_in', 'darevodu_visitor');
+    ('log_in', 'darevodu_visitor'),
+    ('find_logins', 'darevodu_visitor'),
+    ('reset_passwords', 'darevodu_visitor'),
+    ('users_with_numbers', null);
 insert into calling (name)
 select oid from pg_proc where proname ^@ 'job_' and pronamespace::regnamespace::text in ('directory', 'message');
 

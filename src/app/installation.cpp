@@ -1,6 +1,7 @@
 #include "app/installation.h"
 
 #include "common/dm.h"
+#include "common/files.h"
 #include "common/login.h"
 #include "common/switches.h"
 #include "components/reg_edit.h"
@@ -14,15 +15,18 @@
 #include <QProcess>
 #include <QStandardPaths>
 
+void RegisterProgramPlace()
+{
+    const TRkRegEdit registry;
+    registry.ExecWriteString("DAREVODU_PATH", QCoreApplication::applicationDirPath());
+    registry.ExecWriteString("DAREVODU_FILE", QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+}
+
 void InitMainFolders(const QString& title)
 {
     const QString wanted = TDM::instance().IniInfo.ReadString("SETUP", "MAKE_SHORTCUTLINK", "TRUE");
     if (wanted.compare("TRUE", Qt::CaseInsensitive) == 0 && (IsStoreLogin() || !IsNoShortcutClient()))
         EnsureDesktopShortcut(title);
-
-    const TRkRegEdit registry;
-    registry.ExecWriteString("DAREVODU_PATH", QCoreApplication::applicationDirPath());
-    registry.ExecWriteString("DAREVODU_FILE", QFileInfo(QCoreApplication::applicationFilePath()).fileName());
 
     for (const char* folder : {"Cert", "Excel", "Filter", "Report", "DownLoad"})
         workFolder(folder);
@@ -43,11 +47,24 @@ void EnsureDesktopShortcut(const QString& title)
     if (desktop.exists()) QFile::link(program, desktop.filePath(name));
 }
 
+static constexpr auto kioskProgram = "VornaKiosk.exe";
+
+// Both cabinets or none: with the program alone in its place, the other half would never be fetched.
+static void UpdateKioskProgram(const QDir& folder)
+{
+    try {
+        if (!folder.exists(kioskProgram))
+            InstallDownloads({{"VornaKioskExe.Cab"}, {"VornaKioskDll.Cab"}}, folder.path());
+    } catch (const net::Error& error) {
+        qWarning("kiosk program: %s", error.what());
+    }
+}
+
 void OpenKioskManager()
 {
-    const QString name = "VornaKiosk.exe";
-    if (isProcessRunning(name)) return;
-    const QString folder = workFolder("Kiosk"), program = folder + '/' + name;
+    if (isProcessRunning(kioskProgram)) return;
+    const QString folder = workFolder("Kiosk"), program = folder + '/' + kioskProgram;
+    UpdateKioskProgram(folder);
     if (!QFile::exists(program)) {
         ShowMsg("키오스크 관리 프로그램이 설치되지 않았습니다.");
         return;

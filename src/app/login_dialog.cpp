@@ -1,6 +1,8 @@
 #include "app/login_dialog.h"
 
+#include "app/screens.h"
 #include "common/login.h"
+#include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include <QCheckBox>
@@ -50,6 +52,13 @@ class TByteLoginForm : public QDialog {
         fields->addWidget(new QLabel("Password"), 1, 0);
         fields->addWidget(Password_Edit, 1, 1);
         fields->addWidget(CheckLogPassSave, 1, 2);
+        const auto addSearch = [&](const char* name, LoginSearch mode, int row) {
+            QPushButton* search = ui::makeButton(name, "찾기", [this, mode] { ShowLoginSearch(this, mode); });
+            fields->addWidget(search, row, 3);
+            search->hide(); // not offered to users so far
+        };
+        addSearch("BtnSearchID", LoginSearch::Id, 0);
+        addSearch("BtnSearchPassword", LoginSearch::Password, 1);
         auto* buttons = new QHBoxLayout;
         buttons->addStretch();
         buttons->addWidget(OKButton);

@@ -2,6 +2,7 @@
 
 #include "app/login_dialog.h"
 #include "app/password_change.h"
+#include "app/update.h"
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "common/first_menu.h"
@@ -11,13 +12,13 @@
 #include "common/options.h"
 #include "common/rights.h"
 #include "common/switches.h"
-#include "components/reg_edit.h"
 #include "platform/secret.h"
 #include "platform/ui/message.h"
 
 #include <QWidget>
 
-LoginSequence::LoginSequence(QWidget* window) : QObject(window), window_(window)
+LoginSequence::LoginSequence(QWidget* window, ProgramUpdate& update)
+    : QObject(window), window_(window), update_(update)
 {
     TByteLogin& login = TByteLogin::instance();
     login.OnLogin = [this](const QString& id, const QString& password) {
@@ -39,30 +40,24 @@ LoginSequence::~LoginSequence()
 bool LoginSequence::start(const QStringList& arguments)
 {
     TByteLogin& login = TByteLogin::instance();
-    const TRkRegEdit registry;
-    const QStringList kept{registry.ExecReadString("LOGID"), unprotect(registry.ExecReadString("LOGPW"))};
-    for (const char* name : {"LOGID", "LOGPW"})
-        registry.ExecEraseValue(name);
+    const QStringList kept = TakeLoginAfterRestart();
     const QStringList& silent = arguments.size() < 2 ? kept : arguments;
-    if (login.LoginEvent(silent[0], silent[1]) != 1) DoLogonLogoff();
+    if (login.LoginEvent(silent[0], silent[1]) == 1)
+        checkForUpdate();
+    else
+        DoLogonLogoff();
     isFirstShow_ = false;
     return login.LoginState();
 }
 
-void LoginSequence::keepLoginForRestart()
-{
-    const TRkRegEdit registry;
-    registry.ExecWriteString("LOGID", TByteLogin::instance().Login);
-    registry.ExecWriteString("LOGPW", protect(TByteLogin::instance().Password));
-}
-
 // For the next login dialog.
-static void rememberLogin()
+void LoginSequence::rememberLogin() const
 {
     const TByteLogin& login = TByteLogin::instance();
     TIniInfo& settings = TDM::instance().IniInfo;
     settings.WriteString("SETUP", "DAREVODU_ID_CHECK", login.LogIDSave ? "TRUE" : "FALSE");
     settings.WriteString("SETUP", "DAREVODU_ID", login.LogIDSave ? login.Login : QString());
+    if (login.LogPassSave && update_.UpdateRestartPending) return; // the logout has taken the password
     settings.WriteString("SETUP", "DAREVODU_PASSWORD_CHECK", login.LogPassSave ? "TRUE" : "FALSE");
     settings.WriteString("SETUP", "DAREVODU_PASSWORD",
                          login.LogPassSave ? protect(login.Password) : QString());
@@ -92,15 +87,22 @@ void LoginSequence::DoLogonLogoff()
             item->isVisible = IsPembaPointClient();
             emit MainMenu::instance().changed();
         }
+        checkForUpdate();
     }
     rememberLogin();
+}
+
+// Once the login is through: the update window may log out again.
+void LoginSequence::checkForUpdate()
+{
+    afterLogin_.stop();
+    if (!update_.CheckUpdateAtLogin()) afterLogin_.start();
 }
 
 bool LoginSequence::MainLoginLogin(const QString& id, const QString& password)
 {
     if (!logIn(AuthenticateUser(id, password))) return false;
-    const QString initial = GetInstallationSetting("INITIAL_PASSWORD");
-    usesTempPassword_ = !initial.isEmpty() && password == initial;
+    usesTempPassword_ = IsTemporaryPassword(password);
     return true;
 }
 
@@ -172,6 +174,7 @@ void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
     if (!logIn(identity)) return DoLogonLogoff();
     login.Login = identity->id;
     login.SetLoginState(true);
+    checkForUpdate();
     MainMenu::instance().click(menuItem);
 }
 

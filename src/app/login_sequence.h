@@ -3,23 +3,22 @@
 #include <QTimer>
 
 struct Identity;
+class ProgramUpdate;
 
 inline constexpr auto programTitle = "DarevODU 외식";
 
-// What happens at a login and a logout, in its order: connection, record, menu, first screen, news.
+// What happens at a login and a logout, in its order: connection, record, menu, first screen, update, news.
 class LoginSequence : public QObject {
     Q_OBJECT
   public:
-    explicit LoginSequence(QWidget* window);
+    LoginSequence(QWidget* window, ProgramUpdate& update);
     ~LoginSequence() override;
 
     // Logs in: silently with an ID and a password, or as the user who was there before a restart; otherwise
     // by the dialog. False when the user gave up.
     bool start(const QStringList& arguments);
-    // Before the program restarts itself: the next start logs in the same user, once.
-    void keepLoginForRestart();
     void DoLogonLogoff();
-    // Where the user came in with the password of new users.
+    // Where the user came in with a temporary password.
     void askForOwnPassword();
 
   signals:
@@ -30,11 +29,14 @@ class LoginSequence : public QObject {
     bool MainLoginLogin(const QString& id, const QString& password);
     bool logIn(const std::optional<Identity>& identity);
     void MainLoginChange(bool loggedIn);
+    void rememberLogin() const;
+    void checkForUpdate();
     void OpenFirstMenuAfterLogin();
     void becomeUser(const QString& user, const QString& menuItem);
     void tellNewOrders();
 
     QWidget* window_;
+    ProgramUpdate& update_;
     QString loginTitle_; // of the coming login
     bool isFirstShow_ = true;
     bool usesTempPassword_ = false;

@@ -1,21 +1,19 @@
 #include "app/main_window.h"
 
 #include "app/installation.h"
+#include "app/screens.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"
-#include "common/rights.h"
 #include "common/scaling.h"
 #include "components/browser.h"
-#include "platform/text/korean.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QHBoxLayout>
-#include <QInputDialog>
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
@@ -54,20 +52,6 @@ void show(QLabel* panel, const QString& text, bool isAlert)
     panel->setText(text);
     panel->setProperty("isAlert", isAlert);
     panel->style()->polish(panel);
-}
-
-// After a switch of accounts none was typed. "" when the user gives none.
-QString passwordOfLogin(QWidget* window)
-{
-    const TByteLogin& login = TByteLogin::instance();
-    if (!login.Password.isEmpty()) return login.Password;
-    QInputDialog dialog(window);
-    dialog.setWindowTitle("SMS충전");
-    dialog.setLabelText("[" + login.Login + "] 비밀번호를 입력해주십시오.");
-    dialog.setTextEchoMode(QLineEdit::Password);
-    dialog.setOkButtonText("확인");
-    dialog.setCancelButtonText("취소");
-    return dialog.exec() == QDialog::Accepted ? dialog.textValue() : QString();
 }
 
 } // namespace
@@ -139,6 +123,9 @@ TfmMain::TfmMain()
         setWindowTitle(title);
         loginState_->setText(user);
     });
+    connect(&update_, &ProgramUpdate::stateChanged, this,
+            [this](const QString& text, bool isAlert) { ::show(upgrade_, text, isAlert); });
+    connect(&update_, &ProgramUpdate::leaving, this, &QWidget::close);
     connect(&tenant(), &db::Session::opened, this, &TfmMain::showServerState);
     // Queued: a connection that comes back at once is no news.
     connect(&tenant(), &db::Session::lost, this, &TfmMain::showServerState, Qt::QueuedConnection);
@@ -190,7 +177,7 @@ void TfmMain::buildToolbar()
         connect(control, &QToolButton::clicked, this, [this, &button] { press(button); });
     }
     layout->addSpacing(6);
-    connect(add("SMSBtn", "SMS충전", "message"), &QToolButton::clicked, this, &TfmMain::openSmsCharge);
+    connect(add("SMSBtn", "SMS충전", "message"), &QToolButton::clicked, this, OpenSmsCharge);
     title_ = new QLabel(toolbar_);
     title_->setObjectName("MainTitlePanel");
     title_->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
@@ -212,7 +199,9 @@ void TfmMain::buildStatusBar()
     loginState_ = panel("BottomPanelLoginState");
     panel("BottomPanelVersion", "Ver " + GetAppVersion());
     serverTime_ = panel("BottomPanelServerTime");
-    upgrade_ = panel("UpgradeStatusPanel");
+    upgrade_ = panel("UpgradeStatusPanel", updateCheckCaption);
+    upgrade_->setCursor(Qt::PointingHandCursor);
+    upgrade_->installEventFilter(this);
 
     const QString viewerAddress = GetInstallationSetting("VIEWER_ADDRESS");
     for (const auto& viewer : viewers) {
@@ -300,25 +289,9 @@ void TfmMain::press(const Button& button)
     }
 }
 
-void TfmMain::openSmsCharge()
-{
-    const TByteLogin& login = TByteLogin::instance();
-    if (!login.LoginState()) return;
-    if (!IsSmsRegistered()) {
-        ShowMsg("SMS 사용등록이 되지 않았습니다.\r관리자에게 문의해주시기 바랍니다.");
-    } else if (korean::length(login.Login) > login.Login.size()) {
-        ShowMsg("[" + login.Login + "] 한글을 지원하지 않습니다.");
-    } else if (const QString password = passwordOfLogin(this);
-               !password.isEmpty() && !PostInBrowser(GetInstallationSetting("SMS_CHARGE_ADDRESS"),
-                                                     {{"UserId", login.Login},
-                                                      {"UserPwd", password},
-                                                      {"UserGubun", IsStoreLogin() ? "S" : "F"}})) {
-        ShowMsg("작업에 실패하였습니다.");
-    }
-}
-
 bool TfmMain::start(const QStringList& arguments)
 {
+    RegisterProgramPlace(); // the updater may need it at this very login
     if (!login_.start(arguments)) return false;
     if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
         MainMenu::instance().click("MENU_fmStoreBalju");
@@ -420,7 +393,8 @@ void TfmMain::dropScreens()
 
 void TfmMain::closeEvent(QCloseEvent* event)
 {
-    if (!screens().isEmpty() && ShowMsg("작업화면이 있습니다. 그래도 종료하시겠습니까?", 2) != 1) {
+    if (!screens().isEmpty() && !update_.UpdateRestartPending &&
+        ShowMsg("작업화면이 있습니다. 그래도 종료하시겠습니까?", 2) != 1) {
         event->ignore();
         return;
     }
@@ -460,7 +434,7 @@ void TfmMain::checkMessages()
     db::Rows rows;
     try {
         rows = readRowsToShow(R"(
-            select sysdate() as now, u.upgrade_version
+            select sysdate() as now, u.upgrade_version, u.upgrade_title, u.upgrade_note
             from directory.erp_update e
             join directory.ess_upgrade u on u.upgrade_type = e.gubun and u.upgrade_version = e.version
             where e.gubun = '2')");
@@ -468,9 +442,11 @@ void TfmMain::checkMessages()
         qWarning("check: %s", error.what()); // the user has not asked for it
     }
     if (rows.isEmpty()) return;
-    ::show(upgrade_, "업데이트 체크", rows.first().text("upgrade_version") != GetAppVersion());
-    serverAhead_ = QDateTime::currentDateTime().secsTo(rows.first().time("now"));
+    const db::Row release = rows.first();
+    serverAhead_ = QDateTime::currentDateTime().secsTo(release.time("now"));
     showServerTime();
+    update_.announce(release.text("upgrade_version"), release.text("upgrade_title"),
+                     release.text("upgrade_note"));
     login_.askForOwnPassword();
 }
 
@@ -491,4 +467,14 @@ void TfmMain::changeEvent(QEvent* event)
     if (event->type() == QEvent::WindowStateChange)
         screenSize_->setEnabled(!(windowState() & (Qt::WindowMinimized | Qt::WindowMaximized)));
     QMainWindow::changeEvent(event);
+}
+
+bool TfmMain::eventFilter(QObject* object, QEvent* event)
+{
+    if (object == upgrade_ && event->type() == QEvent::MouseButtonRelease &&
+        static_cast<QMouseEvent*>(event)->button() == Qt::LeftButton) {
+        update_.CheckUpdateManually();
+        return true;
+    }
+    return QMainWindow::eventFilter(object, event);
 }

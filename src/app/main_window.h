@@ -1,5 +1,6 @@
 #pragma once
 #include "app/login_sequence.h"
+#include "app/update.h"
 #include "components/post_it.h"
 #include "screen/screen.h"
 
@@ -23,7 +24,6 @@ class TfmMain : public QMainWindow, public Workspace {
 
     // Logs in and takes its place on the desktop. False when the user gave up.
     bool start(const QStringList& arguments);
-    void keepLoginForRestart() { login_.keepLoginForRestart(); }
     void DoLogonLogoff() { login_.DoLogonLogoff(); }
     void CloseAllMdiChildren();
 
@@ -34,6 +34,7 @@ class TfmMain : public QMainWindow, public Workspace {
   protected:
     void closeEvent(QCloseEvent* event) override;
     void changeEvent(QEvent* event) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
 
   private:
     struct Button;
@@ -44,7 +45,6 @@ class TfmMain : public QMainWindow, public Workspace {
     void buildMenu();
     void fillMenu(QMenu* menu, const std::vector<MenuItem>& items);
     void press(const Button& button);
-    void openSmsCharge();
     Screen* current() const;
     void showCurrent();
     void dropScreens();
@@ -63,7 +63,8 @@ class TfmMain : public QMainWindow, public Workspace {
     QComboBox* screenSize_;
     TJovMessagePostIt note_;
 
-    LoginSequence login_{this};
+    ProgramUpdate update_{this};
+    LoginSequence login_{this, update_};
     std::optional<qint64> serverAhead_; // seconds between this clock and the server's
     QTimer check_{this}, clock_{this};
 };

@@ -9,8 +9,10 @@
 
 #include <QApplication>
 #include <QEvent>
+#include <QInputDialog>
 #include <QLabel>
 #include <QPushButton>
+#include <QRegularExpression>
 
 namespace {
 
@@ -30,11 +32,7 @@ const QList<Check> checks{
          return form.value("us_pass").compare(form.value("again"), Qt::CaseInsensitive) == 0;
      },
      "변경 할 비밀번호와 비밀번호 확인이 일치하지 않습니다."},
-    {"us_pass",
-     [](const Form& form) {
-         return form.value("us_pass").compare(GetInstallationSetting("INITIAL_PASSWORD"),
-                                              Qt::CaseInsensitive) != 0;
-     },
+    {"us_pass", [](const Form& form) { return !IsTemporaryPassword(form.value("us_pass")); },
      "초기 발급된 임시 비밀번호는 사용할 수 없습니다."},
 };
 
@@ -101,4 +99,24 @@ bool ShowPasswordChange(const QString& user)
 {
     TfmPasswordChange dialog(user);
     return dialog.exec() == QDialog::Accepted;
+}
+
+bool IsTemporaryPassword(const QString& password)
+{
+    static const QRegularExpression drawn("^TMP-[0-9A-Z]{8}$"); // by directory.temporary_password()
+    const QString typed = password.toUpper();
+    return !typed.isEmpty() &&
+           (typed == GetInstallationSetting("INITIAL_PASSWORD").toUpper() || typed.contains(drawn));
+}
+
+std::optional<QString> AskForPassword(const QString& title, const QString& request)
+{
+    QInputDialog dialog(QApplication::activeWindow());
+    dialog.setWindowTitle(title);
+    dialog.setLabelText(request);
+    dialog.setTextEchoMode(QLineEdit::Password);
+    dialog.setOkButtonText("확인");
+    dialog.setCancelButtonText("취소");
+    if (dialog.exec() != QDialog::Accepted) return {};
+    return dialog.textValue();
 }

@@ -9,14 +9,26 @@
 #include "platform/waiting.h"
 
 #include <future>
+#include <QFile>
 
 namespace {
 
 constexpr auto configAddress = "SERVER_CONFIG_ADDRESS";
 
+// A file of settings that is there and can't be read, or "". It may well name a server.
+QString unreadableSettings()
+{
+    const TIniInfo& settings = TDM::instance().IniInfo;
+    for (const QString& folder : {settings.FilePath, settings.InstalledPath})
+        if (QFile file(folder + settings.FileName);
+            !folder.isEmpty() && file.exists() && !file.open(QFile::ReadOnly))
+            return file.fileName();
+    return {};
+}
+
 bool usesOwnDatabase()
 {
-    return GetInstallationSetting(configAddress).isEmpty();
+    return GetInstallationSetting(configAddress).isEmpty() && unreadableSettings().isEmpty();
 }
 
 std::future<db::Server> ownServer; // while it starts
@@ -124,6 +136,10 @@ bool PrepareNameServerSession()
     const db::Cluster own = ownCluster();
     const auto isKnown = [&] { return !directory.database.isEmpty(); };
     if (isKnown() && directory.host != own.server({}).host) return true;
+    if (const QString file = unreadableSettings(); !file.isEmpty()) {
+        ShowMsg("설정 파일을 읽을 수 없습니다.\r" + file);
+        return false;
+    }
     if (!usesOwnDatabase()) return findPublishedDirectory();
     try {
         // Again when another program has stopped it on leaving.

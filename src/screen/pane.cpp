@@ -8,7 +8,7 @@
 
 namespace pane {
 
-static QString lines(const QString& text)
+QString lines(const QString& text)
 {
     return "<span style='white-space: pre-wrap'>" +
            text.toHtmlEscaped().replace("\r\n", "\n").replace('\r', '\n').replace('\n', "<br>") + "</span>";

@@ -10,6 +10,8 @@ namespace pane {
 MakePane text(const char* name, const QString& title, const char* field);
 // A small page. What it takes from the row has to be escaped (`toHtmlEscaped`); pictures go in as `data:`.
 MakePane page(const char* name, const QString& title, std::function<QString(const db::Row&)> html);
+// A text for such a page, as it was typed.
+QString lines(const QString& text);
 // Captions with their values, one below the other.
 MakePane fields(const char* name, const QString& title, const grid::Columns& fields);
 

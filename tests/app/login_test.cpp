@@ -119,7 +119,7 @@ TEST_F(ProgramTest, ARestartKeepsTheUserOnce)
     {
         TfmMain window;
         ASSERT_TRUE(window.start({"HEAD", "demo"}));
-        window.keepLoginForRestart();
+        KeepLoginForRestart("HEAD", "demo");
         window.close();
     }
     {
@@ -265,6 +265,7 @@ TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
     fire("AfterLoginAutoStart");
     EXPECT_EQ(messages.last(), "[ 신규 발주 안내 ]\n\n신규발주가 있습니다.\n전표는 전체 3건 입니다.");
 
+    test::whenDialogOpens([](QWidget& release) { release.close(); });
     fire("CheckMessageTimer");
     EXPECT_TRUE(test::find<QLabel>(window, "UpgradeStatusPanel")->property("isAlert").toBool());
     EXPECT_TRUE(test::find<QLabel>(window, "BottomPanelServerTime")

@@ -10,8 +10,16 @@ namespace {
 
 struct Answer {
     const Request& request;
-    QByteArray body;
+    QByteArray body = {};
+    QString status = {};
 };
+
+size_t takeHeader(char* data, size_t size, size_t count, Answer* answer)
+{
+    const QString line = QString::fromLatin1(data, qsizetype(size * count));
+    if (line.startsWith("HTTP/")) answer->status = line.section(' ', 1).trimmed();
+    return size * count;
+}
 
 size_t take(char* data, size_t size, size_t count, Answer* answer)
 {
@@ -31,7 +39,7 @@ int report(Answer* answer, curl_off_t total, curl_off_t done, curl_off_t, curl_o
 
 QByteArray fetch(const Request& request)
 {
-    Answer answer{request, {}};
+    Answer answer{request};
     TextList headers;
     headers.append("Cache-Control: no-cache");
     for (const QByteArray& header : request.headers)
@@ -47,6 +55,7 @@ QByteArray fetch(const Request& request)
     transfer.set(CURLOPT_CONNECTTIMEOUT, 8);
     transfer.set(CURLOPT_LOW_SPEED_LIMIT, 1);
     transfer.set(CURLOPT_LOW_SPEED_TIME, request.patience);
+    transfer.set(CURLOPT_TIMEOUT_MS, request.mostMilliseconds);
     if (request.body) {
         transfer.set(CURLOPT_POSTFIELDSIZE, long(request.body->size()));
         transfer.set(CURLOPT_POSTFIELDS, *request.body);
@@ -54,10 +63,17 @@ QByteArray fetch(const Request& request)
     transfer.set(CURLOPT_HTTPHEADER, headers.first);
     transfer.set(CURLOPT_WRITEFUNCTION, take);
     transfer.set(CURLOPT_WRITEDATA, &answer);
+    transfer.set(CURLOPT_HEADERFUNCTION, takeHeader);
+    transfer.set(CURLOPT_HEADERDATA, &answer);
     transfer.set(CURLOPT_XFERINFOFUNCTION, report);
     transfer.set(CURLOPT_XFERINFODATA, &answer);
     transfer.set(CURLOPT_NOPROGRESS, 0);
-    transfer.perform();
+    try {
+        transfer.perform();
+    } catch (const Error& error) {
+        if (answer.status.left(3).toInt() >= 400) throw Refused(error.what(), answer.status);
+        throw;
+    }
     return answer.body;
 }
 

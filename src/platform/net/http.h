@@ -13,8 +13,15 @@ struct Request {
     std::optional<QByteArray> body = {}; // makes it a POST
     QByteArrayList headers = {};         // "Content-Type: application/json"
     int patience = 30;                   // seconds without a sign of the server
+    int mostMilliseconds = 0;            // for all of it; 0: as long as it takes
     qint64 mostBytes = 200'000'000;
     std::function<void(qint64 done, qint64 total)> onProgress = {}; // the total is 0 while it is unknown
+};
+
+// The server has answered, but not with what was asked for.
+struct Refused : Error {
+    Refused(const char* reason, const QString& status) : Error(reason), status(status) {}
+    QString status; // "404 Not Found"
 };
 
 // The answer to a web request, never from a cache. Throws Error for everything but success.

@@ -1,0 +1,200 @@
+#include "app/update.h"
+
+#include "app/update_windows.h"
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "components/reg_edit.h"
+#include "platform/folders.h"
+#include "platform/net/http.h"
+#include "platform/secret.h"
+#include "platform/ui/message.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QFileInfo>
+#include <QProcess>
+#include <QRegularExpression>
+#include <QUrl>
+#include <QVersionNumber>
+#include <QWidget>
+
+namespace {
+
+constexpr auto versionFile = "/Update/ERP/ErpV.inf";
+// Milliseconds. At a login the second server gets what the first has left.
+constexpr int patienceAtLogin = 2000, patienceForFirstServer = 1400, patienceByHand = 10'000;
+
+QString updateServer()
+{
+    const QString address = GetInstallationSetting("UPDATE_ADDRESS");
+    return address.chopped(address.endsWith('/'));
+}
+
+// A version file, or an information file: the same with a line "SHA-256 address" for each file.
+struct Release {
+    qint64 version = 0; // major * 65536 + minor
+    QList<Download> files;
+
+    bool isNewer() const
+    {
+        const auto running = QVersionNumber::fromString(GetAppVersion());
+        return version > running.majorVersion() * 65536 + running.minorVersion();
+    }
+};
+
+Release readRelease(const QString& address, int milliseconds)
+{
+    static const QRegularExpression fileLine(R"(^([0-9a-fA-F]{64})\s+(.+)$)");
+    const QByteArray text = net::fetch({.address = address, .mostMilliseconds = milliseconds});
+    Release release;
+    for (const QString& untrimmed : QString::fromUtf8(text).split('\n')) {
+        const QString line = untrimmed.trimmed();
+        if (line.startsWith("#version="))
+            release.version = line.section('=', 1).toLongLong();
+        else if (const QRegularExpressionMatch file = fileLine.match(line); file.hasMatch())
+            release.files += Download{QUrl(address).resolved(file.captured(2)).toString(), file.captured(1)};
+    }
+    return release;
+}
+
+void WriteUpdateErrorLog(const QString& text)
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    TIniInfo log(now.toString("yyyyMMdd") + "_POS.Log");
+    log.FilePath = workFolder("UpdateErrLog") + '/';
+    log.WriteString(now.toString("yyyy-MM-dd hh:mm:ss.zzz"), "Log", text.trimmed());
+}
+
+void DownloadUpdateCab(const QString& address)
+{
+    try {
+        InstallDownloads({{address}}, programFolder());
+    } catch (const net::Error& error) {
+        const QString failure = "[ERROR] HTTP Exception 업데이트 진행 불가!";
+        WriteUpdateErrorLog(failure + ' ' + QString::fromUtf8(error.what()));
+        ShowMsg(failure + "\r\n관리자에게 문의하세요.");
+    }
+}
+
+QString GetUpdateInfoPath()
+{
+    const QString path =
+        LookupFieldValue("select update_info_path from directory.erp_update where gubun = '2'");
+    if (!path.isEmpty()) return path;
+    QUrl standard(updateServer());
+    standard.setPort(8012);
+    standard.setPath("/DarevODU/DarevODU1.inf");
+    return standard.toString();
+}
+
+} // namespace
+
+int CheckUpdateNeeded(const QString& address, int milliseconds)
+{
+    try {
+        return readRelease(address, milliseconds).isNewer();
+    } catch (const net::Refused& refusal) {
+        WriteUpdateErrorLog("[ERROR] 업데이트 체크 " + refusal.status);
+    } catch (const net::Error& error) {
+        WriteUpdateErrorLog("[ERROR] HTTPMethod Exception " + QString::fromUtf8(error.what()));
+    }
+    return -1;
+}
+
+void KeepLoginForRestart(const QString& id, const QString& password)
+{
+    const TRkRegEdit registry;
+    registry.ExecWriteString("LOGID", id);
+    registry.ExecWriteString("LOGPW", protect(password));
+}
+
+QStringList TakeLoginAfterRestart()
+{
+    const TRkRegEdit registry;
+    const QStringList kept{registry.ExecReadString("LOGID"), unprotect(registry.ExecReadString("LOGPW"))};
+    for (const char* name : {"LOGID", "LOGPW"})
+        registry.ExecEraseValue(name);
+    return kept;
+}
+
+ProgramUpdate::ProgramUpdate(QWidget* window) : QObject(window), window_(window) {}
+
+bool ProgramUpdate::CheckUpdateAtLogin()
+{
+    if (updateServer().isEmpty()) return false;
+    const QDeadlineTimer deadline(patienceAtLogin);
+    const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceForFirstServer);
+    if (answer < 0) return upgradeItself(std::max(1, int(deadline.remainingTime())));
+    return answer == 1 && startUpdater();
+}
+
+void ProgramUpdate::CheckUpdateManually()
+{
+    if (updateServer().isEmpty()) return void(ShowMsg("업데이트 서버가 설정되지 않았습니다."));
+    const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceByHand);
+    if (answer < 0) {
+        ShowMsg("업데이트 서버에 연결할 수 없습니다.");
+    } else if (answer == 0) {
+        ShowMsg("최신 버젼을 사용하고 있습니다.");
+        UpdateInfoPending = true;
+        emit stateChanged(updateCheckCaption, false);
+    } else if (ShowMsg("업데이트 하시겠습니까?", 2) == 1) {
+        startUpdater();
+    }
+}
+
+void ProgramUpdate::announce(const QString& version, const QString& title, const QString& note)
+{
+    if (version == GetAppVersion()) return;
+    emit stateChanged(updateCheckCaption, true);
+    if (std::exchange(UpdateInfoPending, false)) ShowUpgradeInfoBox(window_, version, title, note);
+}
+
+bool ProgramUpdate::startUpdater()
+{
+    const QString updater = programFolder() + "/Tarn_Update.exe";
+    if (!QFileInfo::exists(updater)) DownloadUpdateCab(updateServer() + "/Update/TarnUpdate/UpdateV.cab");
+    if (!QFileInfo::exists(updater))
+        ShowMsg("업데이트를 진행 할 수 없습니다.\r\nTarn_Update.exe 파일없음.");
+    else if (!QProcess::startDetached(updater, {"ERP"}, programFolder()))
+        ShowMsg("업데이트를 진행 할 수 없습니다.\r\nTarn_Update.exe 실행 실패.");
+    else
+        leave();
+    return UpdateRestartPending;
+}
+
+bool ProgramUpdate::upgradeItself(int milliseconds)
+{
+    Release release;
+    try {
+        release = readRelease(GetUpdateInfoPath(), milliseconds);
+    } catch (const std::runtime_error& error) {
+        qWarning("information on updates: %s", error.what());
+    }
+    if (!release.isNewer() || release.files.isEmpty()) return false;
+
+    // Both are gone afterwards: the window logs out, and moves the running program aside.
+    TByteLogin& login = TByteLogin::instance();
+    const QString password = login.Password;
+    const QString program =
+        installedFolder() + '/' + QFileInfo(QCoreApplication::applicationFilePath()).fileName();
+    emit stateChanged("업데이트", false);
+    if (ShowUpgrade(window_, release.files)) {
+        KeepLoginForRestart(login.Login, password);
+        if (QProcess::startDetached(program, {}, installedFolder())) {
+            leave();
+            return true;
+        }
+        TakeLoginAfterRestart();
+        ShowMsg("업데이트가 완료되었습니다.\r프로그램을 다시 시작해주십시오.");
+    }
+    if (!login.LoginState()) login.LoginEvent(login.Login, password);
+    return true;
+}
+
+void ProgramUpdate::leave()
+{
+    UpdateRestartPending = true;
+    emit leaving();
+}

@@ -1,0 +1,226 @@
+#include "app/installation.h"
+#include "app/main_window.h"
+#include "common/dm.h"
+#include "common/login.h"
+#include "support/file_server.h"
+#include "support/program.h"
+
+#include <gtest/gtest.h>
+#include <QLabel>
+#include <QListWidget>
+#include <QSemaphore>
+#include <QTest>
+#include <QVersionNumber>
+
+namespace {
+
+constexpr auto versionFile = "Update/ERP/ErpV.inf", updaterCabinet = "Update/TarnUpdate/UpdateV.cab";
+// Writes down how it was started.
+const QByteArray witness = "#!/bin/sh\necho \"started $*\" > told && mv told started\n";
+
+QByteArray versionLine(int ahead)
+{
+    const auto running = QVersionNumber::fromString(GetAppVersion());
+    return "#version=" + QByteArray::number(running.majorVersion() * 65536 + running.minorVersion() + ahead) +
+           "\r\n";
+}
+
+class Update : public testing::Test {
+  protected:
+    Update() { useServer(files.access().webAddress); }
+    static void useServer(const QString& address)
+    {
+        TDM::instance().IniInfo.WriteString("INSTALLATION", "UPDATE_ADDRESS", address);
+    }
+    void publish(const QString& name, const QByteArray& content) const
+    {
+        test::writeFile(files.path(name), content);
+    }
+    void vouchFor(const QString& name, const QByteArray& content) const
+    {
+        maker->exec(R"(insert into directory.erp_file_checksum values (:name, :sum)
+                       on conflict (file_name) do update set sha256 = excluded.sha256)",
+                    {{"name", name}, {"sum", test::sha256(content)}});
+    }
+    // A release for the program to install by itself; the checksum of the second file is that of `promised`.
+    void publishRelease(const QByteArray& promised) const
+    {
+        const QByteArray cabinet =
+            test::cabinet({{QFileInfo(QCoreApplication::applicationFilePath()).fileName(), witness}});
+        publish("new/Exe.Cab", cabinet);
+        publish("new/notes.txt", "new");
+        publish("new/info.inf", versionLine(1) + test::sha256(cabinet).toLatin1() + " Exe.Cab\n" +
+                                    test::sha256(promised).toLatin1() + " /new/notes.txt\n");
+        maker->exec("update directory.erp_update set update_info_path = :path",
+                    {{"path", files.access().webAddress + "/new/info.inf"}});
+        test::writeFile(ownFile(), "old");
+        QFile::setPermissions(ownFile(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+    QString ownFile() const
+    {
+        return program.folder.filePath(QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+    }
+    QByteArray whatStarted(const QString& folder = ".") const
+    {
+        const QString file = program.folder.filePath(folder + "/started");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(file); }, 120'000));
+        return test::readFile(file).trimmed();
+    }
+    QString errorLog() const
+    {
+        QString text;
+        for (const QFileInfo& file :
+             QDir(program.folder.filePath("UpdateErrLog")).entryInfoList({"*_POS.Log"}))
+            text += QString::fromLocal8Bit(test::readFile(file.filePath()));
+        return text;
+    }
+    void checkByHand() const { QTest::mouseClick(test::find(window, "UpgradeStatusPanel"), Qt::LeftButton); }
+
+    test::Program program;
+    test::Messages& messages = program.messages;
+    std::unique_ptr<db::Session> maker = program.database.owner();
+    test::FtpServer files;
+    TfmMain window;
+    struct Logout {
+        ~Logout() { TByteLogin::instance().SetLoginState(false); }
+    } logout;
+};
+
+} // namespace
+
+TEST_F(Update, TheLastVersionLineCounts)
+{
+    const std::pair<QByteArray, int> cases[] = {{"x\n  " + versionLine(1), 1},
+                                                {versionLine(0), 0},
+                                                {versionLine(1) + versionLine(-1), 0},
+                                                {"version=999999", 0}};
+    for (const auto& [text, answer] : cases) {
+        publish("v.inf", text);
+        EXPECT_EQ(CheckUpdateNeeded(files.access().webAddress + "/v.inf", 120'000), answer)
+            << text.constData();
+    }
+    EXPECT_EQ(errorLog(), "");
+}
+
+TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
+{
+    const QByteArray cabinet = test::cabinet({{"Tarn_Update.exe", witness}});
+    publish(versionFile, versionLine(1));
+    publish(updaterCabinet, cabinet);
+    vouchFor("UpdateV.cab", "something else");
+    EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(messages.texts,
+              QStringList({"[ERROR] HTTP Exception 업데이트 진행 불가!\n관리자에게 문의하세요.",
+                           "업데이트를 진행 할 수 없습니다.\nTarn_Update.exe 파일없음."}));
+    EXPECT_TRUE(errorLog().contains("체크섬"));
+
+    vouchFor("UpdateV.cab", cabinet);
+    openScreen("Work", [] { return new Screen; });
+    messages.texts.clear();
+    messages.answers = {2, 1};
+    checkByHand();
+    EXPECT_TRUE(TByteLogin::instance().LoginState());
+    checkByHand();
+    EXPECT_EQ(messages.texts, QStringList(2, "업데이트 하시겠습니까?"));
+    EXPECT_EQ(whatStarted(), "started ERP");
+    EXPECT_FALSE(TByteLogin::instance().LoginState());
+
+    QFile::remove(program.folder.filePath("started"));
+    EXPECT_FALSE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(whatStarted(), "started ERP");
+    EXPECT_EQ(messages.texts.size(), 2);
+}
+
+TEST_F(Update, ASilentServerIsGivenUpAndWithoutAnAddressNobodyIsAsked)
+{
+    useServer({});
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    window.DoLogonLogoff();
+    EXPECT_EQ(errorLog(), "");
+
+    QSemaphore end;
+    const test::Server silent([&](QTcpSocket&) { end.acquire(); });
+    useServer(silent.address({}));
+    maker->exec("update directory.erp_update set update_info_path = :path",
+                {{"path", silent.address("/a.inf")}});
+    EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    end.release(10);
+    EXPECT_EQ(errorLog().count("[ERROR] HTTPMethod Exception "), 1);
+}
+
+TEST_F(Update, WithoutTheVersionFileTheProgramReplacesItselfAndComesBackLoggedIn)
+{
+    publishRelease("new");
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_FALSE(dialog.close());
+        test::picture(dialog, "upgrade");
+        test::click(dialog, "BtnStart");
+        EXPECT_EQ(test::find<QListWidget>(dialog, "ProgressList")->count(), 6);
+    });
+    EXPECT_FALSE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(errorLog().count("[ERROR] 업데이트 체크 404 "), 1) << errorLog().toStdString();
+    EXPECT_EQ(whatStarted(), "started");
+    EXPECT_EQ(test::readFile(program.folder.filePath("notes.txt")), "new");
+    EXPECT_EQ(TakeLoginAfterRestart(), QStringList({"HEAD", "demo"}));
+}
+
+TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
+{
+    publishRelease("other");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::click(dialog, "BtnStart");
+        test::picture(dialog, "upgrade-failed");
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_TRUE(tenant().isOpen());
+    EXPECT_TRUE(messages.last().contains("체크섬"));
+    EXPECT_EQ(test::readFile(ownFile()), "old");
+    checkByHand();
+    EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
+}
+
+TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
+{
+    maker->script(R"(update directory.erp_update set version = '9.9';
+        insert into directory.ess_upgrade (upgrade_type, upgrade_version, upgrade_title) values ('2', '9.9', '새 기능'))");
+    publish(versionFile, versionLine(0));
+    const auto announced = [&] {
+        QString title;
+        const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& box) {
+            title = test::find<QLineEdit>(box, "EditTitle")->text();
+            test::picture(box, "release");
+            box.close();
+        });
+        QMetaObject::invokeMethod(test::find<QTimer>(window, "CheckMessageTimer"), "timeout");
+        delete waiting;
+        return title;
+    };
+    ASSERT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_EQ(announced(), "새 기능");
+    window.DoLogonLogoff();
+    ASSERT_TRUE(window.start({"CENTER1", "demo"}));
+    EXPECT_EQ(announced(), "");
+    checkByHand();
+    EXPECT_EQ(messages.last(), "최신 버젼을 사용하고 있습니다.");
+    EXPECT_FALSE(test::find(window, "UpgradeStatusPanel")->property("isAlert").toBool());
+    EXPECT_EQ(announced(), "새 기능");
+}
+
+TEST_F(Update, TheKioskProgramIsInstalledWholeOrNotAtAll)
+{
+    useServer({});
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    const test::FileServers servers;
+    const auto offer = [&](const QString& name, const QByteArray& cabinet) {
+        test::writeFile(servers.programFile(name), cabinet);
+        vouchFor(name, cabinet);
+    };
+    offer("VornaKioskExe.Cab", test::cabinet({{"VornaKiosk.exe.uTMP", witness}}));
+    OpenKioskManager();
+    EXPECT_EQ(messages.last(), "키오스크 관리 프로그램이 설치되지 않았습니다.");
+    offer("VornaKioskDll.Cab", test::cabinet({{"kiosk.dll", "library"}}));
+    OpenKioskManager();
+    EXPECT_EQ(whatStarted("Kiosk"), "started STORE1 demo");
+    EXPECT_EQ(test::readFile(program.folder.filePath("Kiosk/kiosk.dll")), "library");
+}
