@@ -7,7 +7,7 @@ insert into directory.erp_notice
     (en_idx, vendor_idx, title_txt, note_txt, view_type, view_kind, all_yn, valid_use_yn, valid_start, valid_end,
      reg_date, use_yn, delete_yn)
 select pg_temp.idx('N', date '2024-01-02', no), '타른홀트코드', title, note, 'ERP', kind, for_all,
-       case when days is null then 'N' else 'Y' end, (today - age)::text, (today - age + days)::text,
+       case when lasts is null then 'N' else 'Y' end, (today - age)::text, (today - age + lasts)::text,
        today - age + time '10:00', 'Y', 'N'
 from chain,
      (values (1, 'SMS', 'Y', 3, null, '문자 발송 요금 안내',
@@ -16,7 +16,7 @@ from chain,
              (3, 'SMS', 'N', 7, null, '강남점 발신번호 확인 요청', '등록된 발신번호가 매장 전화번호와 같은지 확인해주십시오.'),
              (4, '3', 'Y', 9, null, '정기 점검 안내', '매월 첫째 월요일 04:00 ~ 05:00 에 서버를 점검합니다.'),
              (5, 'SMS', 'Y', 60, 10, '문자 충전 행사', '행사 기간에는 충전 금액의 10%를 더 드립니다.')
-     ) notice (no, kind, for_all, age, days, title, note);
+     ) notice (no, kind, for_all, age, lasts, title, note);
 insert into directory.erp_notice_list (en_idx, gubun, franchise_idx, store_idx, fran_store_all_type, store_all_yn)
 values (pg_temp.idx('N', date '2024-01-02', 2), '1', 'F11062000001', null, 'F', 'N'),
        (pg_temp.idx('N', date '2024-01-02', 3), '2', 'F11062000001', 'I24010200001', null, 'Y');

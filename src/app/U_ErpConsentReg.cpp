@@ -85,13 +85,13 @@ void ShowConsentRegister(QWidget* owner, const QString& consent)
                case is_popup when 'Y' then 'Y' else 'N' end as is_popup
         from directory.erp_store_consent where consent_idx = :consent)",
                 {{"consent", consent}});
-    dialog.setViewOnly();
-    dialog.findChild<QPushButton*>("BtnFile")->setEnabled(!dialog.form().value("ftp_path_name").isEmpty());
     for (const auto& [name, caption] : {std::pair("BtnSave", "저장"), std::pair("BtnDelete", "삭제")}) {
         QPushButton* makers = ui::makeButton(name, caption, [] {}); // only the maker changes a consent
         makers->setEnabled(false);
         dialog.findChild<QDialogButtonBox*>()->addButton(makers, QDialogButtonBox::ActionRole);
     }
+    dialog.setViewOnly();
+    dialog.findChild<QPushButton*>("BtnFile")->setEnabled(!dialog.form().value("ftp_path_name").isEmpty());
     dialog.setMinimumWidth(640);
     dialog.exec();
 }

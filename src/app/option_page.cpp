@@ -15,6 +15,7 @@ OptionPage::OptionPage()
     const auto addGroup = [&](Group group, const QString& title) {
         auto* box = new QGroupBox(title);
         boxes->addWidget(box);
+        box->hide(); // until it has rows
         QGridLayout* rows = groups_[group] = new QGridLayout(box);
         rows->setContentsMargins(10, 4, 10, 4);
         rows->setVerticalSpacing(3);
@@ -59,4 +60,5 @@ void OptionPage::add(Group group, const QList<Row>& rows)
     if (!groups_.contains(group)) return;
     for (const Row& row : rows)
         addRow(groups_[group], row);
+    groups_[group]->parentWidget()->show();
 }

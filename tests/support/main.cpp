@@ -1,6 +1,8 @@
 #include "platform/ui/look.h"
 
 #include <gtest/gtest.h>
+#include <QSettings>
+#include <QTemporaryDir>
 
 int main(int argc, char** argv)
 {
@@ -11,6 +13,9 @@ int main(int argc, char** argv)
             if (!text.startsWith("This plugin does not support")) print(type, context, text);
         });
     QApplication application(argc, argv);
+    // A login that is kept for a restart must not reach another test program.
+    const QTemporaryDir registry;
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, registry.path());
     ui::applyLook(application);
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();

@@ -264,7 +264,7 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
 {
     test::Program program;
     int opened = 0;
-    MenuItem* item = MainMenu::instance().find("MENU_KioskManage");
+    MenuItem* item = MainMenu::instance().find("MENU_fmSaleInquiryForToday");
     item->open = [&] { ++opened; };
     TfmMain window;
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
@@ -272,7 +272,7 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
         test::click(dialog, "MenuUseYn");
         test::click(dialog, "BtnLoginFirstForm");
         EXPECT_EQ(program.messages.last(), "메뉴 또는 항목을 선택해주십시오.");
-        test::choose(dialog, "MenuGroupName", "마스터관리");
+        test::choose(dialog, "MenuGroupName", "판매 매출관리");
         test::choose(dialog, "MenuListName", item->caption);
         test::click(dialog, "BtnLoginFirstForm");
         test::click(dialog, "FormScaleUse");
