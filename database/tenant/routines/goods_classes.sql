@@ -69,5 +69,5 @@ begin
     using owner, source, code, target;
     update pi_master
     set prod_l1_cd = large, prod_l2_cd = case level when 2 then prod_l2_cd else target end, send_yn = 'N'
-    where store_idx = owner and (array[prod_l1_cd, prod_l2_cd, prod_l3_cd])[level] = code;
+    where store_idx = owner and case level when 2 then prod_l2_cd = code else prod_l2_cd = source and prod_l3_cd = code end;
 end $$;

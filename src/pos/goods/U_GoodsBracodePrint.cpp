@@ -1,13 +1,14 @@
 // Labels for goods: how many of each, then the job after the owner's label form.
 #include "common/lookups.h"
 #include "platform/print/printers.h"
-#include "pos/goods/goods.h"
+#include "pos/goods/class_tree.h"
 #include "pos/goods/labels.h"
+#include "screen/cascade_filter.h"
 #include "screen/report_windows.h"
 #include "screen/subjects.h"
 
-#include <QCloseEvent>
 #include <QLabel>
+#include <QProgressDialog>
 
 namespace pos_goods {
 namespace {
@@ -78,11 +79,24 @@ class TfmBarcodePrinter : public QDialog {
                                              "gubun = 'GOOD_BARCODE' and use_yn = 'Y'",
                                              {{"owner", owner_}});
         if (form.isEmpty()) return void(ShowMsg("출력양식이 존재하지 않습니다."));
-        print::Document labels = labelDocument("상품 바코드 출력", paper);
-        for (const db::Row& goods : list_->model().rows())
+        if (!send(form, printer)) ShowMsg("출력에 실패하였습니다.");
+    }
+
+    bool send(const db::Rows& form, const QString& printer)
+    {
+        QProgressDialog progress("잠시만 기다리세요.", {}, 0, list_->lineCount() + 1, this);
+        progress.setObjectName("StateProgress");
+        progress.setWindowTitle("상품 바코드 출력");
+        progress.setWindowModality(Qt::WindowModal);
+        progress.setMinimumDuration(0);
+        progress.setValue(0);
+        print::Document labels = labelDocument(progress.windowTitle(), paper);
+        for (const db::Row& goods : list_->model().rows()) {
             for (int copy = 0; copy < goods.integer("count_value"); ++copy)
                 drawLabel(labels.addPage(), form, goods);
-        if (!print::send(labels, printer)) ShowMsg("출력에 실패하였습니다.");
+            progress.setValue(goods.index() + 1);
+        }
+        return print::send(labels, printer);
     }
 
     const QString owner_;
@@ -93,6 +107,19 @@ class TfmBarcodePrinter : public QDialog {
                                                     {"BCD_NO", "바코드"},
                                                     {"COUNT_VALUE", "출력수량", grid::Money}});
 };
+
+MakeFilter classFilter(const QString& owner)
+{
+    return [owner](FilterBar& bar) {
+        return new CascadeFilter(bar, "class",
+                                 {.label = {},
+                                  .levels = {{"class_1", "OptionLarge", "대분류"},
+                                             {"class_2", "OptionMiddle", "중분류"},
+                                             {"class_3", "OptionSmall", "소분류"}},
+                                  .choices = std::bind_front(classesByName, owner),
+                                  .first = "선택하세요"});
+    };
+}
 
 void scan(Filter& entry)
 {
@@ -128,8 +155,7 @@ void ShowGoodsBarcodePrint(QWidget* parent, const QString& owner)
     const Report goods{
         .name = "TfmGoodsBarcodePrint",
         .title = "상품 목록",
-        .filters = {entering(filter::text("barcode", "OptionBarcode", "바코드"), scan),
-                    filter::ownerClasses({.objects = {"OptionLarge", "OptionMiddle", "OptionSmall"}}, owner),
+        .filters = {entering(filter::text("barcode", "OptionBarcode", "바코드"), scan), classFilter(owner),
                     filter::text("name", "OptionProdName", "상품명")},
         .lists = {{
             .name = "DBAdvGrid1",

@@ -9,7 +9,7 @@
 
 #include <QColorDialog>
 #include <QDialogButtonBox>
-#include <QLabel>
+#include <QKeyEvent>
 
 namespace pos_goods {
 namespace {
@@ -57,11 +57,16 @@ void CalcPurchaseAmounts(Form& form)
     calculate(form, "pur", 2, db::Rounding::HalfEven);
 }
 
-void applyTax(Form& form)
+void showVatRate(Form& form)
 {
     if (taxOf(form) == Unknown) return;
     form.setValue("vat_percent", taxOf(form) == OnTop ? "10" : "0");
     form.setValue("vat_rate", taxOf(form) == OnTop ? "0.1" : "0");
+}
+
+void applyTax(Form& form)
+{
+    showVatRate(form);
     CalcSaleAmounts(form);
     CalcPurchaseAmounts(form);
 }
@@ -88,8 +93,7 @@ void showLook(Form& form)
     paint("bg_color_cd", controls::tableColour(form.value("bg_color_cd").toInt(), form.palette()));
     paint("menu_color_cd", nameColour(form));
     form.setValue("amt_color_cd", form.value("menu_color_cd"));
-    form.findChild<QLabel*>("LabelSvcUnit")
-        ->setText(QStringList{" ", "%", "원"}.value(form.value("svc_gb").toInt()));
+    form.setUnit("svc_shown", QStringList{" ", "%", "원"}.value(form.value("svc_gb").toInt()));
 }
 
 void setKeyColour(Form& form, int number)
@@ -105,6 +109,26 @@ void setNameColour(Form& form, const QColor& colour)
 }
 
 // -- The form
+
+// A scanner ends its code with Enter, which must not save half a row.
+class ScanBox : public QObject {
+  public:
+    ScanBox(Form& form, const char* column, const char* next) : QObject(&form), form_(form), next_(next)
+    {
+        form.control(column)->installEventFilter(this);
+    }
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+        if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
+        form_.focus(next_);
+        return true;
+    }
+
+  private:
+    Form& form_;
+    const char* next_;
+};
 
 QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
 {
@@ -122,7 +146,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
     const auto unit = [units = systemChoices(SystemList::Units)](const char* column, const char* object) {
         return Field(column, object, "", units).initially("01").beside();
     };
-    // The tax kind decides which amount is typed. Under a price lock it decides nothing.
+    // The tax kind decides which amount is typed. Under a price lock all boxes of own dishes are open.
     enum Amount { Price, Supply, Vat };
     const auto amount = [=](const char* column, const char* object, const QString& label, Amount which) {
         const bool isSale = QByteArray(column).startsWith("sal");
@@ -136,12 +160,14 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
     };
     const auto classes = [](Level level) {
         return [level](const Form& form) {
-            const char* statements[] = {"select prod_l1_cd, prod_l1_nm from pi_1 where store_idx = :owner "
-                                        "and upper(virtual) = 'N' order by seq",
-                                        R"(select prod_l2_cd, prod_l2_nm from pi_2
-                   where store_idx = :owner and prod_l1_cd = :prod_l1_cd and upper(virtual) = 'N' order by seq)",
-                                        R"(select prod_l3_cd, prod_l3_nm from pi_3
-                   where store_idx = :owner and prod_l2_cd = :prod_l2_cd and upper(virtual) = 'N' order by seq)"};
+            const char* statements[] = {R"(
+                select prod_l1_cd, prod_l1_nm from pi_1 where store_idx = :owner and upper(virtual) = 'N' order by seq)",
+                                        R"(
+                select prod_l2_cd, prod_l2_nm from pi_2
+                where store_idx = :owner and prod_l1_cd = :prod_l1_cd and upper(virtual) = 'N' order by seq)",
+                                        R"(
+                select prod_l3_cd, prod_l3_nm from pi_3
+                where store_idx = :owner and prod_l2_cd = :prod_l2_cd and upper(virtual) = 'N' order by seq)"};
             return form.choicesOf(statements[level], level == Large ? "" : "선택");
         };
     };
@@ -191,9 +217,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
         Field("tax_sw", "EditTAXSW", "과/면세", systemChoices(SystemList::TaxKinds))
             .initially("2")
             .closedWhen(isLocked)
-            .onChange([=](Form& form) {
-                if (!hasPriceLock) applyTax(form);
-            }),
+            .onChange(applyTax),
         Field("vat_percent", "EditVATRATE", "부가세율", 4).initially("10").unit("%").readOnly().beside(),
         Field("vat_rate", "").initially("0.1").unseen(),
         number("prt_seq", "EditPRT_SEQ", "인쇄순번").beside(),
@@ -323,15 +347,15 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
         dialog.findChild<QDialogButtonBox*>()->addButton(history, QDialogButtonBox::ResetRole);
         limitToBytes(form, fields);
         form.control("prod_en_nm")->setMinimumWidth(230);
-        for (QLabel* label : form.findChildren<QLabel*>())
-            if (label->text() == "원") label->setObjectName("LabelSvcUnit");
+        new ScanBox(form, "bcd_no", "prod_en_nm");
 
         if (code.isEmpty())
             for (const Level level : levels)
                 form.setValue(fields[level].column, classes[level]);
         foreignNames(form).show(form);
         const auto begin = [&form, hasPriceLock] {
-            if (!hasPriceLock) applyTax(form);
+            // A stored price stays: computed anew from its rounded supply value it may be a won off.
+            if (!hasPriceLock) taxOf(form) == OnTop ? showVatRate(form) : applyTax(form);
             showLook(form);
             QMetaObject::invokeMethod(
                 &form, [&form] { form.focus("prod_nm"); }, Qt::QueuedConnection);

@@ -1,5 +1,4 @@
 // The keys of the till as it lays them out: their colours, their order, and blank ones between them.
-#include "common/lookups.h"
 #include "components/controls/painting.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/screens.h"
@@ -127,10 +126,6 @@ class TfmGoodsKeySetup : public Screen {
     {
         return classValues(owner_->codeOf("owner"), path_, level);
     }
-    static db::Rows read(const QByteArray& statement, const db::Params& values)
-    {
-        return readRowsToShow(statement, collectValues(statement, {valuesOf(values)}));
-    }
 
     void RefreshKeyMap()
     {
@@ -145,10 +140,10 @@ class TfmGoodsKeySetup : public Screen {
         for (const Level level : levels) {
             if (level >= first) {
                 QList<KeyPages::Key> keys;
-                for (const db::Row& row : read(R"(
+                for (const db::Row& row : readToShow(R"(
                         select :code_column as code, :name_column as name, virtual from :classes
                         where store_idx = :owner and :parent_column = :parent and upper(use_yn) = 'Y' order by seq)",
-                                               values(level)))
+                                                     values(level)))
                     keys += {.code = row.text("code"),
                              .text = row.text("name"),
                              .colour = QColor(0xdd, 0xeb, 0xf7),
@@ -167,12 +162,12 @@ class TfmGoodsKeySetup : public Screen {
 
     void LoadGoodsKeyPage(KeyPages::Page page)
     {
-        rows_ = read(R"(
+        rows_ = readToShow(R"(
             select prod_cd, prod_nm, sal_tot_amt, virtual, bg_color_cd, menu_color_cd from pi_master
             where store_idx = :owner and upper(use_yn) = 'Y' and prod_l1_cd = :class_1
               and (prod_l2_cd = :class_2) is not false and (prod_l3_cd = :class_3) is not false
             order by seq, prod_cd)",
-                     values());
+                           values());
         QList<KeyPages::Key> keys;
         for (const db::Row& row : rows_) {
             KeyPages::Key key{.code = row.text("prod_cd"),

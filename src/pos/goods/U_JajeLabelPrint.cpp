@@ -24,7 +24,9 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
         y += std::max(put(1, middle - 1, left, plain), put(middle, edge, right, plain)) + gap;
     };
     const auto block = [&](QString text) {
-        y += put(1, 60, text.replace("\r\n", "\n").trimmed(), {.size = plain.size, .wrap = true}) + gap;
+        y += put(1, 60, text.replace("\r\n", "\n").replace('\r', '\n').trimmed(),
+                 {.size = plain.size, .wrap = true}) +
+             gap;
     };
     y += put(19, edge, "식품위생법에 의한 한글표시사항", plain) + gap;
     pair("제품명: " + label.text("jaje_name"), 36, "중량: " + label.text("standard_type"));
@@ -38,7 +40,7 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
                     {.size = plain.size, .align = Qt::AlignLeft | Qt::AlignVCenter});
         y = box.bottom() + 2 * gap;
     }
-    line(label.text("sales_type_txt") + ": " + label.text("sales_text"));
+    block(label.text("sales_type_txt") + ": " + label.text("sales_text"));
     pair("반품 및 교환: " + label.text("banpum"), 30, "보관조건: " + label.text("keep_condition"));
     pair("포장재질: " + label.text("pack_type"), 30, "부정불량식품신고: " + label.text("fail_tel"));
     line("소비자상담실: " + label.text("counseling_tel"));

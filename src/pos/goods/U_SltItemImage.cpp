@@ -76,18 +76,19 @@ class TfmSltItemImage : public QDialog {
         const db::Rows stored =
             readRowsToShow("select * from pi_sltitem where store_idx = :brand and prod_cd = :goods", key());
         note_->setPlainText(stored.isEmpty() ? QString() : stored.first().text("bigo"));
-        showPicture(stored.isEmpty() ? QByteArray() : stored.first().bytes("image_data"));
+        stored_ = stored.isEmpty() ? QByteArray() : stored.first().bytes("image_data");
+        showPicture(stored_);
     }
 
     void choose()
     {
-        pending_.clear();
         QFileDialog dialog(
             this, "이미지", {},
             "All (*.jpg *.jpeg *.bmp);;JPEG Image File (*.jpg);;JPEG Image File (*.jpeg);;Bitmaps (*.bmp)");
         dialog.setFileMode(QFileDialog::ExistingFile);
-        if (dialog.exec() == QDialog::Accepted) pending_ = pictureIn(dialog.selectedFiles().first());
-        if (!pending_.isEmpty()) showPicture(pending_);
+        pending_ =
+            dialog.exec() == QDialog::Accepted ? pictureIn(dialog.selectedFiles().first()) : QByteArray();
+        showPicture(pending_.isEmpty() ? stored_ : pending_);
     }
 
     void save()
@@ -114,7 +115,7 @@ class TfmSltItemImage : public QDialog {
     }
 
     const QString brand_;
-    QByteArray pending_;
+    QByteArray stored_, pending_; // pictures
     LiveGrid* const list_ = makeGrid("GridSetGroupList",
                                      {{"PROD_NM", "상품명칭", grid::Text.wide(200)},
                                       {"SAL_TOT_AMT", "단가", grid::Money},

@@ -1,5 +1,4 @@
 // For which of its goods a store uses the recipe of head office.
-#include "common/choices.h"
 #include "common/login.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/screens.h"
@@ -72,11 +71,7 @@ void onGoods(ReportScreen& screen, const db::Row& goods, const QByteArray& field
 Filter* storeClasses(FilterBar& bar)
 {
     const auto choices = [&bar](int level, const QString& above) {
-        const QByteArray statement = R"(
-            select :code_column, :name_column from :classes
-            where store_idx = :owner and :parent_column = :parent and virtual = 'N' order by 2)";
-        const db::Params values = classValues(bar.codeOf("store"), {above, above}, Level(level - 1));
-        return choicesOf(statement, collectValues(statement, {valuesOf(values)}));
+        return classesByName(bar.codeOf("store"), level, above);
     };
     return new CascadeFilter(bar, "class",
                              {.label = {},

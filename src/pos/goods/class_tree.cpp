@@ -1,5 +1,6 @@
 #include "pos/goods/class_tree.h"
 
+#include "common/choices.h"
 #include "common/lookups.h"
 
 #include <QHeaderView>
@@ -41,6 +42,16 @@ QString insertClass(const QString& owner, const ClassPath& path, Level level, co
                     returning :code_column)",
                values)
         .text(0, 0);
+}
+
+Choices classesByName(const QString& owner, int level, const QString& above)
+{
+    const QByteArray statement = R"(
+        select :code_column, :name_column from :classes
+        where store_idx = :owner and :parent_column = :parent and upper(virtual) = 'N' order by 2)";
+    return choicesOf(
+        statement,
+        collectValues(statement, {valuesOf(classValues(owner, {above, above}, Level(level - 1)))}));
 }
 
 ClassTree::ClassTree(const QString& gridName, const QString& title, bool showsCodes)

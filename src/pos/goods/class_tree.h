@@ -17,6 +17,9 @@ db::Params classValues(const QString& owner, const ClassPath& path, Level level 
 // Below the class that the path has one level up; returns the new code.
 QString insertClass(const QString& owner, const ClassPath& path, Level level, const QString& name);
 
+// Of one level, which counts from 1 as in a `CascadeFilter`.
+Choices classesByName(const QString& owner, int level, const QString& above);
+
 // The three lists of an owner's classes, each showing what lies below the current row of the one before.
 class ClassTree : public QWidget {
   public:

@@ -52,6 +52,11 @@ void changeRow(const QByteArray& statement, const db::Params& values)
     if (query(statement, values).changed() == 0) throw db::Error("somebody else has changed the row");
 }
 
+db::Rows readToShow(const QByteArray& statement, const db::Params& values)
+{
+    return readRowsToShow(statement, collectValues(statement, {valuesOf(values)}));
+}
+
 bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values)
 {
     return grid.load(statement, collectValues(statement, {valuesOf(values)}));
@@ -59,19 +64,10 @@ bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values)
 
 bool writeFor(const QString& owner, const std::function<void()>& write, const QString& failure)
 {
-    if (!IsServerConnected()) return false;
-    try {
-        db::Transaction transaction(tenant());
+    return inTransaction(failure, [&] {
         lockOwner(owner);
         write();
-        transaction.commit();
-        return true;
-    } catch (const Refusal& refusal) {
-        ShowMsg(refusal.message());
-    } catch (const db::Error& error) {
-        ShowFailure(failure, error);
-    }
-    return false;
+    });
 }
 
 // -- Foreign names

@@ -27,6 +27,7 @@ GoodsLock goodsLock();
 
 db::Rows query(const QByteArray& statement, const db::Params& values);
 void changeRow(const QByteArray& statement, const db::Params& values); // throws when it hits none
+db::Rows readToShow(const QByteArray& statement, const db::Params& values);
 bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values);
 
 // One transaction, in turn with all who write rows of this owner. False after a message: that of a `Refusal`,

@@ -1,4 +1,5 @@
 #include "fixture.h"
+#include "platform/office/reader.h"
 #include "platform/office/workbook.h"
 #include "pos/goods/dialogs.h"
 #include "support/libreoffice.h"
@@ -47,7 +48,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inDialog([&](QWidget& dialog) {
         type(dialog, "EditProdNM", "Cola");
-        type(dialog, "EditBCD_NO", " 1717 ");
+        type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
         type(dialog, "EditPURAMT", "1234.56");
@@ -85,6 +86,52 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
         });
         ShowGoodsDetailDialog(GetStoreIdx(), code);
     }
+}
+
+TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
+{
+    login.emplace("STORE6");
+    inDialog([](QWidget& dialog) {
+        type(dialog, "EditSALTOTAMT", "1100");
+        choose(dialog, "EditTAXSW",
+               stored("select pimaster_tax_sw_name from directory.system_option_list "
+                      "where pimaster_tax_sw_cd = '3'"));
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(GetStoreIdx(), "900001");
+    EXPECT_EQ(
+        stored("select sal_amt, sal_vat, vat_rate from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+        "1100,0,0");
+}
+
+TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
+{
+    login.emplace("HEAD");
+    const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'";
+    tenant().exec("update pi_master set tax_sw = '1', sal_tot_amt = 6000, sal_amt = 5455, sal_vat = 545, "
+                  "unit_wt = '99'" +
+                  row);
+    inDialog([](QWidget& dialog) {
+        type(dialog, "EditSN", "A1");
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(brand1, "000002");
+    EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat, unit_wt from pi_master" + row), "A1,6000,545,99");
+}
+
+TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
+{
+    login.emplace("STORE6");
+    tenant().exec("update ss_etc_option set note = '2' where title = 'PIMASTERLOCK'");
+    Screen& goods = open("STORE6", ShowGoodsRegisterForm);
+    EXPECT_FALSE(goods.findChild<QWidget*>("BtnLargeGroupInsert"));
+    EXPECT_TRUE(find(goods, "bsSkinButton2")->isHidden());
+    EXPECT_FALSE(find(goods, "BtnExcelIn")->isEnabled());
+    Screen& sets = open("STORE6", ShowSetGoodsRegisterForm);
+    EXPECT_TRUE(find(sets, "BtnItemAppend")->isHidden());
+    doubleClick(sets, "GridPIMaster", goTo(sets, "GridPIMaster", "prod_nm", "계란찜"));
+    EXPECT_FALSE(column(sets, "GridPISetItem", "PROD_NM").contains("계란찜"));
+    EXPECT_TRUE(messages.texts.isEmpty());
 }
 
 TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
@@ -178,6 +225,28 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
               "0001 0002");
 }
 
+TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
+{
+    login.emplace("HEAD");
+    tenant().script(R"(
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm)
+        values ('B24010200001', '0001', '0801', 'from'), ('B24010200001', '0001', '0802', 'other'), ('B24010200001', '0002', '0803', 'to');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
+        values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
+        insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801')");
+    inDialog([](QWidget& dialog) {
+        goTo(dialog, "RightGridLargeGroup", "code", "0002");
+        goTo(dialog, "RightGridMiddleGroup", "code", "0803");
+        gridOf(dialog, "LeftGridSmallGroup").setFocus();
+        click(dialog, "BtnFromLeftToRight");
+    });
+    ShowClassMove(nullptr, brand1, {"0001", "0801"});
+    EXPECT_EQ(
+        stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
+        "goes,0002,0803 stays,0001,0802");
+}
+
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
     login.emplace("STORE1");
@@ -239,6 +308,12 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         click(dialog, "BtnOpen");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
                   "과자");
+        picture(dialog, "export");
+        click(dialog, "BtnExcel");
     });
     ShowGoodsExport(nullptr, brand1, "누리봄밥상", true);
+    const QString written = messages.last().remove("에 저장되었습니다.");
+    EXPECT_TRUE(std::ranges::any_of(office::readWorkbook(written).first().rows,
+                                    [](const QStringList& row) { return row.contains("0017"); }));
+    QFile::remove(written);
 }
