@@ -255,7 +255,9 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
         for (int turn = 0; turn < 2; ++turn) {
             inDialog([](QWidget& dialog) {
                 type(dialog, "vendor_nm", "김'상회");
-                type(dialog, "biz_no2", "12");
+                type(dialog, "biz_no2", "9");
+                for (const char* key : {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"})
+                    click(dialog, key);
                 picture(dialog, "vendor");
                 click(dialog, "BtnSave");
             });

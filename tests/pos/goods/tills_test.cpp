@@ -31,6 +31,19 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
 }
 
+TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
+{
+    Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
+    type(screen, "bsSetgroupName", "누리봄 점심세트\n");
+    const int line = goTo(screen, "GridPIMaster", "prod_nm", "계란찜");
+    const Rival rival(
+        login->database,
+        "select lock_owner('I24010200001'); select add_set_component('I24010200001', 1, '000002', null)");
+    doubleClick(screen, "GridPIMaster", line);
+    EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM").mid(0, 2), QStringList({"청국장", "계란찜"}));
+    EXPECT_EQ(column(screen, "GridPISetItem", "SEQ_PRT"), QStringList({"1", "2", "3", "4"}));
+}
+
 TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 {
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
@@ -90,7 +103,11 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
-    click(screen, "BtnGoodsMenu02");
+    {
+        const Rival rival(login->database, R"(select lock_owner('I24010200011');
+                                              update pi_master set seq = seq + 1 where store_idx = 'I24010200011')");
+        click(screen, "BtnGoodsMenu02");
+    }
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
               QStringList({other, "공란", second}));
     click(screen, "BtnDeleteBlank");
