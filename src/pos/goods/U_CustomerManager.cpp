@@ -1,6 +1,5 @@
 // The vendors that goods name.
 #include "common/rights.h"
-#include "components/controls/RkImgButton.h"
 #include "components/controls/RkKeyPad.h"
 #include "pos/goods/dialogs.h"
 #include "screen/post_code.h"
@@ -98,9 +97,12 @@ void addEntryAids(FormDialog& dialog, const QList<Field>& fields)
                      [&dialog, day](QChar digit, bool isCommand, const QString& command) {
                          auto* edit = qobject_cast<QLineEdit*>(dialog.focusWidget());
                          if (!edit || edit->isReadOnly()) return;
-                         typeKey(edit, !isCommand           ? Qt::Key(digit.unicode())
-                                       : command == "CLEAR" ? Qt::Key_Clear
-                                                            : Qt::Key_Backspace);
+                         if (isCommand) {
+                             command == "CLEAR" ? edit->selectAll() : edit->end(false);
+                             edit->backspace();
+                         } else {
+                             edit->insert(digit);
+                         }
                          if (day->text().isEmpty()) day->setText("1");
                      });
 }
