@@ -31,7 +31,7 @@ cross join lateral (select coalesce(sum(dzn_amt), 0) from sim_fran_duzon_server 
                     where (s.franchise_idx, s.year_month_date, s.store_idx) = (d.franchise_idx, d.year_month_date, d.store_idx)
                       and s.dzn_row_no = r.row_no and s.send_yn = 'Y') sent (amount);
 
--- Whoever prepares, transfers or deletes does so alone until the commit.
+-- Whoever prepares or transfers does so alone until the commit.
 create procedure lock_duzon_iu(franchise text) language sql set search_path from current as $$
 select lock_owner('duzon iU of ' || franchise)
 $$;

@@ -4,6 +4,7 @@
 #include "common/switches.h"
 #include "ordering/links/bookings.h"
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/report_windows.h"
 #include "screen/subjects.h"
 
@@ -18,12 +19,10 @@ namespace {
 // The columns of FI_ADOCU.
 const QByteArrayList columns =
     QByteArray("ROW_ID NO_DOCU ROW_NO NO_DOLINE CD_COMPANY CD_WDEPT ID_WRITE CD_PC CD_DOCU DT_ACCT ST_DOCU "
-               "NM_PUMM DT_WRITE "
-               "NO_TAX TP_DRCR CD_ACCT AMT CD_PARTNER NM_PARTNER CD_MNGD1 NM_MNGD1 TP_JOB CLS_JOB NM_CEO "
-               "NM_NOTE DT_START "
-               "AM_TAXSTD AM_ADDTAX TP_TAX NO_COMPANY ST_TAX CD_BIZAREA MD_TAX1 AM_SUPPLY1 AM_TAX1 CD_MNGD2 "
-               "NM_MNGD2 "
-               "CD_MNGD3 NM_MNGD3 CD_MNGD4 NM_MNGD4 NM_MNGD5 NM_MNGD6 NM_MNGD7 JEONJASEND15_YN")
+               "NM_PUMM DT_WRITE NO_TAX TP_DRCR CD_ACCT AMT CD_PARTNER NM_PARTNER CD_MNGD1 NM_MNGD1 TP_JOB "
+               "CLS_JOB NM_CEO NM_NOTE DT_START AM_TAXSTD AM_ADDTAX TP_TAX NO_COMPANY ST_TAX CD_BIZAREA "
+               "MD_TAX1 AM_SUPPLY1 AM_TAX1 CD_MNGD2 NM_MNGD2 CD_MNGD3 NM_MNGD3 CD_MNGD4 NM_MNGD4 NM_MNGD5 "
+               "NM_MNGD6 NM_MNGD7 JEONJASEND15_YN")
         .split(' ');
 const QByteArrayList integers{"ROW_NO", "NO_DOLINE"},
     numbers{"AMT", "AM_TAXSTD", "AM_ADDTAX", "AM_SUPPLY1", "AM_TAX1", "NM_MNGD5", "NM_MNGD6"};
@@ -69,10 +68,14 @@ void markSent(const db::Row& row)
                                                           return std::optional<db::Value>(row.text(name));
                                                       }}));
     };
-    if (exec(R"(update sim_fran_duzon_server set send_yn = 'Y'
+    // A store whose figures were deleted starts anew: what still waits for it would be booked twice.
+    if (exec(R"(update sim_fran_duzon_server s set send_yn = 'Y'
                 where (franchise_idx, year_month_date, store_idx) = (:franchise_idx, :year_month_date, :store_idx)
                   and dzn_row_id = :dzn_row_id and dzn_row_no = :dzn_row_no and dzn_amt is not distinct from :dzn_amt
-                  and send_yn = 'N')") != 1)
+                  and send_yn = 'N'
+                  and exists (select from elg_duzon_iu_data_log d
+                              where (d.franchise_idx, d.year_month_date, d.store_idx)
+                                  = (s.franchise_idx, s.year_month_date, s.store_idx) for update))") != 1)
         throw db::Error("다른 사용자가 이미 전송했거나 자료가 변경되었습니다. 갱신 후 다시 시도해주십시오.");
     if (row.integer("dzn_row_no") == 1)
         exec(R"(update elg_duzon_iu_data_log set send_yn = 'Y'
@@ -84,8 +87,8 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
     QProgressDialog progress("잠시만 기다리세요.", {}, 0, rows.size() + 1, owner);
     progress.setWindowTitle("더존 전송");
     progress.show();
-    QCoreApplication::processEvents(
-        QEventLoop::ExcludeUserInputEvents); // none from here on: nobody closes anything
+    // No input from here on: nobody closes anything.
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 
     accounting.begin();
     db::Transaction transaction(tenant());
@@ -136,7 +139,7 @@ void show(QWidget* owner, const QString& month, List list, const Action& action,
         .title = "더존 IU 본사 전송 상세내역",
         .filters = filters,
         .lists = {list},
-        .actions = {{"BtnExcel", "엑셀출력", [](ReportScreen& screen) { screen.exportList(); }}, action},
+        .actions = {exportButton("BtnExcel", "엑셀출력"), action},
         .given = {{"month", month}},
         .search = "갱신",
         .fillsAtOnce = true,
@@ -163,7 +166,9 @@ void showWaitingBookings(QWidget* owner, const QString& month, const AccountingS
          {.name = "DBAdvGrid1",
           .columns = shown,
           .statement = R"(
-              select v.* from sim_fran_duzon_server v join store_scope(:user, for_vouchers => true) s using (store_idx)
+              select v.* from sim_fran_duzon_server v
+              join elg_duzon_iu_data_log d using (franchise_idx, year_month_date, store_idx)
+              join store_scope(:user, for_vouchers => true) s using (store_idx)
               where v.franchise_idx = :franchise and v.year_month_date = :month and v.send_yn = 'N'
               order by dzn_row_id, dzn_row_no)",
           .fixedOrder = true},

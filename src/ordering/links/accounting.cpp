@@ -16,8 +16,8 @@
 #include <QSqlRecord>
 #include <QUuid>
 
-// In braces no value can end early and bring settings of its own. Not every driver takes them off a plain
-// one.
+// In braces no value can end early and bring settings of its own. Plain values go without, as not every
+// driver takes them off.
 static QString attribute(const QString& name, QString value)
 {
     static const QRegularExpression plain(R"(\A[\w./-]*\z)");

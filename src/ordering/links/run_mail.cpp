@@ -42,19 +42,22 @@ QString tableOf(const db::Rows& lines)
     return html + "</tbody></table></div>";
 }
 
-// The run stays locked while its mail is on the way, so that two callers don't both send it.
+// The run stays locked while its mail is on the way, so that two callers don't both send it. Once the service
+// has answered, it isn't asked again: the mail may have gone, and its recipient would deliver twice.
 void sendWaiting(db::Session& session, const QString& run, const QString& webService)
 {
     db::Transaction transaction(session);
-    if (!session.exec("update erp_send_email set send_yn = 'Y', send_date = sysdate() "
-                      "where send_idx = :run and send_yn = 'N'",
-                      {{"run", run}}))
+    const db::Params key{{"run", run}};
+    if (!session.exec(
+            "update erp_send_email set send_date = sysdate() where send_idx = :run and send_date is null",
+            key))
         return;
     const auto mail = readRunMail(session, run);
     if (!mail) return;
-    if (const MailAnswer answer = sendRunMail(*mail, webService); !answer.isAccepted)
-        throw net::Error("the mail was refused: " + answer.message.toStdString());
+    const MailAnswer answer = sendRunMail(*mail, webService);
+    if (answer.isAccepted) session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
     transaction.commit();
+    if (!answer.isAccepted) throw net::Error("the mail wasn't accepted: " + answer.message.toStdString());
 }
 
 } // namespace
@@ -101,13 +104,13 @@ QStringList sendWaitingRunMails(const db::Server& database, const QString& webSe
                      {{"owner", tenant.text("viewowner")}, {"schema", schema}});
         for (const db::Row& run : session.query(R"(
                 select send_idx from auto_confirm_run r
-                where send_yn = 'N' and work_date >= to_char(current_date - 1, 'YYYY-MM-DD')
+                where send_yn = 'N' and send_date is null and work_date >= to_char(current_date - 1, 'YYYY-MM-DD')
                   and franchise_idx in (select franchise_idx from auto_confirm_franchise)
                   and exists (select from auto_confirm_line l where l.send_idx = r.send_idx)
                 order by send_idx)")) {
             try {
                 sendWaiting(session, run.text("send_idx"), webService);
-            } catch (const net::Error& error) {
+            } catch (const std::runtime_error& error) {
                 failures += QString("%1, run %2: %3").arg(schema, run.text("send_idx"), error.what());
             }
         }

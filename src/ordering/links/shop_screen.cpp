@@ -38,11 +38,22 @@ bool isSuccess(const QJsonObject& reply)
     return reply["result"].toString() == "success";
 }
 
-void allowOnly(QWidget* box, const QString& pattern)
-{
-    static_cast<QLineEdit*>(box)->setValidator(
-        new QRegularExpressionValidator(QRegularExpression(pattern), box));
-}
+// Its box takes digits only. A click selects them, so that a 2 typed before the "0" doesn't order twenty.
+class DigitsOnly : public QRegularExpressionValidator {
+  public:
+    explicit DigitsOnly(QLineEdit* box) : QRegularExpressionValidator(QRegularExpression("[0-9]*"), box)
+    {
+        box->setValidator(this);
+        box->installEventFilter(this);
+    }
+
+  protected:
+    bool eventFilter(QObject* box, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonRelease) static_cast<QLineEdit*>(box)->selectAll();
+        return false;
+    }
+};
 
 // What the shop offers, each with a tick and a count.
 class GoodsList : public QScrollArea {
@@ -66,7 +77,8 @@ class GoodsList : public QScrollArea {
             row.count->setObjectName(QString("edProdCnt_%1").arg(line + 1));
             row.count->setAlignment(Qt::AlignRight);
             row.count->setFixedWidth(60);
-            allowOnly(row.count, "[0-9]{0,6}");
+            row.count->setMaxLength(6);
+            new DigitsOnly(row.count);
             connect(row.count, &QLineEdit::textEdited, row.tick, [row](const QString& text) {
                 if (!text.isEmpty()) row.tick->setChecked(true);
             });
@@ -127,9 +139,6 @@ class ShopScreen : public Screen {
     explicit ShopScreen(const ShopRequests& requests);
     void command(Tool tool) override;
 
-  protected:
-    bool eventFilter(QObject* box, QEvent* event) override;
-
   private:
     void arrange();
     void ask(const char* path, const Json::Members& members, const QString& failed,
@@ -164,10 +173,8 @@ ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
                                   Field("store_nm", "edStoreNm", "매장명").readOnly().beside()} +
                          requests.fields,
                      QList<Check>{required("store_idx", "매장이 선택되어야 합니다.")} + requests.checks);
-    for (const QByteArray& column : requests.digitsOnly) {
-        allowOnly(form_->control(column), "[0-9]*");
-        form_->control(column)->installEventFilter(this);
-    }
+    for (const QByteArray& column : requests.digitsOnly)
+        new DigitsOnly(static_cast<QLineEdit*>(form_->control(column)));
     arrange();
     watch->tell = [this] { LoadStoreForRequest(); };
     connect(filters_, &FilterBar::submitted, this, &ShopScreen::ListRequests);
@@ -197,13 +204,6 @@ void ShopScreen::arrange()
     rows->addWidget(request_);
     rows->addWidget(busy_);
     rows->addWidget(grid_, 1);
-}
-
-// A click into a box for digits selects them.
-bool ShopScreen::eventFilter(QObject* box, QEvent* event)
-{
-    if (event->type() == QEvent::MouseButtonRelease) static_cast<QLineEdit*>(box)->selectAll();
-    return false;
 }
 
 void ShopScreen::command(Tool tool)

@@ -156,6 +156,27 @@ TEST_F(Bookings, TheSlowerOfTwoUsersBooksNothing)
     EXPECT_EQ(booked(), "");
 }
 
+TEST_F(Bookings, AStoreDeletedWhileItWaitsIsBookedOnce)
+{
+    transfer([] { asMaker("delete from elg_duzon_iu_data_log"); });
+    transfer();
+    EXPECT_EQ(booked(), month);
+}
+
+TEST_F(Bookings, TheSimulationOnlyMarks)
+{
+    TDM::instance().IniInfo.WriteString("OPTION", "MODE", "DEBUG");
+    transfer();
+    EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
+    EXPECT_EQ(booked(), "");
+}
+
+TEST_F(Links, TheUsualAccountingDriverIsInstalled)
+{
+    EXPECT_FALSE(ConnectDouzonePayment({"127.0.0.1", 1, "user", password}));
+    EXPECT_THAT(messages.last().toStdString(), testing::HasSubstr("Unable to connect"));
+}
+
 TEST_F(Bookings, ADeletedStoreStartsAnew)
 {
     transfer();

@@ -1,4 +1,5 @@
 #include "common/goods_payment.h"
+#include "common/options.h"
 #include "links_fixture.h"
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/run_mail.h"
@@ -87,7 +88,8 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
 
-    type(screen, "edProdCnt_1", "2");
+    QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
+    QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
     type(screen, "edProdCnt_9", "4");
     picture(screen, "paper");
     web.answering.acquire(web.answering.available());
@@ -136,7 +138,8 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
 {
-    Web web({{"goodpayment.asp", "<script>window.close()</script>"}});
+    const QByteArray page = "<script>window.close()</script>";
+    Web web({{"goodpayment.asp", page}, {"joinpayment.asp", page}});
     set("PAGE_PROGRAM", PAGE_PROGRAM);
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
@@ -156,6 +159,24 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, " ", "1", ""});
     EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
     EXPECT_TRUE(messages.last().startsWith("계약회사명이 존재하지 않습니다."));
+    SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, "누리봄", "1", "2"});
+    ASSERT_TRUE(CheckGoodsPaymentReady(GetStoreIdx()));
+    ASSERT_TRUE(waitFor([&] { return !web.posted("joinpayment.asp").isEmpty(); }));
+    EXPECT_TRUE(web.posted("joinpayment.asp")[0].endsWith(
+        R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
+}
+
+TEST_F(Links, AMailWithAnUnreadableAnswerIsNotSentAgain)
+{
+    Web web({{"sendMail.asp", "<html>"}});
+    ASSERT_TRUE(UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true));
+    asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
+    const db::Server database = server(login.database.server().database);
+    EXPECT_EQ(links::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
+    EXPECT_EQ(links::sendWaitingRunMails(database, web.address()).size(), 1);
+    EXPECT_EQ(links::sendWaitingRunMails(database, web.address()).size(), 0);
+    EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
+    EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
