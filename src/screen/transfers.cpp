@@ -120,9 +120,11 @@ QList<MakeFilter> storeFilters()
 
 grid::Columns lineColumns(const Transfers& kind)
 {
+    grid::Format quantity = Money;
+    quantity.zeroIsEmpty = true; // so a cell may be emptied
     return {Column("jaje_name", "상품명").width(200),  {"jaje_l1_nm", "대분류"},
             {"unit_name", "단위", grid::Centre},       {"standard_type", "규격"},
-            {"buy_price1", "매입가", Money},           {"unit_qty", "수량", Money},
+            {"buy_price1", "매입가", Money},           {"unit_qty", "수량", quantity},
             {"money_sum", kind.money + "금액", Money}, {"tax_sum", "부가세", Money},
             {"total_sum", kind.money + "합계", Money}};
 }

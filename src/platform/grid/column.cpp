@@ -6,6 +6,7 @@ namespace grid {
 
 std::optional<db::Decimal> Format::typedNumber(const QString& text) const
 {
+    if (zeroIsEmpty && text.trimmed().isEmpty()) return db::Decimal();
     static const QRegularExpression form(R"(^\s*-?(\d{0,9}|\d{1,3}(,\d{3}){1,2})(\.\d{0,12})?\s*$)");
     const auto number = form.match(text).hasMatch() ? db::Decimal::parse(text) : std::nullopt;
     return number && *number == number->rounded(mostPlaces) ? number : std::nullopt;

@@ -36,8 +36,8 @@ CellEdit numberCell(const char* field, const char* write)
 
 bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)
 {
-    const char* write = "update erp_pos_etc_sale_pm_temp set :column = :value::numeric where group_idx = "
-                        ":work and prod_cd = :prod_cd";
+    const char* write = R"(
+        update erp_pos_etc_sale_pm_temp set :column = :value::numeric where group_idx = :work and prod_cd = :prod_cd)";
     return pickWork({.name = "TfmErpPosEtcSalePIMasterReg",
                      .title = "상품 선택",
                      .work = {.tables = {{"erp_pos_etc_sale_pm_temp", "group_idx"}}, .fill = R"(

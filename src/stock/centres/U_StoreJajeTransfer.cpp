@@ -1,10 +1,9 @@
+#include "common/choices.h"
 #include "common/order_rules.h"
 #include "screen/cascade_filter.h"
-#include "screen/subjects.h"
+#include "screen/short_text.h"
 #include "screen/transfers.h"
 #include "stock/centres/screens.h"
-
-#include "common/choices.h"
 
 static bool OpenTransferMaterialPicker(const Transfers& transfers, const TransferEntry& entry)
 {
@@ -21,7 +20,7 @@ static bool OpenTransferMaterialPicker(const Transfers& transfers, const Transfe
                                                                {"class_3", "EditSmallGroupSh", "소분류"}},
                                                     .choices = classes});
                       },
-                      filter::text("name", "EditMatNMSh", "자재명")};
+                      filter::shortText("name", "EditMatNMSh", "자재명", 40)};
     // A material that is on the voucher already keeps its price.
     picker.work.fill = R"(
         insert into erp_store_transfer_jaje_temp

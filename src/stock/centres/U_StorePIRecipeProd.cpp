@@ -15,11 +15,6 @@ static QString enterProduction(ReportScreen& screen, const std::optional<db::Row
 
 ReportScreen* ShowStorePIRecipeProdForm()
 {
-    constexpr grid::Format Exact{.type = grid::Format::Number,
-                                 .alignment = Qt::AlignRight,
-                                 .fewestPlaces = 2,
-                                 .mostPlaces = 2,
-                                 .width = 72};
     return showReport({
         .name = "TfmStorePIRecipeProd",
         .title = "매장 상품 레시피 생산",
@@ -39,8 +34,8 @@ ReportScreen* ShowStorePIRecipeProdForm()
                                {"discard_qty", "폐기량", Money},
                                {"chulgo_qty", "출고수량", Money},
                                {"bipgo_qty", "취소수량", Money},
-                               {"one_used_qty", "투입수량", Exact},
-                               {"one_used_money", "투입금액", Exact},
+                               {"one_used_qty", "투입수량", stock::TwoPlaces},
+                               {"one_used_money", "투입금액", stock::TwoPlaces},
                                {"tot_used_qty", "전체수량", Money},
                                {"tot_used_money", "전체금액", Money}},
                    .statement = R"(

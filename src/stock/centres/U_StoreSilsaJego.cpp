@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
+#include "screen/short_text.h"
 #include "screen/stored.h"
 #include "stock/centres/screens.h"
 #include "stock/centres/vocabulary.h"
@@ -104,11 +105,6 @@ ReportScreen* ShowStoreSilsaJegoForm()
 {
     using namespace stock;
     if (IsStoreLogin()) beginYear();
-    constexpr grid::Format Counted{.type = grid::Format::Number,
-                                   .alignment = Qt::AlignRight,
-                                   .fewestPlaces = 2,
-                                   .mostPlaces = 2,
-                                   .width = 72};
     return showReport({
         .name = "TfmStoreSilsaJego",
         .title = "매장 실사 재고 현황",
@@ -119,7 +115,8 @@ ReportScreen* ShowStoreSilsaJegoForm()
                         {.objects = {"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"}})),
                     filter::choice("use", "EditMatUseYN", "사용",
                                    {{"", "전체"}, {"0", "사용"}, {"1", "미사용"}}, "0"),
-                    barcode("EditBCD_Search"), materialName("EditMatNMSh"),
+                    filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                    filter::shortText("name", "EditMatNMSh", "자재명", 40),
                     filter::choice("unit", "OptionViewType", "단위변경",
                                    {{"R", "박스단위"}, {"W", "낱개단위"}}, "W")},
         .lists = {{.name = "DBAdvGrid1",
@@ -133,7 +130,7 @@ ReportScreen* ShowStoreSilsaJegoForm()
                                {"ipgo_sum", "입고금액", Money},
                                {"banpum_qty", "반품수량", Money},
                                {"banpum_sum", "반품금액", Money},
-                               {"curr_qty", "실사수량", Counted},
+                               {"curr_qty", "실사수량", TwoPlaces},
                                {"curr_money", "실사금액", Money},
                                {"use_qty", "사용수량", Money},
                                {"use_money", "사용금액", Money}},

@@ -2,6 +2,8 @@
 
 #include "screen/save_button.h"
 
+#include <QLineEdit>
+
 namespace stock {
 
 Report countingReport(const CountingSheet& sheet)
@@ -46,7 +48,12 @@ Report countingReport(const CountingSheet& sheet)
 
 MakeFilter countDay()
 {
-    return filter::day(false, {"OptionStartDate", "실사일자"});
+    // Not typed: each digit would make another day, whose sheet replaces the counts.
+    return [make = filter::day(false, {"OptionStartDate", "실사일자"})](FilterBar& bar) {
+        Filter* day = make(bar);
+        day->findChild<QLineEdit*>()->setReadOnly(true);
+        return day;
+    };
 }
 
 } // namespace stock

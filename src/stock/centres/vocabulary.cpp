@@ -45,14 +45,14 @@ MakeFilter brandByLogin()
     return filter::brand(filter::BrandFirst::ByLogin, {.label = "브랜드"});
 }
 
-MakeFilter materialName(const char* object)
+MakeFilter materialName()
 {
-    return filter::text("name", object, "자재명");
+    return filter::text("name", "OptionJajeName", "자재명");
 }
 
-MakeFilter barcode(const char* object)
+MakeFilter barcode()
 {
-    return filter::text("barcode", object, "바코드");
+    return filter::text("barcode", "OptionBarcode", "바코드");
 }
 
 MakeFilter materialUse()

@@ -6,6 +6,11 @@
 namespace stock {
 
 inline constexpr auto noStore = "매장을 선택하셔야 합니다.";
+inline constexpr grid::Format TwoPlaces{.type = grid::Format::Number,
+                                        .alignment = Qt::AlignRight,
+                                        .fewestPlaces = 2,
+                                        .mostPlaces = 2,
+                                        .width = 72};
 
 // The one store of a window. Once it is known, a change of the filters `searchedBy` searches.
 struct OneStore {
@@ -17,8 +22,8 @@ struct OneStore {
 MakeFilter oneStore(const OneStore& options = {});
 
 MakeFilter brandByLogin();
-MakeFilter materialName(const char* object = "OptionJajeName");
-MakeFilter barcode(const char* object = "OptionBarcode");
+MakeFilter materialName();
+MakeFilter barcode();
 inline const filter::Classes usualClasses{
     .objects = {"OptionLargeGroup", "OptionMiddleGroup", "OptionSmallGroup"}};
 // `:use`, which stores can't change.

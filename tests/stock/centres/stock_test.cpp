@@ -6,6 +6,8 @@
 #include "support/libreoffice.h"
 #include "support/sheet.h"
 
+#include <QTest>
+
 using Ledgers = Stock;
 using Counts = Stock;
 using MonthlyCounts = Stock;
@@ -174,12 +176,25 @@ TEST_F(Counts, AMembersCountIsItsOwn)
     EXPECT_EQ(tenant().value(others, {{"franchise", GetFranchiseIdx()}}), before);
 }
 
-TEST_F(Counts, AStoresCountOutlastsAFailedSave)
+TEST_F(Counts, AMaterialWithoutACentreIsCountedAgain)
+{
+    test::asMaker("update ecm_jaje_master set center_code = null where jaje_name = '신동진쌀'");
+    open(ShowCenterMaterialManagementForm);
+    screen->search();
+    for (const char* count : {"7", "5"}) {
+        test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", count);
+        EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
+        EXPECT_EQ(stock({}, rice), number(count));
+    }
+}
+
+TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
 {
     become("STORE1");
     open(ShowStoreJajeManagementForm);
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
+    QTest::keyClicks(screen->findChild<QWidget*>("OptionStartDate"), "20200101");
     test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
     EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?|저장에 실패하였습니다.");
     test::asMaker("alter table erp_store_goods_day_sum drop constraint broken");
@@ -204,15 +219,20 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
             sheet.rows.last().cells += office::Cell{.content = cell};
     }
     const QString xls = test::convert(office::writeWorkbook(folder.filePath("counts.xlsx"), {sheet}), "xls");
+    QFile::remove(folder.filePath("counts.xlsx"));
+    const QString xlsx = test::convert(xls, "xlsx");
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
     open(ShowCenterMaterialManagementForm);
     inDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(folder.filePath("damaged.xls"));
         EXPECT_NE(said(), "");
-        dialog.findChild<ImportPanel*>()->read(xls);
-        EXPECT_EQ(said(), "4건의 오류가 발견되었습니다.");
-        EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
-                  "정상 검색실패 수량오류 코드없음 검색실패");
+        for (const QString& workbook : {xls, xlsx}) {
+            dialog.findChild<ImportPanel*>()->read(workbook);
+            EXPECT_EQ(said(), "4건의 오류가 발견되었습니다.");
+            EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
+                      "정상 검색실패 수량오류 코드없음 검색실패");
+        }
+        test::picture(dialog, "count-import");
         EXPECT_EQ(press("BtnInsert", &dialog),
                   "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
     });

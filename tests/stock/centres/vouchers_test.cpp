@@ -110,6 +110,8 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
                               {{"key", voucher}});
     };
     inDialog([&](QWidget& editor) {
+        test::typeCell(editor, lines, 0, "unit_qty", "1\b");
+        EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
         test::typeCell(editor, lines, 0, "unit_qty", "5");
         press("BtnOK", &editor);
     });
