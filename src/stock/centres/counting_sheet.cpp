@@ -2,9 +2,27 @@
 
 #include "screen/save_button.h"
 
-#include <QLineEdit>
+#include <QDateEdit>
+#include <QKeyEvent>
 
 namespace stock {
+
+namespace {
+
+// Another day's sheet replaces what was counted, so no stray key or turn of the wheel may change the day.
+class CalendarOnly : public QObject {
+  public:
+    explicit CalendarOnly(QDateEdit* edit) : QObject(edit) { edit->installEventFilter(this); }
+
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() != QEvent::KeyPress) return event->type() == QEvent::Wheel;
+        const int key = static_cast<QKeyEvent*>(event)->key();
+        return key != Qt::Key_Tab && key != Qt::Key_Backtab && key != Qt::Key_Return && key != Qt::Key_Enter;
+    }
+};
+
+} // namespace
 
 Report countingReport(const CountingSheet& sheet)
 {
@@ -48,10 +66,9 @@ Report countingReport(const CountingSheet& sheet)
 
 MakeFilter countDay()
 {
-    // Not typed: each digit would make another day, whose sheet replaces the counts.
     return [make = filter::day(false, {"OptionStartDate", "실사일자"})](FilterBar& bar) {
         Filter* day = make(bar);
-        day->findChild<QLineEdit*>()->setReadOnly(true);
+        new CalendarOnly(day->findChild<QDateEdit*>());
         return day;
     };
 }

@@ -195,6 +195,7 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
     QTest::keyClicks(screen->findChild<QWidget*>("OptionStartDate"), "20200101");
+    QTest::keyClick(screen->findChild<QWidget*>("OptionStartDate"), Qt::Key_Down);
     test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
     EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?|저장에 실패하였습니다.");
     test::asMaker("alter table erp_store_goods_day_sum drop constraint broken");
