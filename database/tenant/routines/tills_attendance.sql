@@ -16,9 +16,9 @@ create procedure sp_secom_insert_temp(arg_group_idx text, arg_start_date text) l
 begin atomic
     insert into erp_secom_temp
         (group_idx, juminno, first_day, db_change, day1_start, day1_end, day2_start, day2_end, day3_start, day3_end,
-         day4_start, day4_end, day5_start, day5_end, day6_start, day6_end, day7_start, day7_end)
+         day4_start, day4_end, day5_start, day5_end, day6_start, day6_end, day7_start, day7_end, old_starts, old_ends)
     select arg_group_idx, juminno, arg_start_date::date, 'N', s[1], e[1], s[2], e[2], s[3], e[3], s[4], e[4], s[5], e[5],
-           s[6], e[6], s[7], e[7]
+           s[6], e[6], s[7], e[7], s, e
     from (select p.juminno, array_agg(r.time_s_mg order by n) as s, array_agg(r.time_e_mg order by n) as e
           from (select distinct juminno from t_secom_person) p
           cross join generate_series(0, 6) n
@@ -28,21 +28,24 @@ begin atomic
           group by p.juminno) week;
 end;
 
--- Stores the edited work rows as the plan of the day records; a day that has none yet gets one.
+-- Stores the edited times as the plan of the day records; a day that has none yet gets one. The other times may
+-- have been changed by a colleague meanwhile, and stay.
 create procedure sp_secom_temp_insert(arg_group_idx text) language plpgsql set search_path from current as $$
 declare
     plan record;
 begin
     perform lock_owner('erp_secom');
-    for plan in select t.juminno, t.first_day + d.n::integer - 1 as day, d.starts, d.ends
+    for plan in select t.juminno, t.first_day + d.n::integer - 1 as day,
+                       nullif(d.starts, d.old_start) as starts, nullif(d.ends, d.old_end) as ends
                 from erp_secom_temp t,
                      unnest(array[day1_start, day2_start, day3_start, day4_start, day5_start, day6_start, day7_start],
-                            array[day1_end, day2_end, day3_end, day4_end, day5_end, day6_end, day7_end])
-                     with ordinality d (starts, ends, n)
-                where t.group_idx = arg_group_idx and t.db_change = 'Y' and coalesce(d.starts, d.ends) is not null loop
-        update erp_secom set time_s_mg = plan.starts, time_e_mg = plan.ends, update_date = sysdate()
-        where juminno = plan.juminno and work_date = plan.day
-          and (time_s_mg, time_e_mg) is distinct from (plan.starts, plan.ends);
+                            array[day1_end, day2_end, day3_end, day4_end, day5_end, day6_end, day7_end], old_starts, old_ends)
+                     with ordinality d (starts, ends, old_start, old_end, n)
+                where t.group_idx = arg_group_idx and t.db_change = 'Y' loop
+        continue when plan.starts is null and plan.ends is null;
+        update erp_secom
+        set time_s_mg = coalesce(plan.starts, time_s_mg), time_e_mg = coalesce(plan.ends, time_e_mg), update_date = sysdate()
+        where juminno = plan.juminno and work_date = plan.day;
         insert into erp_secom (secom_idx, work_date, store_idx, store_nm, juminno, name, time_s_mg, time_e_mg, create_date)
         select sql_get_seq('I', 'ERPSECOM', 6), plan.day, s.store_idx, s.store_nm, p.juminno, p.name, plan.starts, plan.ends,
                sysdate()
@@ -51,5 +54,8 @@ begin
           and not exists (select from erp_secom where juminno = plan.juminno and work_date = plan.day)
         order by s.store_idx limit 1;
     end loop;
-    update erp_secom_temp set db_change = 'N' where group_idx = arg_group_idx and db_change = 'Y';
+    update erp_secom_temp
+    set db_change = 'N', old_starts = array[day1_start, day2_start, day3_start, day4_start, day5_start, day6_start, day7_start],
+        old_ends = array[day1_end, day2_end, day3_end, day4_end, day5_end, day6_end, day7_end]
+    where group_idx = arg_group_idx and db_change = 'Y';
 end $$;

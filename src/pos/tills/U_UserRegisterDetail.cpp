@@ -110,6 +110,15 @@ void guideTyping(FormDialog& dialog)
     static_cast<QLineEdit*>(form.control("pwd"))->setEchoMode(QLineEdit::Password);
     for (auto* edit : {form.control("id"), form.control("pwd")})
         static_cast<QLineEdit*>(edit)->setValidator(new LoginLetters(edit));
+    for (auto* edit : form.findChildren<QLineEdit*>())
+        if (!edit->parentWidget()->inherits("QAbstractSpinBox"))
+            watch(edit, [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
+                if (event.type() == QEvent::FocusIn &&
+                    static_cast<QFocusEvent&>(event).reason() == Qt::TabFocusReason)
+                    QMetaObject::invokeMethod(
+                        edit, [edit] { edit->end(false); }, Qt::QueuedConnection);
+                return false;
+            });
     watch(form.control("id"), [&form](QEvent& event) {
         const bool isEntered = event.type() == QEvent::FocusIn &&
                                static_cast<QFocusEvent&>(event).reason() != Qt::ActiveWindowFocusReason;

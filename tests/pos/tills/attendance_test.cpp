@@ -51,8 +51,10 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});
     for (const char* time : {"24:00", "24:01", "7:30"})
         typeCell(screen, "GridWeek", line, "day5_end", time);
+    ask("update erp_secom set time_e_mg = '20:00'"); // a colleague's plan
     click(screen, "BtnSave");
     doubleClick(screen, "GridWeek", line, "name");
+    EXPECT_EQ(cell(screen, "GridDays", 0, "time_e_mg"), "20:00");
     EXPECT_EQ(column(screen, "GridDays", "mark"), (QStringList{"결근", "지각", "정근", ""}));
     EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "24:00");
     EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));

@@ -53,6 +53,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
         type(dialog, "emp_nm", odd);
         type(dialog, "pwd", "Abc1");
         choose(dialog, "eia_grd", "3등급");
+        find(dialog, "cp_no1")->setFocus();
+        for (const char digit : QByteArray("010x12345678"))
+            QTest::keyClick(dialog.focusWidget(), digit);
         type(dialog, "id", "ADMIN");
         EXPECT_EQ(press("BtnOK"), "아이디 중복 체크를 해주십시오.");
         EXPECT_EQ(press("BtnCheckId"), "사용할 수 없는 아이디 입니다.");
@@ -74,6 +77,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
     EXPECT_EQ(fetch("ei_employee", "id, pwd, eia_amt, au_grade, seq_no > 1"), "new2|abc1|12000|06|t");
     type(screen, "OptionName", "5% \\\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
 
     fetch("ml_1");
     inDialog([](QWidget& dialog) {
@@ -235,6 +239,11 @@ TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
                               "볼나ERP에서는 사용이 제한되었습니다.\n볼나POS에서 사용해주십시오."))
             << qPrintable(screen.objectName());
     }
-    click(*Workspace::instance().screens().last(), "Check700");
+    const auto& screens = Workspace::instance().screens();
+    Screen& links = **std::ranges::find(screens, QString("TfmDeviceLink"), &QObject::objectName);
+    fetch("ss_device_link");
+    doubleClick(links, "DBAdvGrid1", 0, "mark@PRINT_01");
+    EXPECT_EQ(fetch("ss_device_link"), "1");
+    click(*screens.last(), "Check700");
     EXPECT_EQ(ask("select no1 from ss_print_shadowoption where store_idx = :owner and maintitle = '2'"), "Y");
 }
