@@ -221,9 +221,9 @@ create table erp_secom_temp (
     day6_end   text,  -- day 6: planned end 'HH:MM'
     day7_end   text,  -- day 7: planned end 'HH:MM'
     db_change  text,  -- 'Y' once a value of the row was edited
+    first_day  date,  -- day 1
     old_starts text[],  -- the seven starts as they were read or last stored
-    old_ends   text[],  -- the same for the ends
-    first_day  date  -- day 1
+    old_ends   text[]  -- the same for the ends
 );
 create index on erp_secom_temp (group_idx, juminno);
 comment on table erp_secom_temp is 'Work table: week plan of the fingerprint schedules; filled by sp_secom_insert_temp';
