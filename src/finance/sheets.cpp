@@ -27,13 +27,6 @@ void mergeGroups(grid::Grid& grid)
     });
 }
 
-ReportScreen* showNewReport(Report&& report)
-{
-    const QList<Screen*> before = Workspace::instance().screens();
-    ReportScreen* screen = showReport(std::move(report));
-    return before.contains(screen) ? nullptr : screen;
-}
-
 std::function<void(ReportScreen&)> exportWhenFilled(const char* field)
 {
     return [field](ReportScreen& screen) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/report.h"
+#include "screen/new_report.h"
 
 // What the sheets of this room, which read like printed forms, have in common.
 
@@ -20,9 +20,6 @@ grid::Style totalsInBold(const db::Row& row);
 // From now on a column that is `oncePerGroup` has one cell for each group of the grid's only break, and a
 // group without a label in the second column has its name across both.
 void mergeGroups(grid::Grid& grid);
-
-// Like showReport, but returns only a screen that wasn't open before: to be completed by the caller.
-ReportScreen* showNewReport(Report&& report);
 
 // The toolbar's Excel for a list that has figures once this field of its first row is filled.
 std::function<void(ReportScreen&)> exportWhenFilled(const char* field);

@@ -9,7 +9,7 @@ void ShowCollectpayDaySearchForm()
     const grid::Format quantity = GetQtyDisplayFormat().wide(60);
     showReport(Report{.name = "TfmCollectpayDaySearch",
                       .title = "상품수불일보",
-                      .filters = storeFilters() +
+                      .filters = stockFilters() +
                                  QList<MakeFilter>{lastWeek("검색기간"), materialClassFilter(Sorted::ByName),
                                                    useFilter("EditMatUseYN", "Y"),
                                                    textFilter("barcode", "EditBCD_Search", "바코드", 13),

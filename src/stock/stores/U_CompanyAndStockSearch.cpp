@@ -1,5 +1,6 @@
 #include "common/login.h"
 #include "common/options.h"
+#include "platform/ui/message.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
@@ -7,6 +8,7 @@ using namespace store_stock;
 
 void ShowCompanyAndStockSearchForm()
 {
+    if (GetLoginType() == ltVendor) return void(ShowMsg("권한이 없습니다."));
     const QDate today = QDate::currentDate();
     const auto largeClasses = [](const FilterBar& bar) {
         return Choices{{"", "선택하세요"}} + classChoices(bar.codeOf("store"), Sorted::ByName);

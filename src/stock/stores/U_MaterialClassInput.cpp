@@ -138,6 +138,7 @@ void findOnEnter(ReportScreen& screen)
         QObject::disconnect(box, &QLineEdit::returnPressed, nullptr, nullptr);
         QObject::connect(box, &QLineEdit::returnPressed, screen.findChild<QPushButton*>(level.searchButton),
                          &QPushButton::click);
+        searchOnTab(screen, {level.searchBox});
     }
 }
 

@@ -58,6 +58,7 @@ void connectLists(ReportScreen& screen)
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
     });
     walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
+    searchOnTab(screen, {"EditBCD_Search", "EditMatNMSh", "EditComNMSh"});
     cancelToCurrentRow(screen, Prices);
     screen.search();
 }

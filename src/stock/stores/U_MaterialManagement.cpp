@@ -109,7 +109,7 @@ void ShowMaterialManagementForm()
                           {"pimaster_unit_gb_name", "단위", Code},
                           {"mat_in_purchase_money", "원가", Amount},
                           {"mat_quamtity", "현재고", quantity},
-                          {"mat_buffer", "실사재고", quantity},
+                          Column("mat_buffer", "실사재고", quantity).confirmable(),
                           {"gap", "조정값", quantity},
                           Column("mat_data_change", "수정", Code).named({{"Y", "수정"}}, " ")};
     for (int i = 1; i <= 10; ++i)
@@ -117,7 +117,7 @@ void ShowMaterialManagementForm()
     showReport(Report{
         .name = "TfmMaterialManagement",
         .title = "실사재고 등록",
-        .filters = storeFilters("매장을 먼저 선택해주십시오.") +
+        .filters = stockFilters("매장을 먼저 선택해주십시오.") +
                    QList<MakeFilter>{
                        filter::day(false, {"EditStDateSh"}), materialClassFilter(Sorted::ByName),
                        useFilter("EditMatUseYN", "Y"), textFilter("barcode", "EditBCD_Search", "바코드", 13),

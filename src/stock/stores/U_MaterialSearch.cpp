@@ -1,8 +1,10 @@
 #include "common/lookups.h"
 #include "common/options.h"
+#include "platform/ui/message.h"
 #include "screen/work_picker.h"
 #include "stock/stores/purchases.h"
 
+#include <QEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -91,20 +93,42 @@ static QString pickerTotals(const QString& work)
     return totals.join(" &nbsp; &nbsp; ");
 }
 
+namespace {
+
+class TfmMaterialSearch : public WorkPickerDialog {
+  public:
+    TfmMaterialSearch(const WorkPicker& picker, const QString& work) : WorkPickerDialog(picker, work)
+    {
+        findChild<QPushButton*>("BtnOK")->setText("확인");
+        for (QLabel* label : filters().findChildren<QLabel*>())
+            if (label->text() == "대분류") label->installEventFilter(this);
+
+        auto* totals = new QLabel;
+        totals->setObjectName("LabelTotals");
+        auto* rows = static_cast<QVBoxLayout*>(layout());
+        rows->insertWidget(rows->count() - 1, totals, 0, Qt::AlignRight);
+        const auto ShowPickerTotals = [totals, work] { totals->setText(pickerTotals(work)); };
+        connect(&grid(), &LiveGrid::filled, totals, ShowPickerTotals);
+        connect(&grid(), &LiveGrid::written, totals, ShowPickerTotals);
+    }
+
+    void reject() override { QDialog::reject(); } // unlike the other pickers, it has a close box
+
+  private:
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonRelease && qobject_cast<QLabel*>(watched))
+            ShowMsg(QString("%1,%2").arg(width()).arg(height()));
+        return WorkPickerDialog::eventFilter(watched, event);
+    }
+};
+
+} // namespace
+
 bool OpenMaterialPicker(const QString& store, const QString& supplier, const QString& voucher,
                         const QString& work)
 {
-    WorkPickerDialog dialog(materialPicker(store, supplier, voucher), work);
-    dialog.findChild<QPushButton*>("BtnOK")->setText("확인");
-
-    auto* totals = new QLabel;
-    totals->setObjectName("LabelTotals");
-    auto* rows = static_cast<QVBoxLayout*>(dialog.layout());
-    rows->insertWidget(rows->count() - 1, totals, 0, Qt::AlignRight);
-    const auto ShowPickerTotals = [totals, work] { totals->setText(pickerTotals(work)); };
-    QObject::connect(&dialog.grid(), &LiveGrid::filled, totals, ShowPickerTotals);
-    QObject::connect(&dialog.grid(), &LiveGrid::written, totals, ShowPickerTotals);
-    return dialog.pick();
+    return TfmMaterialSearch(materialPicker(store, supplier, voucher), work).pick();
 }
 
 } // namespace store_stock

@@ -25,7 +25,7 @@ void ShowNowMaterialSearchForm()
     showReport(Report{
         .name = "TfmNowMaterialSearch",
         .title = "현재고조회",
-        .filters = storeFilters() +
+        .filters = stockFilters() +
                    QList<MakeFilter>{filter::storeSupplier(true), filter::day(false, {"EditStDateSh"}),
                                      useFilter("EditMatUseYN", "Y"), filter::storeMaterialClasses(),
                                      textFilter("barcode", "EditBCD_Search", "바코드", 13),

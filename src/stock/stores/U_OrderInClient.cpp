@@ -100,7 +100,8 @@ PurchaseEditor::Description description(Purchase kind)
             .quantity = "or_c_quamtity",
             .save = isReturn ? "call save_store_return(:work, :store, :voucher, :supplier, :day, :remark)"
                              : "call save_store_order(:work, :store, :voucher, :supplier, :day, :remark)",
-            .stateLeft = "발주완료된 전표만 저장이 가능합니다."};
+            .stateLeft = "발주완료된 전표만 저장이 가능합니다.",
+            .noLines = "자료가 존재하지 않습니다."};
 }
 
 class TfmOrderInClient : public PurchaseEditor {
@@ -117,12 +118,6 @@ class TfmOrderInClient : public PurchaseEditor {
              {std::pair("EditStoreName", "BtnStoreSearch"), std::pair("EditComName", "BtnComSearch")})
             connect(findChild<QLineEdit*>(box), &QLineEdit::returnPressed, findChild<QPushButton*>(button),
                     &QPushButton::click);
-        checkLines = [this] {
-            if (readRows("select from erp_order_work_client where or_work_cd = :work and or_c_quamtity <> 0",
-                         {{"work", work.key()}})
-                    .isEmpty())
-                throw Refusal("자료가 존재하지 않습니다.");
-        };
     }
 
     void setPartners(const QString& brand, const QString& store, const QString& supplier)

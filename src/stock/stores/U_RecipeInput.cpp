@@ -74,6 +74,7 @@ void connectLists(ReportScreen& screen)
         form.focus("re_amount");
     });
     walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});
+    searchOnTab(screen, {"EditProdNMSh", "EditMatBarSh", "EditMatNMSh"});
     cancelToCurrentRow(screen, Lines);
 }
 

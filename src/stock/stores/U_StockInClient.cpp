@@ -46,7 +46,8 @@ static PurchaseEditor::Description description(bool isNew)
             .quantity = "work_quamtity",
             .save = "call save_store_receipt(:work, :store, :voucher, :supplier, :day, :remark)",
             .stateLeft = isNew ? "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"
-                               : "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!"};
+                               : "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!",
+            .noLines = "저장할 데이터가 없습니다! 확인하여 주십시요."};
 }
 
 static void printLabel(PurchaseEditor& editor)
@@ -74,9 +75,6 @@ QString editReceipt(QWidget* owner, const QString& store, const QString& order, 
     editor.form().load(header.first());
     if (launch::ShowBarCodePrint)
         editor.buttons->addWidget(ui::makeButton("BtnBar", "바코드", [&] { printLabel(editor); }));
-    editor.checkLines = [&] {
-        if (editor.lines->lineCount() == 0) throw Refusal("저장할 데이터가 없습니다! 확인하여 주십시요.");
-    };
     // Until there is a receipt, all that was ordered is expected.
     const bool isCopied = editor.copyLines(R"(
         insert into erp_order_work_client

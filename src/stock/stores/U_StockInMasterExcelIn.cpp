@@ -27,7 +27,7 @@ const Picker sharedBarcodes{.name = "TfmJajeListForBarcode1",
                                         {"cost", "매입가", Money},
                                         {"price", "판매가", Money}},
                             .statement = R"(
-        select *, coalesce(store_supplier_price(store_idx, mat_in_cd, :supplier, true), mat_in_purchase_money) * factor as cost,
+        select *, coalesce(store_supplier_price(store_idx, mat_in_cd, lpad(:supplier, 4, '0'), true), mat_in_purchase_money) * factor as cost,
                mat_in_sale_money * factor as price
         from store_material, coalesce(case trim(mat_in_tax_division) when '1' then 1.1 end, 1) factor
         where store_idx = :owner and mat_in_barcode = :barcode and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null
@@ -40,6 +40,7 @@ constexpr auto checkRows = R"(
     with offer as (
         select * from store_material where store_idx = :owner and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null)
     select x.line, x.no, x.barcode, amount, coalesce(amount::text, x.quantity) as quantity, x.price is not null as has_own_price,
+           x.chosen is not null as is_chosen,
            coalesce(mistake, case when found.count = 0 then '검색실패' when found.count > 1 then '중복실패'
                                   when x.chosen is null and m.mat_in_use_yn is distinct from 'Y' then '사용중지' end) as faults,
            m.mat_in_cd, m.mat_in_name, m.mat_in_standard, m.pimaster_unit_gb_name, m.mat_in_purchase_unit, m.pimaster_tax_sw_name,
@@ -52,35 +53,41 @@ constexpr auto checkRows = R"(
     cross join lateral (select count(*), min(mat_in_cd) as code from offer
                         where mat_in_barcode = x.barcode and (mat_in_cd = x.chosen or x.chosen is null)) found
     left join offer m on mistake is null and found.count = 1 and m.mat_in_cd = found.code
-    cross join round(coalesce(sheet_number(x.price), store_supplier_price(m.store_idx, m.mat_in_cd, :supplier, true),
+    cross join round(coalesce(sheet_number(x.price), store_supplier_price(m.store_idx, m.mat_in_cd, lpad(:supplier, 4, '0'), true),
                               m.mat_in_purchase_money), 2) cost
     left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * cost) p on m.mat_in_cd is not null
     left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * m.mat_in_sale_money) s on m.mat_in_cd is not null)";
 
 grid::Columns checkColumns()
 {
-    const auto ownPrice = [](const db::Row& row) {
-        return grid::Style{.text = row.flag("has_own_price") ? ui::colour::warning : QColor()};
+    const auto chosen = [](const db::Row& row) {
+        return grid::Style{.text = row.flag("is_chosen") ? ui::colour::accent : QColor()};
     };
-    return {{"no", "번호", Code},
-            {"barcode", "자재 바코드", Text.wide(100)},
-            {"quantity", "수량", Amount.wide(56)},
-            {"status", "결과", Centre.wide(76)},
-            {"mat_in_cd", "자재상세내역|자재코드", Code},
-            {"mat_in_name", "자재상세내역|자재명"},
-            {"mat_in_standard", "자재상세내역|규격", Code},
-            {"pimaster_unit_gb_name", "자재상세내역|발주단위", Code},
-            {"mat_in_purchase_unit", "자재상세내역|발주단위 코드", Code},
-            {"pimaster_tax_sw_name", "자재상세내역|과/면세", Code},
-            {"mat_in_tax_division", "자재상세내역|과/면세 코드", Code},
-            Column("cost", "매입내역|매입단가", Figure).styled(ownPrice),
-            {"money", "매입내역|매입금액", Figure},
-            {"tax", "매입내역|매입세액", Figure},
-            {"total", "매입내역|매입합계", Figure},
-            {"mat_in_sale_money", "판매내역|판매단가", Figure},
-            {"sale_money", "판매내역|판매금액", Figure},
-            {"sale_tax", "판매내역|판매세액", Figure},
-            {"sale_total", "판매내역|판매합계", Figure}};
+    const auto ownPrice = [chosen](const db::Row& row) {
+        return row.flag("has_own_price") ? grid::Style{.text = ui::colour::warning} : chosen(row);
+    };
+    grid::Columns columns{{"no", "번호", Code},
+                          {"barcode", "자재 바코드", Text.wide(100)},
+                          {"quantity", "수량", Amount.wide(56)},
+                          {"status", "결과", Centre.wide(76)},
+                          {"mat_in_cd", "자재상세내역|자재코드", Code},
+                          {"mat_in_name", "자재상세내역|자재명"},
+                          {"mat_in_standard", "자재상세내역|규격", Code},
+                          {"pimaster_unit_gb_name", "자재상세내역|발주단위", Code},
+                          {"mat_in_purchase_unit", "자재상세내역|발주단위 코드", Code},
+                          {"pimaster_tax_sw_name", "자재상세내역|과/면세", Code},
+                          {"mat_in_tax_division", "자재상세내역|과/면세 코드", Code},
+                          Column("cost", "매입내역|매입단가", Figure).styled(ownPrice),
+                          {"money", "매입내역|매입금액", Figure},
+                          {"tax", "매입내역|매입세액", Figure},
+                          {"total", "매입내역|매입합계", Figure},
+                          {"mat_in_sale_money", "판매내역|판매단가", Figure},
+                          {"sale_money", "판매내역|판매금액", Figure},
+                          {"sale_tax", "판매내역|판매세액", Figure},
+                          {"sale_total", "판매내역|판매합계", Figure}};
+    for (Column& column : columns)
+        if (!column.style) column.styled(chosen);
+    return columns;
 }
 
 // "2025-03-07", "2025.3.7", "2025년 3월 7일", "20250307", or the number behind a cell that reads as a day.
@@ -96,17 +103,19 @@ QDate dayOf(const QString& cell)
 }
 
 struct Supplier {
-    QString name, fault;
+    QString code = {}, name = {}, fault;
 };
 
-Supplier CheckSheetSupplier(const QString& store, const QString& code)
+// A spreadsheet makes 1 of a typed 0001.
+Supplier CheckSheetSupplier(const QString& store, const QString& cell)
 {
-    if (code.isEmpty()) return {{}, "거래처코드가 존재하지 않습니다."};
+    if (cell.isEmpty()) return {.fault = "거래처코드가 존재하지 않습니다."};
+    const QString code = cell.rightJustified(4, '0');
     const db::Rows found =
         readRowsToShow("select * from erp_company_input where store_idx = :store and com_in_cd = :code",
                        {{"store", store}, {"code", code}});
-    if (found.isEmpty()) return {{}, "거래처가 존재하지 않습니다."};
-    return {found.first().text("com_in_name"),
+    if (found.isEmpty()) return {.fault = "거래처가 존재하지 않습니다."};
+    return {code, found.first().text("com_in_name"),
             found.first().isYes("com_in_use_yn") ? "" : "거래처가 중지상태입니다."};
 }
 
@@ -139,7 +148,7 @@ QString importOrder(const QString& store)
 {
     db::Params header;
     const auto showSupplier = [&](const office::Table& sheet) {
-        const auto [name, fault] = CheckSheetSupplier(store, sheet.cell(0, 3).trimmed());
+        const auto [code, name, fault] = CheckSheetSupplier(store, sheet.cell(0, 3).trimmed());
         showSheetHead("입고날짜 : " + sheet.cell(0, 1) + "    거래처명 : " +
                       (name.isEmpty()    ? fault
                        : fault.isEmpty() ? name
@@ -147,11 +156,11 @@ QString importOrder(const QString& store)
         return true;
     };
     const auto ConfirmSheetSupplier = [&](ImportPanel& panel) {
-        const auto [name, fault] = CheckSheetSupplier(store, panel.valueOf("supplier"));
+        const auto [code, name, fault] = CheckSheetSupplier(store, panel.valueOf("supplier"));
         if (!fault.isEmpty()) return refuse(fault);
         if (ShowMsg(name + "입니다. 거래처가 정확합니까?", 2) != 1) return false;
         const QDate day = dayOf(panel.valueOf("day"));
-        header = {{"supplier", panel.valueOf("supplier")}, {"day", day}, {"file", panel.valueOf("file")}};
+        header = {{"supplier", code}, {"day", day}, {"file", panel.valueOf("file")}};
         return day.isValid() || refuse("입고날짜가 정확하지 않습니다.");
     };
     const Import import{

@@ -1,3 +1,5 @@
+#include "common/login.h"
+#include "platform/ui/message.h"
 #include "screen/transfers.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
@@ -36,6 +38,7 @@ static bool OpenSoldMaterialPicker(const Transfers& transfers, const TransferEnt
 
 void ShowStoreJajeTransferSaleForm()
 {
+    if (GetLoginType() != ltFranChise) return void(ShowMsg("권한이 없습니다."));
     showReport(transferReport({
         .list = {"TfmStoreJajeTransferSale", "매출 이관 관리"},
         .editor = {"TfmStoreJajeTransferSaleReg", "매출 이관 등록"},

@@ -25,29 +25,25 @@ static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker&
     panel.amend(row, "chosen", code);
 }
 
-Import byBarcodes(Import import, const Picker& sharedBarcodes)
+Import byBarcodes(Import sheet, const Picker& sharedBarcodes)
 {
-    import.fields = QList<Import::Field>{{"no", "번호", 12},
-                                         {"barcode", "바코드", 20},
-                                         { "quantity",
-                                           "수량" }} +
-                    import.fields +
-                    QList<Import::Field>{
-                        { "chosen" }};
-    import.firstRow = 3;
-    import.accepts = [accepts = import.accepts](const office::Table& sheet) {
-        return sheet.rows.size() > 2 ? accepts(sheet) : refuse("엑셀IN 형식이 아닙니다.");
-};
-import.onRow = [&sharedBarcodes](ImportPanel & panel, const db::Row& row) {
-    chooseMaterial(panel, row, sharedBarcodes);
-}; // namespace store_stock
-import.result = {"%1_결과", "검색결과"};
-import.texts = {.note = "중복실패는 더블클릭하여 선택가능합니다.",
-                .found = "%1건의 오류가 발견되었습니다.",
-                .question = {},
-                .despiteFaults = "오류가 존재합니다. 그래도 저장하시겠습니까?"};
-import.stepsToFaults = true;
-return import;
+    using Fields = QList<Import::Field>;
+    sheet.fields = Fields{{"no", "번호", 12}, {"barcode", "바코드", 20}, {"quantity", "수량"}} +
+                   sheet.fields + Fields{{"chosen"}};
+    sheet.firstRow = 3;
+    sheet.accepts = [accepts = sheet.accepts](const office::Table& table) {
+        return table.rows.size() > 2 ? accepts(table) : refuse("엑셀IN 형식이 아닙니다.");
+    };
+    sheet.onRow = [&sharedBarcodes](ImportPanel& panel, const db::Row& row) {
+        chooseMaterial(panel, row, sharedBarcodes);
+    };
+    sheet.result = {"%1_결과", "검색결과"};
+    sheet.texts = {.note = "중복실패는 더블클릭하여 선택가능합니다.",
+                   .found = "%1건의 오류가 발견되었습니다.",
+                   .question = {},
+                   .despiteFaults = "오류가 존재합니다. 그래도 저장하시겠습니까?"};
+    sheet.stepsToFaults = true;
+    return sheet;
 }
 
 void showSheetHead(const QString& text)

@@ -9,7 +9,7 @@ namespace store_stock {
 // `fields`, and the choice among materials that share a barcode. Its check reads that choice in the field
 // `chosen`, and returns `barcode` and `mat_in_cd`. The picker is given `:barcode`, and of the import what it
 // asks for; it must outlive it.
-Import byBarcodes(Import import, const Picker& sharedBarcodes);
+Import byBarcodes(Import sheet, const Picker& sharedBarcodes);
 
 // The dialog of the import that is being read shows this above the rows.
 void showSheetHead(const QString& text);

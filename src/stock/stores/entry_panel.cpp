@@ -65,7 +65,7 @@ void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)
     for (int i = 0; i < columns.size(); ++i) {
         QWidget* control = panel.form().control(columns[i]);
         auto* enter = new QShortcut(control);
-        enter->setKeys({Qt::Key_Return, Qt::Key_Enter});
+        enter->setKeys({Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab});
         enter->setContext(Qt::WidgetShortcut);
         QObject::connect(enter, &QShortcut::activated, &panel, [&panel, next = columns.value(i + 1)] {
             next.isEmpty() ? panel.save() : panel.form().focus(next);

@@ -14,7 +14,7 @@ Field materialField(const char* column);
 Check notZero(const char* column, const QString& message);
 // "취소" returns to the current row of the list, if there is one.
 void cancelToCurrentRow(ReportScreen& screen, int list);
-// Enter leads from each of these fields to the next, and saves in the last.
+// Enter or Tab leads from each of these fields to the next, and saves in the last.
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns);
 
 } // namespace store_stock

@@ -118,7 +118,12 @@ bool PurchaseEditor::SaveVoucher()
         if (readVersion() != version_)
             throw Refusal("다른 사용자가 전표를 변경하였습니다.\r화면을 닫고 다시 시도해주십시오.");
     }
-    checkLines();
+    // A receipt may tell that nothing came.
+    if (readRows("select from erp_order_work_client where or_work_cd = :work and (or_c_quamtity <> 0 or "
+                 ":is_receipt)",
+                 {{"work", work.key()}, {"is_receipt", description_.kind == Purchase::Receipt}})
+            .isEmpty())
+        throw Refusal(description_.noLines);
     form().given = {{"work", work.key()}, {"voucher", voucher}};
     form().exec(description_.save);
     return true;

@@ -40,6 +40,7 @@ class PurchaseEditor : public FormDialog {
         const char* quantity; // the field of that column
         const char* save;     // gets `:work`, `:voucher` and the fields
         QString stateLeft;    // said when the saved voucher is no longer in its state
+        QString noLines;      // said when there is nothing to save
     };
     // `state` is the one that the saved voucher must stay in; empty when there is none yet.
     PurchaseEditor(const Description& description, const QString& voucher, const QString& state,
@@ -54,8 +55,7 @@ class PurchaseEditor : public FormDialog {
     const QString voucher;
     WorkArea work;
     LiveGrid* const lines;
-    QHBoxLayout* const buttons;       // above the lines
-    std::function<void()> checkLines; // throws a `Refusal`
+    QHBoxLayout* const buttons; // above the lines
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;

@@ -4,8 +4,10 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
 #include "screen/cascade_filter.h"
+#include "screen/new_report.h"
 #include "screen/partner_pickers.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
 
 namespace store_stock {
@@ -121,6 +123,13 @@ QList<MakeFilter> storeFilters(const QString& missing)
     return {filter::brand(filter::BrandFirst::ByLogin, {.label = "브랜드"}), filter::oneStore(missing)};
 }
 
+QList<MakeFilter> stockFilters(const QString& missing)
+{
+    QList<MakeFilter> filters = storeFilters(missing);
+    filters.last() = filter::emptying(filters.last());
+    return filters;
+}
+
 MakeFilter supplierFilter(const QString& label)
 {
     struct OfStore : LookupFilter {
@@ -162,9 +171,23 @@ MakeFilter secondLastWeek(const QString& label)
 void showToStore(Report report, const std::function<void(ReportScreen&)>& setUp)
 {
     if (!IsStoreLogin()) return void(ShowMsg("열람 권한이 없습니다."));
-    const QList<Screen*> before = Workspace::instance().screens();
-    ReportScreen* screen = showReport(std::move(report));
-    if (screen && setUp && !before.contains(screen)) setUp(*screen);
+    if (ReportScreen* screen = showNewReport(std::move(report)); screen && setUp) setUp(*screen);
+}
+
+void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes)
+{
+    struct TabAsEnter : QObject {
+        using QObject::QObject;
+        bool eventFilter(QObject* box, QEvent* event) override
+        {
+            if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab)
+                emit static_cast<QLineEdit*>(box)->returnPressed();
+            return false;
+        }
+    };
+    auto* tab = new TabAsEnter(&screen);
+    for (const char* box : boxes)
+        screen.findChild<QLineEdit*>(box)->installEventFilter(tab);
 }
 
 std::function<void(ReportScreen&)> exportUnopened(int list)

@@ -40,6 +40,8 @@ MakeFilter useFilter(const char* object, const QString& initial = {}); // `:use`
 MakeFilter textFilter(const QByteArray& name, const char* object, const QString& label, int limit);
 // Brand and one store; without a text for a `missing` one the search goes on.
 QList<MakeFilter> storeFilters(const QString& missing = {});
+// The same above a stock, whose rows don't name their store: another store empties the list.
+QList<MakeFilter> stockFilters(const QString& missing = {});
 // `:supplier`, picked among those of the store, or else `:supplier_text`.
 MakeFilter supplierFilter(const QString& label = "거래처");
 MakeFilter lastWeek(const QString& label, const char* useObject = nullptr); // `:from`, `:to`
@@ -49,6 +51,8 @@ MakeFilter secondLastWeek(const QString& label);                            // `
 
 // Opens one of the windows in which a store keeps its codes; `setUp` runs once, when it is new.
 void showToStore(Report report, const std::function<void(ReportScreen&)>& setUp = {});
+// Leaving one of these text filters by Tab does what Enter does.
+void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes);
 // For the toolbar's Excel button: says where the workbook of the list lies instead of opening it.
 std::function<void(ReportScreen&)> exportUnopened(int list = 0);
 // Brand and store of a row; none for a store login.

@@ -104,7 +104,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     screen->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(screen));
     test::type(*screen, "EditRate", "50\n");
-    QTest::keyClick(screen->focusWidget(), Qt::Key_Return);
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Tab);
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
@@ -116,4 +116,8 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::clickCell(*screen, "QueryMatMaste", 4, "mat_in_name");
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
     EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "15,400");
+
+    test::type(*screen, "EditMatNMSh", "행주");
+    QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
+    EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"행주"});
 }

@@ -164,6 +164,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         inDialog([&](QWidget& picker) {
             test::typeCell(picker, first, 0, "qty", "1");
             press("BtnOK", &picker);
+            EXPECT_TRUE(picker.close());
         });
         press("BtnInsert", &editor);
         EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
@@ -243,6 +244,30 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     press("BtnHistory");
 }
 
+TEST_F(Purchases, ACountThatAgreesWithTheSheetIsBookedToo)
+{
+    ask("call move_store_material(:store, '0001', current_date, received => 1000)");
+    open(ShowMaterialManagementForm);
+    screen->search();
+    const int counted = stock("대파");
+    test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer",
+                   shown("대파", "mat_buffer").remove(','));
+    ask("call move_store_material(:store, '0001', current_date, received => 2)");
+    press("BtnSave");
+    EXPECT_EQ(stock("대파"), counted);
+}
+
+TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
+{
+    become("HEAD");
+    open(ShowMaterialManagementForm);
+    test::type(*screen, "OptionStore", "강남점\n");
+    screen->search();
+    ASSERT_GT(screen->grid().lineCount(), 0);
+    test::type(*screen, "OptionStore", "강남역점\n");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
 TEST_F(Purchases, CountsComeFromAWorkbook)
 {
     const QString file = workbook(
@@ -272,7 +297,7 @@ TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
 {
     ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
         "('0002', '0003')");
-    const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "0001"},
+    const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
                                    {"번호", "바코드", "수량", "구매단가"},
                                    {"1", "S10001", "4", "3000"},
                                    {"2", "TWICE", "1"},
