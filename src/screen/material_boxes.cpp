@@ -20,7 +20,7 @@ using grid::Column;
 
 static constexpr auto materials = R"(
     select jaje_code, jaje_name, standard_type from ecm_jaje_master
-    where franchise_idx = :franchise and jaje_use_yn = '0'
+    where franchise_idx = :franchise and (jaje_use_yn = '0' or :unused_too)
       and (center_code = coalesce(:own_center, :center) or coalesce(:own_center, :center) is null)
       and (strpos(upper(jaje_name), upper(:search)) > 0 or :search is null)
       and (barcode_no = :barcode or :barcode is null)
@@ -42,27 +42,32 @@ std::optional<QString> ShowMaterialSearch(const QString& name, const QString& ce
         .cancel = {"Image2", "닫기"},
     };
     const auto row =
-        pickRow(picker, name.trimmed(), {{"center", center}, {"by_code", GoodsSortOption.is("CODE_SORT")}},
+        pickRow(picker, name.trimmed(),
+                {{"center", center}, {"unused_too", false}, {"by_code", GoodsSortOption.is("CODE_SORT")}},
                 name.trimmed());
     return row ? std::optional(row->text("jaje_code")) : std::nullopt;
 }
 
-static std::optional<QString> findMaterial(const QString& name, const QString& center)
+static std::optional<QString> findMaterial(const QString& name, const QString& center, bool unusedToo)
 {
-    const db::Params asked{
-        {"search", name.trimmed()}, {"barcode", nullptr}, {"center", nullptr}, {"by_code", false}};
+    const db::Params asked{{"search", name.trimmed()},
+                           {"barcode", nullptr},
+                           {"center", nullptr},
+                           {"unused_too", unusedToo},
+                           {"by_code", false}};
     const db::Rows found = readRows(materials, collectValues(materials, {valuesOf(asked)}));
     return found.size() == 1 ? found.first().text("jaje_code") : ShowMaterialSearch(name, center);
 }
 
 std::optional<QString> findPurchaseMaterial(const db::Row& row, const QString& name)
 {
-    return findMaterial(name, row.text("center_code"));
+    return findMaterial(name, row.text("center_code"), true); // what is no longer used may still go back
 }
 
 std::optional<QString> findStoreMaterial(const db::Row& row, const QString& name)
 {
-    return findMaterial(name, BaljuCenterOption.is("PART_CENTER") ? row.text("center_code") : QString());
+    return findMaterial(name, BaljuCenterOption.is("PART_CENTER") ? row.text("center_code") : QString(),
+                        false);
 }
 
 std::optional<QString> pickUnit(const db::Row& row)
