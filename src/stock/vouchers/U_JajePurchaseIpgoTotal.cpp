@@ -1,11 +1,9 @@
 #include "stock/vouchers/screens.h"
 
-#include "platform/folders.h"
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 #include "stock/vouchers/purchase_status.h"
 
-#include <QFile>
 #include <QLineEdit>
 
 using namespace vouchers;
@@ -54,16 +52,6 @@ static bool prepare(ReportScreen& screen)
     return true;
 }
 
-// The totals of shipments write workbooks of the same name.
-static void exportAsking(ReportScreen& screen)
-{
-    const QString path =
-        workFolder("Excel") + '/' + office::fileName(screen.expand(screen.report().lists.first().excel));
-    if (screen.grid().lineCount() == 0 || !QFile::exists(path) ||
-        ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) == 1)
-        screen.exportList();
-}
-
 // What was received, in boxes. The brand only names the classes.
 void ShowJajePurchaseIpgoTotalForm()
 {
@@ -80,7 +68,7 @@ void ShowJajePurchaseIpgoTotalForm()
                    sum(boxes) as box_qty,
                    round(case when day is null then sum(boxes * buy_price1) / sum(boxes) else avg(buy_price1) end, 8)
                        * :purchase_prices as price,
-                   round(sum(boxes * buy_price1), 8) * :purchase_prices as money_sum,
+                   sum(money_sum) * :purchase_prices as money_sum,
                    sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum
             from purchase_voucher_line l,
             lateral (select case unit_gubun when 'R' then unit_qty else quantity_in_unit(jaje_qty, 'R', release_weight) end,
@@ -97,6 +85,7 @@ void ShowJajePurchaseIpgoTotalForm()
             order by purchase_name, purchase_code, day, jaje_l1_cd, jaje_l2_cd, jaje_name)",
         .breaks = {{"purchase_code", "합 계"}},
         .totalLabel = "총 합 계",
+        .excelAsks = true, // the totals of shipments write workbooks of the same name
     };
     showReport({
         .name = "TfmJajePurchaseIpgoTotal",
@@ -107,7 +96,6 @@ void ShowJajePurchaseIpgoTotalForm()
                     filter::choice("tax", "optionBugaseType", "부가세타입",
                                    {{"", "선택하세요"}, {"TAX", "과세"}, {"NO_TAX", "비과세"}})},
         .lists = {statusList("거래처별자재집계", list)},
-        .commands = {{Tool::Excel, exportAsking}},
         .check = prepare,
     });
 }

@@ -22,8 +22,8 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
                    m.release_weight, m.jaje_l1_cd, m.jaje_l2_cd,
                    case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty end as qty,
                    case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit,
-                   l.release_price * :amounts as release_price, l.money_sum * :amounts as money_sum,
-                   l.tax_sum * :amounts as tax_sum, l.total_sum * :amounts as total_sum
+                   l.release_price * :prices as release_price, l.money_sum * :prices as money_sum,
+                   l.tax_sum * :prices as tax_sum, l.total_sum * :prices as total_sum
             from unnest(:homes::text[], :chosen::text[]) with ordinality chosen (home, balju_idx, place)
             join :all_vouchers v using (home, balju_idx)
             join :all_lines l using (home, balju_idx)

@@ -36,7 +36,7 @@ CellEdit LineEditor::quantity(bool isSigned) const
         update :lines
         set unit_qty = :value::numeric, jaje_qty = :value::numeric * line_unit_weight(unit_gubun, :release_weight),
             (money_sum, tax_sum, total_sum) = (select * from voucher_line_money(:value::numeric, release_price, tax_sw))
-        where :key = :voucher and :line_key = :line_idx)");
+        where :key = :voucher and :line_key = :line_idx and jaje_code = :jaje_code and unit_gubun = :unit_gubun)");
     cell.isSigned = isSigned;
     return cell;
 }
@@ -47,7 +47,7 @@ CellEdit LineEditor::unit() const
         update :lines
         set unit_gubun = :value::text, unit_qty = quantity_in_unit(jaje_qty, :value::text, :release_weight),
             release_price = price_in_unit(release_price, unit_gubun, :value::text, :release_weight)
-        where :key = :voucher and :line_key = :line_idx)");
+        where :key = :voucher and :line_key = :line_idx and jaje_code = :jaje_code and unit_gubun = :unit_gubun)");
     cell.pick = pickUnit;
     return cell;
 }
@@ -58,7 +58,7 @@ CellEdit LineEditor::price(const decltype(CellEdit::pick)& pick) const
         update :lines
         set release_price = :value::numeric,
             (money_sum, tax_sum, total_sum) = (select * from voucher_line_money(unit_qty, :value::numeric, tax_sw))
-        where :key = :voucher and :line_key = :line_idx and unit_gubun = :unit_gubun)");
+        where :key = :voucher and :line_key = :line_idx and jaje_code = :jaje_code and unit_gubun = :unit_gubun)");
     cell.pick = pick;
     return cell;
 }

@@ -3,7 +3,8 @@
 
 namespace vouchers {
 
-// Changes the lines of one kind of voucher, each change at once and only while the voucher is open.
+// Changes the lines of one kind of voucher, each change at once and only while the voucher is open. A
+// quantity, unit or price is written only to the material and unit that the user saw.
 //
 // Their rows have the fields `voucher`, `line_idx`, `jaje_code`, `unit_gubun`, `release_weight` and, where
 // there is a state, `jeonpyo_state`; for `material` also `center_code` and `priced_for`, the store whose

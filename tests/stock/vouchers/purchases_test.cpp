@@ -204,6 +204,53 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     EXPECT_EQ(messages.last(), "매입처를 선택해주십시오");
 }
 
+TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
+{
+    add("R1", "4");
+    tenant().exec(
+        "update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 30000 where jaje_name like '%된장%'");
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    enter(returns.grid(1), 0, "jaje_name", "된장");
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
+    EXPECT_EQ(lines("4"), "R 1 14 30000 30000 33000");
+    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "33,000");
+}
+
+TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
+{
+    add("R1", "4");
+    for (const QByteArray change : {"jaje_code = '10002'", "unit_gubun = 'W'"}) {
+        ReportScreen& returns = open(ShowPurchaseBanpumForm);
+        tenant().exec("update erp_purchase_order_list set " + change);
+        enter(returns.grid(1), 0, "unit_qty", "2");
+        EXPECT_EQ(number("select unit_qty from erp_purchase_order_list"), 10) << change.constData();
+    }
+    EXPECT_EQ(messages.texts, QStringList(2, "수정 작업에 실패하였습니다."));
+}
+
+TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
+{
+    leaveOnePartnerEach();
+    ReportScreen& disposals = open(ShowPurchaseDisuseForm);
+    test::whenDialogOpens([](QWidget& dialog) {
+        click(dialog, "BtnFindPurchase");
+        click(dialog, "BtnFindCenter");
+        test::whenDialogOpens([](QWidget& picker) {
+            test::type(picker, "OptionJajeNM", "앞다리살\n");
+            clickInNextDialog("BtnUnit2");
+            test::doubleClick(picker, "DBAdvGrid1", 0, "unit_gubun_text");
+            enter(test::gridOf(picker), 0, "unit_qty", "2.5");
+            click(picker, "BtnSave");
+            click(picker, "BtnClose");
+        });
+        click(dialog, "BtnInsert");
+        click(dialog, "BtnOK");
+    });
+    click(disposals, "BtnNew");
+    EXPECT_EQ(lines("5"), "W 2.5 2.5 6200 62000 15500");
+}
+
 TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
 {
     leaveOnePartnerEach();
@@ -387,7 +434,20 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     report.command(Tool::Excel);
     messages.answers = {2};
     report.command(Tool::Excel);
-    EXPECT_TRUE(messages.last().endsWith("겹쳐쓰시겠습니까?"));
+    EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
+}
+
+TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
+{
+    tenant().exec("update ecm_jaje_master set tax_sw = '2', buy_price1 = 1100 where jaje_code = '10001'");
+    add("P1");
+    move("A");
+    move("B");
+    ReportScreen& report = open(ShowJajePurchaseIpgoTotalForm);
+    report.search();
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "price"), "1,100.00");
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "money_sum"), "10,000");
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "11,000");
 }
 
 TEST_F(Purchases, TheTaxOfficesSheetHasItsHeadings)

@@ -4,6 +4,7 @@
 #include "fixture.h"
 #include "platform/print/preview.h"
 #include "support/chain.h"
+#include "support/libreoffice.h"
 #include "support/sheet.h"
 
 #include <QDialog>
@@ -94,6 +95,26 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
               "t");
 }
 
+TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
+{
+    become(LoginKind::Store, "STORE1");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            grid::Grid& offered = test::gridOf(picker);
+            enter(offered, offered.model().find({{"jaje_name", "깐마늘"}}), "unit_qty", "1");
+            click(picker, "BtnSave");
+            click(picker, "BtnClose");
+        });
+        click(dialog, "BtnInsert");
+        click(dialog, "BtnOK");
+        if (dialog.isVisible()) click(dialog, "BtnCancel");
+    });
+    click(screen, "BtnCommand1");
+    EXPECT_EQ(column(screen, "DBAdvGrid3", "jaje_name"), QStringList({"깐마늘"}))
+        << qPrintable(messages.last());
+}
+
 TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
 {
     add("R1", 2, "Y");
@@ -167,6 +188,19 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(each[1].cell(4, 8), "74000");
     EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
               QStringList({"", "소  계", "", "2"}));
+    EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
+                     .filter("sdval=74000")
+                     .isEmpty());
+}
+
+TEST_F(StoreReturns, HiddenPricesStayOutOfTheWorkbook)
+{
+    add("R1", 2, "Y");
+    BaljuShowMoneyFranchiseOption.set(1);
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "release_price"), "0");
+    screen.command(Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[1].mid(11), QStringList(4, "0"));
 }
 
 TEST_F(StoreReturns, WithALogisticsPartnerNeedOneCentreAndStayConfirmed)
