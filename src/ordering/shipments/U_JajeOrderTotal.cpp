@@ -33,7 +33,8 @@ void ShowJajeOrderTotalForm()
                 select store_idx, b.brand_nm, s.store_nm, jaje_code, m.jaje_l1_nm, m.jaje_name, m.standard_type,
                        case when (e.erp_baesongcourse_idx = :course or :course is null)
                              and (e.baesongcar_cd = :car or :car is null) then nullif(quantity, 0) end as quantity
-                from (select store_idx, jaje_code, sum(case when :in_boxes then unit_qty else jaje_qty end) as quantity
+                from (select store_idx, jaje_code,
+                             round(sum(case when :in_boxes then coalesce(box_qty, unit_qty) else jaje_qty end), 6) as quantity
                       from shipment_line
                       where not is_return and chulgo_date between :from and :to
                         and (center_code = :center or :center is null) and (jeonpyo_state = :state or :state is null)

@@ -321,11 +321,11 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
 {
     open(ShowJajeOrderTotalForm);
     choose("OptionBaegongCar", "1호차");
-    EXPECT_EQ(shown({"STORE_NM", "QUANTITY@T1"}), "강남역점 10|강남점 10|홍대점");
+    EXPECT_EQ(shown({"STORE_NM", "QUANTITY@T1"}), "강남역점 2|강남점 10|홍대점");
     choose("OptionUnitGubun", "낱개단위");
     EXPECT_EQ(total("QUANTITY@T1"), "60");
     open(ShowJajePITypeOrderTotalForm);
-    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "400 22.5 25,000|500 3 1,500|25.5 26,500");
+    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "2,000 12.5 25,000|500 3 1,500|15.5 26,500");
 }
 
 TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
