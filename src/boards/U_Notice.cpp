@@ -59,15 +59,9 @@ static void sendToStores(ReportScreen& screen)
 {
     const auto notice = screen.grid().currentRow();
     if (!notice || notice->text("write_type") != "1" || notice->text("franchise_or_store") != "1") return;
-    const WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
-    if (!stores || !FillStoreTempList(stores.key())) return;
-    const QString group = ShowStoreGroupPicker(stores.key());
-    if (!group.isEmpty() && inTransaction("작업에 실패하였습니다.", [&] {
-            tenant().exec("call store_select_gen(:list, :group, 1, :notice)",
-                          {{"list", stores.key()}, {"group", group}, {"notice", notice->text("notice_idx")}});
-            ClearNoticeTemp();
-        }))
-        screen.refresh();
+    if (!deliverToStores(Delivery::Notice, notice->text("notice_idx"))) return;
+    ClearNoticeTemp();
+    screen.refresh();
 }
 
 static QStringList entriesOf(const QString& thread)

@@ -78,6 +78,7 @@ static void SaveSurveyAnswers(PostEditor& form, const db::Row& target, const db:
 
 bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
 {
+    if (!IsServerConnected()) return false;
     PostEditor form("TfmSurveyWrite", "설문작성", {Field("si_title", "EditTitle", "제목").readOnly()}, {},
                     owner);
     const auto target =

@@ -146,11 +146,14 @@ struct RateBar : QStyledItemDelegate {
 
 void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
 {
-    if (IsStoreLogin() &&
-        ExecScalarInt("select count(*) from erp_survey_store where ss_survey_idx = :survey and ss_store_idx "
-                      "= :store and ss_done = 'Y'",
-                      {{"survey", survey.text("survey_idx")}, {"store", GetStoreIdx()}}) <= 0)
-        return void(ShowMsg("설문을 먼저 작성해 주십시오."));
+    if (IsStoreLogin()) {
+        const int answers = ExecScalarInt(R"(
+            select count(*) from erp_survey_store
+            where ss_survey_idx = :survey and ss_store_idx = :store and ss_done = 'Y')",
+                                          {{"survey", survey.text("survey_idx")}, {"store", GetStoreIdx()}});
+        if (answers == 0) ShowMsg("설문을 먼저 작성해 주십시오.");
+        if (answers <= 0) return;
+    }
     const auto isHeadOffice = [](ReportScreen&) { return !IsStoreLogin(); };
     const Report statistics{
         .name = "TfmSurveyStatistics",

@@ -1,10 +1,13 @@
 #include "screen/store_group_picker.h"
 
+#include "common/dm.h"
+#include "common/lists.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/grid/grid.h"
 #include "platform/ui/message.h"
 #include "screen/store_pickers.h"
+#include "screen/stored.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -14,6 +17,8 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QVBoxLayout>
+
+static const QString noStores = "선택한 매장이 없습니다.";
 
 static db::Rows readGroups()
 {
@@ -81,7 +86,7 @@ QString ShowStoreGroupPicker(const QString& list)
                 "select count(*) from erp_store_list_temp where temp_idx = :list and check_value = 1",
                 {{"list", list}});
             if (ticked > 0) chosen = "DIRECT_SELECTED";
-            if (ticked == 0) ShowMsg("선택한 매장이 없습니다.");
+            if (ticked == 0) ShowMsg(noStores);
         }
         if (!chosen.isEmpty()) dialog.accept();
     };
@@ -91,4 +96,21 @@ QString ShowStoreGroupPicker(const QString& list)
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     dialog.exec();
     return chosen;
+}
+
+bool deliverToStores(Delivery kind, const QString& item, const std::function<QString(const QString&)>& choose)
+{
+    const QString failed = "작업에 실패하였습니다.";
+    const WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
+    if (!stores || !FillStoreTempList(stores.key())) {
+        ShowMsg(failed);
+        return false;
+    }
+    const QString group = choose(stores.key());
+    return !group.isEmpty() && inTransaction(failed, [&] {
+        const db::Params to{{"list", stores.key()}, {"group", group}, {"user", GetLoginUserIdx()}};
+        if (tenant().query("select addressed_stores(:list, :group, :user)", to).isEmpty()) throw Refusal(noStores);
+        tenant().exec("call store_select_gen(:list, :group, :kind, :item, :user)",
+                      to + db::Params{{"kind", int(kind)}, {"item", item}});
+    });
 }

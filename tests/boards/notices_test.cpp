@@ -25,6 +25,13 @@ class Notices : public Boards {
             EXPECT_EQ(press(editor), "");
         };
     }
+    void sendTo(const QString& group) const
+    {
+        behind("BtnSendMsg", [&](QWidget& picker) {
+            test::doubleClick(picker, "StoreGroupDBGrid",
+                              int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf(group)));
+        });
+    }
     int count(const QString& title) const { return int(test::column(*screen, list, "TITLE").count(title)); }
 };
 
@@ -53,11 +60,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_EQ(press(editor), "");
     });
     for (int i = 0; i < 2; ++i)
-        behind("BtnSendMsg", [](QWidget& picker) {
-            test::doubleClick(
-                picker, "StoreGroupDBGrid",
-                int(test::column(picker, "StoreGroupDBGrid", "GROUP_NAME").indexOf("서울 매장")));
-        });
+        sendTo("서울 매장");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남역점|강남점|신촌점|홍대점");
 
     open(ShowNoticeForm, "STORE1");
@@ -89,6 +92,22 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     open(ShowNoticeForm, "HEADSTORE");
     select(list, "TITLE", title);
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "홍대점");
+}
+
+TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
+{
+    open(ShowNoticeForm, "HEADSTORE");
+    behind(Tool::New, saving("일부"));
+    sendTo("서울 매장");
+    EXPECT_EQ(value(R"(select string_agg(store_nm, '|' order by store_nm)
+                       from erp_notice join erp_notice_list using (notice_idx)
+                       join directory.ecm_store_info on store_idx = to_franchise_or_store_idx where title = '일부')"),
+              "강남역점|홍대점");
+
+    tenant().exec(R"(delete from erp_store_group_list using directory.ecm_store_info
+                     where store_idx = brand_or_store_idx and store_nm in ('강남역점', '홍대점'))");
+    sendTo("서울 매장");
+    EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
 }
 
 TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)

@@ -1,20 +1,30 @@
--- Gives something of head office to the stores that were ticked (group DIRECT_SELECTED) or belong to a group of
--- stores: 1 a notice, 2 the text at the foot of receipts, 3 a picture. Stores that have it get it anew.
-create procedure store_select_gen(tempidx text, storegroupno text, funcno integer, func_use_idx text)
+-- The stores that were ticked in a selection list (group DIRECT_SELECTED) or belong to a group of stores. With a
+-- `login` only those that it may see: groups are shared by all users of a franchise.
+create function addressed_stores(list text, store_group text, login text) returns setof text language sql stable
+begin atomic
+    select store_idx
+    from (select t.store_idx from erp_store_list_temp t
+          where store_group = 'DIRECT_SELECTED' and t.temp_idx = list and t.check_value = 1
+          union
+          select s.store_idx
+          from erp_store_group g
+          join directory.ecm_brand b on b.franchise_idx = g.franchise_idx
+          join directory.ecm_store_info s on s.brand_idx = b.brand_idx
+          where g.esg_idx = store_group
+            and (g.group_type = 'A'
+                 or case g.group_type when 'B' then b.brand_idx else s.store_idx end
+                    in (select l.brand_or_store_idx from erp_store_group_list l where l.esg_idx = g.esg_idx))) named
+    where login is null or store_idx in (select store_idx from store_scope(login))
+    order by store_idx;
+end;
+
+-- Gives something of head office to the addressed stores: 1 a notice, 2 the text at the foot of receipts, 3 a
+-- picture. Stores that have a text or picture get it anew.
+create procedure store_select_gen(tempidx text, storegroupno text, funcno integer, func_use_idx text,
+                                  login text default null)
 language plpgsql set search_path from current as $$
 declare
-    stores constant text[] := array(
-        select t.store_idx from erp_store_list_temp t
-        where storegroupno = 'DIRECT_SELECTED' and t.temp_idx = tempidx and t.check_value = 1
-        union
-        select s.store_idx
-        from erp_store_group g
-        join directory.ecm_brand b on b.franchise_idx = g.franchise_idx
-        join directory.ecm_store_info s on s.brand_idx = b.brand_idx
-        where g.esg_idx = storegroupno
-          and (g.group_type = 'A'
-               or case g.group_type when 'B' then b.brand_idx else s.store_idx end
-                  in (select l.brand_or_store_idx from erp_store_group_list l where l.esg_idx = g.esg_idx)));
+    stores constant text[] := array(select addressed_stores(tempidx, storegroupno, login));
 begin
     case funcno
     when 1 then

@@ -6,6 +6,7 @@
 #include "platform/ui/message.h"
 #include "screen/report_windows.h"
 #include "screen/row_editor.h"
+#include "screen/store_group_picker.h"
 #include "screen/store_pickers.h"
 #include "screen/subjects.h"
 
@@ -127,8 +128,8 @@ bool mayDelete(ReportScreen& screen, const db::Row& image)
 void apply(ReportScreen& screen)
 {
     const auto image = screen.grid().currentRow();
-    if (!image) return;
-    sendToStores(TillItem::Image, image->text("img_idx"), [&](const QString& list) {
+    if (!image || !confirmsDelivery()) return;
+    deliverToStores(Delivery::Image, image->text("img_idx"), [&](const QString& list) {
         return ShowStoreMultiSelect(list, screen.valueOf("owner")) ? "DIRECT_SELECTED" : "";
     });
 }

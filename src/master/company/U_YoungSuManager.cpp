@@ -61,7 +61,7 @@ static QString EditYoungSuText(ReportScreen& screen, const std::optional<db::Row
 static void BtnSendMsgClick(ReportScreen& screen)
 {
     const auto row = screen.grid().currentRow();
-    if (row && sendToStores(TillItem::ReceiptFooter, row->text("youngsu_idx"), ShowStoreGroupPicker))
+    if (row && confirmsDelivery() && deliverToStores(Delivery::ReceiptFooter, row->text("youngsu_idx")))
         screen.refresh();
 }
 

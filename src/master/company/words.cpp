@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/lists.h"
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
@@ -117,19 +116,9 @@ void callItSave(FormDialog& dialog)
     dialog.okButton->setText("저장");
 }
 
-bool sendToStores(TillItem kind, const QString& item, const std::function<QString(const QString&)>& choose)
+bool confirmsDelivery()
 {
-    if (!IsServerConnected() || ShowMsg("매장에 적용하시겠습니까?", 2) != 1) return false;
-    const WorkList stores(NewStoreTempIdx(), ClearStoreTempList);
-    if (!stores || !FillStoreTempList(stores.key())) {
-        ShowMsg(workFailed);
-        return false;
-    }
-    const QString group = choose(stores.key());
-    return !group.isEmpty() && inTransaction(workFailed, [&] {
-        tenant().exec("call store_select_gen(:list, :group, :kind, :item)",
-                      {{"list", stores.key()}, {"group", group}, {"kind", int(kind)}, {"item", item}});
-    });
+    return IsServerConnected() && ShowMsg("매장에 적용하시겠습니까?", 2) == 1;
 }
 
 } // namespace company

@@ -45,10 +45,7 @@ void callItSave(FormDialog& dialog);
 
 // -- Sending
 
-// Asks, lets the user `choose` on a selection list of stores (the answer as from ShowStoreGroupPicker), and
-// gives the item to their tills.
-enum class TillItem { ReceiptFooter = 2, Image };
-bool sendToStores(TillItem kind, const QString& item,
-                  const std::function<QString(const QString& list)>& choose);
+// The question before `deliverToStores`.
+bool confirmsDelivery();
 
 } // namespace company
