@@ -1,6 +1,8 @@
 #include "boards/board.h"
 #include "boards/screens.h"
 
+using namespace boards;
+
 void ShowCustVoice1Form()
 {
     List posts = plainPosts();

@@ -14,6 +14,8 @@
 
 #include <QTabWidget>
 
+using namespace boards;
+
 static const QString deletionFailed = "삭제 작업에 실패하였습니다.";
 
 static bool showsNotices(ReportScreen& screen)

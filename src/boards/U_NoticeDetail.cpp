@@ -12,6 +12,8 @@
 #include <QPushButton>
 #include <QTextEdit>
 
+namespace boards {
+
 QString ownParty()
 {
     return IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx();
@@ -293,3 +295,5 @@ void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery
     view.exec();
     ClearNoticeTemp();
 }
+
+} // namespace boards

@@ -3,6 +3,8 @@
 
 class QWidget;
 
+namespace boards {
+
 struct NoticeToEdit {
     QString kind = "1";        // '1' a notice, '2' a request
     bool forCustomers = false; // a post of their board
@@ -20,3 +22,5 @@ void ClearNoticeTemp();
 
 // The key of the store that is logged in, else that of the franchise.
 QString ownParty();
+
+} // namespace boards

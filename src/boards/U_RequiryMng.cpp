@@ -11,6 +11,8 @@
 
 #include <QPushButton>
 
+using namespace boards;
+
 // Those of the states whose letters are given.
 static Choices states(const char* letters, const QString& first = {})
 {

@@ -6,6 +6,8 @@
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
+using namespace boards;
+
 // The maker's service then tells the customers' phones. The post stays saved, whatever happens here.
 static void ResetSmartphoneNotice()
 {

@@ -7,6 +7,8 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
+namespace boards {
+
 // Points at the end are for events on this board only. True when they had to be given up.
 static bool dropsPointsAtTheEnd(Form& form)
 {
@@ -159,3 +161,5 @@ QString OpenPostEditor(QWidget* owner, const QString& post)
     };
     return editor.exec() ? key : QString();
 }
+
+} // namespace boards

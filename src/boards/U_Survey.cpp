@@ -5,6 +5,8 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+using namespace boards;
+
 static QString openSurvey(ReportScreen& screen, const std::optional<db::Row>& survey)
 {
     const QString key = survey ? survey->text("survey_idx") : QString();

@@ -10,6 +10,8 @@
 #include "screen/report.h"
 #include "screen/subjects.h"
 
+namespace boards {
+
 namespace {
 
 enum { Questions, Items, Stores }; // the lists
@@ -314,3 +316,5 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
     };
     return editor.exec() ? key : QString();
 }
+
+} // namespace boards

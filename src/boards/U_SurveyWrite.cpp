@@ -9,6 +9,8 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
+namespace boards {
+
 // Every choice, with what the target has answered.
 static db::Rows readItems(const db::Row& target)
 {
@@ -118,3 +120,5 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
     form.write = [&] { SaveSurveyAnswers(form, *target, items, panels); };
     return form.exec();
 }
+
+} // namespace boards

@@ -12,6 +12,8 @@
 #include <QSplitter>
 #include <QTimer>
 
+namespace boards {
+
 const Board customerNotices{"erp_notice_board",      "board_idx", "NOTICEBOARD", "TfmNoticeUserReply",
                             "고객 공지 덧글 게시판", R"(
     call proc_notice_board('1', :key, :title, :note, :post, :answered, :depth, :seq, '2', '1', :user, :franchise,
@@ -191,3 +193,5 @@ MakeFilter searchedDays()
                            .useObject = "OptionDate",
                            .isUsed = false});
 }
+
+} // namespace boards

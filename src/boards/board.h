@@ -1,6 +1,8 @@
 #pragma once
 #include "screen/report.h"
 
+namespace boards {
+
 // Posts with threads of comments. The view `board_entry` has those of all boards.
 struct Board {
     const char *table, *key, *sequence;
@@ -24,3 +26,5 @@ List plainPosts();
 MakePane postPane(const QString& title, bool hasPictures = false);
 MakeFilter titleFilter();
 MakeFilter searchedDays();
+
+} // namespace boards

@@ -12,6 +12,8 @@
 #include <QSpinBox>
 #include <QTextBrowser>
 
+namespace boards {
+
 NoticeText::NoticeText() : edit(new QTextEdit)
 {
     constexpr int usualSize = 9;
@@ -155,3 +157,5 @@ QWidget* BuildNoticeViewPage(const QString& text, const QStringList& storedFiles
     places->setColumnStretch(0, 1);
     return whole;
 }
+
+} // namespace boards

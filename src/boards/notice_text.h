@@ -4,6 +4,8 @@
 
 class QTextEdit;
 
+namespace boards {
+
 // The text of a notice with the tools to format it.
 class NoticeText : public QWidget {
   public:
@@ -14,3 +16,5 @@ class NoticeText : public QWidget {
 // The page on which a notice is read, with those of its files that are pictures. The stored names come in the
 // order of the slots, empty for a free one.
 QWidget* BuildNoticeViewPage(const QString& text, const QStringList& storedFiles);
+
+} // namespace boards

@@ -8,6 +8,8 @@
 #include <QFileDialog>
 #include <QPushButton>
 
+namespace boards {
+
 void SaveAttachmentAs(QWidget* owner, const Attachment& file, const QString& filter)
 {
     if (file.name.isEmpty() || file.stored.isEmpty()) return;
@@ -96,3 +98,5 @@ void PostEditor::accept()
     }
     QDialog::accept();
 }
+
+} // namespace boards

@@ -1,6 +1,8 @@
 #pragma once
 #include "screen/form.h"
 
+namespace boards {
+
 inline const Choices useChoices{{"Y", "사용"}, {"N", "미사용"}};
 inline const QString pictureFiles =
     "All Image (*.JPG *.jpg *.BMP *.bmp);;JPG Files (*.JPG *.jpg);;BMP Files (*.BMP *.bmp)";
@@ -44,3 +46,5 @@ class PostEditor : public FormDialog {
 // A key for a new row; throws when there is none. Draw it anew for each try: the very first key of a sequence
 // is given again after a rollback.
 QString drawKey(const char* sequence);
+
+} // namespace boards

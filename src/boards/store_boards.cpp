@@ -6,6 +6,8 @@
 #include "screen/stored.h"
 #include "screen/subjects.h"
 
+using namespace boards;
+
 // Only a store that was picked narrows the posts.
 static QList<MakeFilter> storeFilters()
 {

@@ -11,6 +11,8 @@
 #include <QPainter>
 #include <QStyledItemDelegate>
 
+namespace boards {
+
 static MakeFilter titleOf(const db::Row& survey)
 {
     return [title = survey.text("si_title")](FilterBar& bar) {
@@ -208,3 +210,5 @@ void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
     rates.table().setItemDelegateForColumn(rates.model().columnOf("ANSWER_RATE"), new RateBar(&rates));
     dialog.exec();
 }
+
+} // namespace boards

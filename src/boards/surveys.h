@@ -3,6 +3,8 @@
 
 class QWidget;
 
+namespace boards {
+
 // The dialogs of the surveys. A `survey` row is one of erp_survey.
 
 // Changes the survey with this key, or enters a new one. Returns the key of what was saved, or "".
@@ -12,3 +14,5 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey);
 // The answers of all, or of one row of survey_respondent.
 void ShowAnswerMatrix(QWidget* owner, const db::Row& survey, const std::optional<db::Row>& respondent = {});
 void OpenSurveyStatistics(QWidget* owner, const db::Row& survey);
+
+} // namespace boards

@@ -109,7 +109,8 @@ bool deliverToStores(Delivery kind, const QString& item, const std::function<QSt
     const QString group = choose(stores.key());
     return !group.isEmpty() && inTransaction(failed, [&] {
         const db::Params to{{"list", stores.key()}, {"group", group}, {"user", GetLoginUserIdx()}};
-        if (tenant().query("select addressed_stores(:list, :group, :user)", to).isEmpty()) throw Refusal(noStores);
+        if (tenant().query("select addressed_stores(:list, :group, :user)", to).isEmpty())
+            throw Refusal(noStores);
         tenant().exec("call store_select_gen(:list, :group, :kind, :item, :user)",
                       to + db::Params{{"kind", int(kind)}, {"item", item}});
     });
