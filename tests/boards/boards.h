@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "screen/form.h"
 #include "screen/screen.h"
+#include "support/dialog.h"
 #include "support/file_server.h"
 #include "support/screen.h"
 
@@ -57,29 +58,17 @@ class Boards : public testing::Test {
         test::click(window, button);
         return messages.last();
     }
-    // Works in the dialog that `opening` opens, and leaves it if it is still there then.
-    static void inDialog(const std::function<void()>& opening, const Act& act)
-    {
-        const auto waiting = test::whenDialogOpens([&](QWidget& dialog) {
-            act(dialog);
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
-        });
-        opening();
-        if (!waiting || !waiting->isActive()) return;
-        ADD_FAILURE() << "no dialog opened";
-        delete waiting;
-    }
     void behind(Tool tool, const Act& act) const
     {
-        inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { screen->command(tool); }, act);
     }
     void behind(const char* button, const Act& act) const
     {
-        inDialog([&] { test::click(*screen, button); }, act);
+        test::inDialog([&] { test::click(*screen, button); }, act);
     }
     void behindRow(const char* grid, int line, const Act& act) const
     {
-        inDialog([&] { test::doubleClick(*screen, grid, line); }, act);
+        test::inDialog([&] { test::doubleClick(*screen, grid, line); }, act);
     }
 
     static void write(QWidget& editor, const QString& title, const QString& text)

@@ -61,6 +61,21 @@ TEST_F(Boards, EveryBoardTakesComments)
     }
 }
 
+TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
+{
+    open(ShowStoryBoardForm);
+    const QString before = column(posts, "NEW_TITLE");
+    tenant().exec(R"(call proc_story_board('1', 'C', 'title', '광고', :post, :post, 0, 0, '2', '3', null,
+                                           'F11062000001', null, null, null, 'N', '손님', null, null, null))",
+                  {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
+    screen->command(Tool::Refresh);
+    select(comments, "WRITER_NM", "손님");
+    EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
+    EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
+    EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
+    EXPECT_EQ(column(posts, "NEW_TITLE"), before);
+}
+
 TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 {
     open(ShowOpinionBoardForm, "HEADSTORE");

@@ -22,12 +22,12 @@ class Surveys : public Boards {
     static void enter(QWidget& editor, const char* button, const char* box, const QString& text,
                       const char* kind = nullptr)
     {
-        inDialog([&] { test::click(editor, button); },
-                 [&](QWidget& dialog) {
-                     test::type(dialog, box, text);
-                     if (kind) test::click(dialog, kind);
-                     test::click(dialog, "BtnOK");
-                 });
+        test::inDialog([&] { test::click(editor, button); },
+                       [&](QWidget& dialog) {
+                           test::type(dialog, box, text);
+                           if (kind) test::click(dialog, kind);
+                           test::click(dialog, "BtnOK");
+                       });
     }
     // Every choice in turn: the last of a single choice, all of several.
     static void answerAll(QWidget& form)
@@ -133,10 +133,12 @@ TEST_F(Surveys, AnAnswerThatComesFirstStopsTheEditor)
 TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
 {
     open(ShowSurveyForm, "STORE1");
-    for (const char* meanwhile : {"update erp_survey_item_detail set d_note = d_note || '?'", rivalAnswers})
+    const auto rivalEdits = R"(update erp_survey set si_title = si_title;
+                               update erp_survey_item_detail set d_note = d_note || '?')";
+    for (const char* meanwhile : {rivalEdits, rivalAnswers})
         inSurvey(yearEnd, [&](QWidget& form) {
             answerAll(form);
-            tenant().script(meanwhile);
+            const test::Rival rival(login.database, meanwhile);
             EXPECT_EQ(press(form), "설문이 존재하지 않습니다.");
         });
     EXPECT_EQ(answers(), "1 1");

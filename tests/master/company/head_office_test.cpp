@@ -22,7 +22,7 @@ TEST_F(HeadOffice, KeepsItsRecord)
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
 {
     const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
-    inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
+    test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
         test::type(dialog, "EditNewPass1", "new1");
         const QString cases[][4]{
@@ -64,11 +64,11 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     test::choose(*screen, "OptionManager", "미지정");
     EXPECT_EQ(column("BRAND_CD"), "nrb");
     for (const QString code : {"x1", "x2"}) {
-        inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
-                 [&](QWidget& editor) {
-                     test::type(editor, "EditLinkBrandIdx", code);
-                     test::click(editor, "BtnOK");
-                 });
+        test::inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
+                       [&](QWidget& editor) {
+                           test::type(editor, "EditLinkBrandIdx", code);
+                           test::click(editor, "BtnOK");
+                       });
         EXPECT_EQ(value("select string_agg(link_brand_idx, '') from ecm_brand_link"), code.toUpper());
     }
 }
@@ -116,7 +116,7 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
 
 TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 {
-    inDialog(ShowPointBoardConfigForm, [&](QWidget& dialog) {
+    test::inDialog(ShowPointBoardConfigForm, [&](QWidget& dialog) {
         test::choose(dialog, "OptionGubun", "이벤트");
         test::picture(dialog, "point-board");
         test::type(dialog, "EditLimitCount", "-1");
@@ -159,12 +159,12 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     });
     EXPECT_EQ(day(3), "화발주불가/창립일");
     for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
-        inDialog([&] { test::click(*screen, "BtnSetup"); },
-                 [button = button, before = before](QWidget& setup) {
-                     EXPECT_EQ(formOf(setup).value("use_yn"), before);
-                     test::click(setup, button);
-                     test::click(setup, "BtnOK");
-                 });
+        test::inDialog([&] { test::click(*screen, "BtnSetup"); },
+                       [button = button, before = before](QWidget& setup) {
+                           EXPECT_EQ(formOf(setup).value("use_yn"), before);
+                           test::click(setup, button);
+                           test::click(setup, "BtnOK");
+                       });
     EXPECT_EQ(
         value("select string_agg(use_yn, '') from erp_config_setup where option_name = 'BALJU_HOLIDAY_USE'"),
         "N");

@@ -64,7 +64,9 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     inEditor(Tool::Save, [&](QWidget& editor) {
         EXPECT_EQ(formOf(editor).control("youngsu_text")->property("plainText").toString(), lines);
     });
-    const auto send = [&](const Act& act) { inDialog([&] { test::click(*screen, "BtnSendMsg"); }, act); };
+    const auto send = [&](const Act& act) {
+        test::inDialog([&] { test::click(*screen, "BtnSendMsg"); }, act);
+    };
     const char* reached = R"(
         select string_agg(store_nm, ' ' order by store_nm) from ss_etc_option join directory.ecm_store_info using (store_idx)
         where title = 'YSMSG' and send_yn = 'N' and note = '"  감사합니다",,"""또"", 오세요"')";
@@ -207,12 +209,12 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
         value("select string_agg(img_fullname, '') from ss_image_logo where img_note = '새 설명'");
     EXPECT_EQ(name.mid(12), "-B24010200001-Idle.jpg");
     EXPECT_EQ(test::readFile(servers.tillFile("IMAGE/" + name)), png(Qt::red));
-    inDialog([&] { test::doubleClick(*screen, first, 0); },
-             [](QWidget& history) {
-                 EXPECT_EQ(test::column(history, first, "STORE_NM") +
-                               test::column(history, first, "DOWNLOAD_YN"),
-                           QStringList({"강남점", "미적용"}));
-             });
+    test::inDialog([&] { test::doubleClick(*screen, first, 0); },
+                   [](QWidget& history) {
+                       EXPECT_EQ(test::column(history, first, "STORE_NM") +
+                                     test::column(history, first, "DOWNLOAD_YN"),
+                                 QStringList({"강남점", "미적용"}));
+                   });
 
     become("STORE1");
     open(ShowBrandLogoManagerForm);
@@ -234,12 +236,12 @@ TEST_F(Sending, APictureForAllStoresStaysWithinItsBrand)
     test::asMaker("delete from ss_image_logo");
     open(ShowBrandLogoManagerForm);
     test::choose(*screen, "OptionBrand", "달보드레분식");
-    inDialog([&] { test::click(*screen, "BtnSendMsg"); },
-             [](QWidget& picker) {
-                 EXPECT_FALSE(test::find(picker, "OptionBrand")->isEnabled());
-                 test::click(picker, "bsSkinButton1");
-                 test::click(picker, "BtnOK");
-             });
+    test::inDialog([&] { test::click(*screen, "BtnSendMsg"); },
+                   [](QWidget& picker) {
+                       EXPECT_FALSE(test::find(picker, "OptionBrand")->isEnabled());
+                       test::click(picker, "bsSkinButton1");
+                       test::click(picker, "BtnOK");
+                   });
     EXPECT_EQ(value("select string_agg(distinct brand_idx, ' ') from ss_image_logo join "
                     "directory.ecm_store_info using (store_idx)"),
               "B24010200002");

@@ -14,11 +14,11 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::picture(editor, "store-detail");
         test::type(editor, "biz_no2", "77");
-        inDialog([&] { test::click(editor, "BtnBankSearch"); },
-                 [](QWidget& picker) {
-                     test::type(picker, "OptionNote", "로열\n");
-                     test::click(picker, "BtnOK");
-                 });
+        test::inDialog([&] { test::click(editor, "BtnBankSearch"); },
+                       [](QWidget& picker) {
+                           test::type(picker, "OptionNote", "로열\n");
+                           test::click(picker, "BtnOK");
+                       });
         test::choose(editor, "baesongcar_cd", "선택하세요");
         EXPECT_EQ(press("BtnOK", &editor), "배송차량를 선택해주십시오.");
         test::choose(editor, "baesongcar_cd", "2호차");
@@ -46,20 +46,21 @@ TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
     };
     const auto order = [&](const QString& refusal) {
         become("STORE1");
-        inDialog([] { ShowStoreBaljuRegisterDialog(nullptr, {.isNew = true}); },
-                 [&](QWidget& entry) {
-                     inDialog([&] { test::click(entry, "BtnInsert"); },
-                              [](QWidget& picker) {
-                                  test::typeCell(picker, first,
-                                                 test::gridOf(picker).model().find({{"jaje_name", "무"}}),
-                                                 "unit_qty", "1");
-                                  test::click(picker, "BtnSave");
-                                  test::click(picker, "BtnClose");
-                              });
-                     EXPECT_EQ(test::cell(entry, first, 0, "grelease_price"), "98,765,000");
-                     EXPECT_EQ(press("BtnOK", &entry).section('\n', 0, 0), refusal);
-                     test::click(entry, "BtnCancel");
-                 });
+        test::inDialog([] { ShowStoreBaljuRegisterDialog(nullptr, {.isNew = true}); },
+                       [&](QWidget& entry) {
+                           test::inDialog([&] { test::click(entry, "BtnInsert"); },
+                                          [](QWidget& picker) {
+                                              test::typeCell(
+                                                  picker, first,
+                                                  test::gridOf(picker).model().find({{"jaje_name", "무"}}),
+                                                  "unit_qty", "1");
+                                              test::click(picker, "BtnSave");
+                                              test::click(picker, "BtnClose");
+                                          });
+                           EXPECT_EQ(test::cell(entry, first, 0, "grelease_price"), "98,765,000");
+                           EXPECT_EQ(press("BtnOK", &entry).section('\n', 0, 0), refusal);
+                           test::click(entry, "BtnCancel");
+                       });
     };
     set([](QWidget& editor) {
         test::choose(editor, "chulgodanga_type", "출고단가2");

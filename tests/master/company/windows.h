@@ -3,6 +3,7 @@
 #include "master/company/screens.h"
 #include "screen/form.h"
 #include "screen/screen.h"
+#include "support/dialog.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -63,33 +64,21 @@ class Company : public testing::Test {
         test::click(window ? *window : *screen, button);
         return told();
     }
-    // Works in the dialog that `opening` opens, and leaves it if it is still there then.
-    static void inDialog(const std::function<void()>& opening, const Act& act)
-    {
-        const auto waiting = test::whenDialogOpens([&](QWidget& dialog) {
-            act(dialog);
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
-        });
-        opening();
-        if (!waiting || !waiting->isActive()) return;
-        ADD_FAILURE() << "no dialog opened";
-        delete waiting;
-    }
     void inEditor(Tool tool, const Act& act) const
     {
-        inDialog([&] { screen->command(tool); }, act);
+        test::inDialog([&] { screen->command(tool); }, act);
     }
     // Turns the ticks of these rows in the picker behind a button.
     static void tick(const QWidget& window, const char* button, const char* field, const QStringList& texts)
     {
-        inDialog([&] { test::click(window, button); },
-                 [&](QWidget& picker) {
-                     const QByteArray grid = picker.findChild<grid::Grid*>()->objectName().toLatin1();
-                     for (const QString& text : texts)
-                         test::doubleClick(picker, grid,
-                                           int(test::column(picker, grid, field).indexOf(text)));
-                     test::click(picker, "BtnOK");
-                 });
+        test::inDialog([&] { test::click(window, button); },
+                       [&](QWidget& picker) {
+                           const QByteArray grid = picker.findChild<grid::Grid*>()->objectName().toLatin1();
+                           for (const QString& text : texts)
+                               test::doubleClick(picker, grid,
+                                                 int(test::column(picker, grid, field).indexOf(text)));
+                           test::click(picker, "BtnOK");
+                       });
     }
     static Form& formOf(const QWidget& window) { return *window.findChild<Form*>(); }
 
