@@ -4,6 +4,8 @@
 #include "customers/screens.h"
 #include "platform/ui/message.h"
 
+namespace customers {
+
 using namespace grid;
 
 static bool hasLog(ReportScreen& screen)
@@ -84,3 +86,5 @@ ReportScreen* ShowKakaoAlFrSendListForm()
         .searchButton = nullptr,
     });
 }
+
+} // namespace customers

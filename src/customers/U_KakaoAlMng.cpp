@@ -12,6 +12,8 @@
 #include <QLabel>
 #include <QPushButton>
 
+namespace customers {
+
 namespace {
 
 using namespace grid;
@@ -229,3 +231,5 @@ ReportScreen* ShowKakaoAlMngForm()
 {
     return showReport(bindings);
 }
+
+} // namespace customers

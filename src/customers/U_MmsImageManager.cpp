@@ -8,6 +8,8 @@
 
 #include <QFileInfo>
 
+namespace customers {
+
 namespace {
 
 QList<Field> fields()
@@ -83,3 +85,5 @@ bool ShowMmsImageManager(QWidget* owner)
 {
     return TfmMmsImageManager(owner).exec() == QDialog::Accepted;
 }
+
+} // namespace customers

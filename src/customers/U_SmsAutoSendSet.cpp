@@ -19,6 +19,8 @@
 #include <QShowEvent>
 #include <QSplitter>
 
+namespace customers {
+
 namespace {
 
 // -- What an event offers
@@ -268,8 +270,11 @@ class RuleEditor : public QWidget {
     // The list is narrow; all other room is the form's.
     void showEvent(QShowEvent* event) override
     {
-        if (auto* halves = qobject_cast<QSplitter*>(parentWidget()); halves && !event->spontaneous())
-            halves->setSizes({list_.sizeHint().width(), halves->width() - list_.sizeHint().width()});
+        auto* halves = qobject_cast<QSplitter*>(parentWidget());
+        if (!halves || event->spontaneous()) return;
+        halves->setStretchFactor(0, 0);
+        halves->setStretchFactor(1, 1);
+        halves->setSizes({list_.sizeHint().width(), halves->width() - list_.sizeHint().width()});
     }
 
   private:
@@ -381,3 +386,5 @@ ReportScreen* ShowSmsAutoSendSetForm()
 {
     return showReport(rules);
 }
+
+} // namespace customers

@@ -8,6 +8,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
+namespace customers {
+
 namespace {
 
 using Prices = QMap<QString, db::Decimal>; // by the name of the kind
@@ -100,3 +102,5 @@ bool ShowCashChange(QWidget* owner)
     loadAccount(dialog.form());
     return dialog.exec() == QDialog::Accepted;
 }
+
+} // namespace customers

@@ -10,6 +10,8 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 
+namespace customers {
+
 static QString whyNot(const QString& placeholder, AllowedPlaceholders allowed)
 {
     if (placeholder == couponPlaceholder && !allowed.coupon)
@@ -23,7 +25,7 @@ static QString whyNot(const QString& placeholder, AllowedPlaceholders allowed)
 void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlaceholders allowed)
 {
     const QList<MergeField> fields = mergeFields(batch, true);
-    QDialog dialog(&target);
+    QDialog dialog(target.window());
     dialog.setObjectName("TfmSmsMsgCombine");
     dialog.setWindowTitle("메시지 조합");
 
@@ -82,3 +84,5 @@ void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlac
     target.setText(memo->text(), target.phrase());
     target.showBytes(memo->bytes());
 }
+
+} // namespace customers

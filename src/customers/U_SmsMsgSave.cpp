@@ -8,6 +8,8 @@
 
 #include <QDialogButtonBox>
 
+namespace customers {
+
 bool ShowMessageSave(MessageMemo& source, MessageKind kind)
 {
     auto* memo = new MessageMemo(kind);
@@ -16,7 +18,7 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
         "TfmSmsMsgSave", "메시지 저장", {Field("subject", "EdSaveMsgSubject", "제목"), ownCategory(kind)},
         {required("subject", "제목을 입력하세요."),
          {"message", [memo](const Form&) { return !memo->text().isEmpty(); }, "메시지를 입력하세요."}},
-        &source);
+        source.window());
     dialog.add(memo);
     dialog.texts = {"정상적으로 등록하였습니다.", "등록에 실패하였습니다."};
     dialog.save = [&](Form& form) {
@@ -46,3 +48,5 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
                                                      QDialogButtonBox::ResetRole);
     return dialog.exec() == QDialog::Accepted;
 }
+
+} // namespace customers

@@ -3,6 +3,8 @@
 #include "customers/histories.h"
 #include "screen/subjects.h"
 
+namespace customers {
+
 using namespace grid;
 
 static Report payments(const Choices& years)
@@ -78,3 +80,5 @@ bool ShowPaymentInfo(QWidget* owner)
                           .tabsName = "bsSkinPageControl1"},
                          owner);
 }
+
+} // namespace customers

@@ -23,6 +23,8 @@
 #include <QStackedWidget>
 #include <QTimer>
 
+namespace customers {
+
 using ui::makeButton;
 
 // Nobody needs to hear of a failure.
@@ -363,3 +365,5 @@ void TfmSmsSend::offerCoupons()
     FillCombo(discount_, couponChoices(brand_->currentData().toString()));
     discount_->setCurrentIndex(-1);
 }
+
+} // namespace customers

@@ -3,14 +3,17 @@
 
 #include <QDialog>
 
-class Library;
-class MessageMemo;
-class PictureSlots;
 class QCheckBox;
 class QComboBox;
 class QDateEdit;
 class QLineEdit;
 class QStackedWidget;
+
+namespace customers {
+
+class Library;
+class MessageMemo;
+class PictureSlots;
 class Recipients;
 
 // Writes one message to the recipients of a batch. Whoever opens it may have staged some; they go with it.
@@ -76,3 +79,5 @@ class TfmSmsSend : public QDialog {
     QComboBox *hasCoupons_, *brand_, *discount_;
     QLineEdit* couponDays_;
 };
+
+} // namespace customers

@@ -10,6 +10,8 @@
 
 #include <QLineEdit>
 
+namespace customers {
+
 namespace {
 
 using namespace grid;
@@ -135,3 +137,5 @@ bool ShowSendResult(QWidget* owner, MessageKind kind)
     return showHistories(
         {.name = name, .title = title, .tabs = tabsOf(kind), .tabsName = "bsSkinPageControl1"}, owner);
 }
+
+} // namespace customers

@@ -7,6 +7,8 @@
 #include <QTabWidget>
 #include <QToolButton>
 
+namespace customers {
+
 namespace {
 
 struct Tab {
@@ -60,7 +62,7 @@ const QList<Tab> palette{
 
 void ShowSpecialCharacters(MessageMemo& memo, const char* name)
 {
-    QDialog dialog(&memo);
+    QDialog dialog(memo.window());
     dialog.setObjectName(name);
     dialog.setWindowTitle("특수문자 / 이모티콘");
     auto* tabs = new QTabWidget;
@@ -84,3 +86,5 @@ void ShowSpecialCharacters(MessageMemo& memo, const char* name)
     dialog.exec();
     memo.setFocus();
 }
+
+} // namespace customers

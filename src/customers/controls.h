@@ -5,6 +5,8 @@
 #include <QGroupBox>
 #include <QLabel>
 
+namespace customers {
+
 // For the parts of the send window, which are laid out by hand.
 
 template<class Widget, class... Arguments>
@@ -42,3 +44,5 @@ inline bool refuse(QWidget* control, const QString& message)
     control->setFocus();
     return false;
 }
+
+} // namespace customers

@@ -1,8 +1,11 @@
 #pragma once
 #include "customers/message_service.h"
 
-class MessageMemo;
 class QWidget;
+
+namespace customers {
+
+class MessageMemo;
 
 // The dialogs that the send window and the automatic rules open. Those that write return true when they have.
 
@@ -23,3 +26,5 @@ bool ShowCashChange(QWidget* owner);
 // Both return false when they were closed by the frame.
 bool ShowSendResult(QWidget* owner, MessageKind kind);
 bool ShowPaymentInfo(QWidget* owner);
+
+} // namespace customers

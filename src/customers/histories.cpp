@@ -8,6 +8,8 @@
 #include <QLabel>
 #include <QTabWidget>
 
+namespace customers {
+
 namespace {
 
 Choices numbersUpTo(int last)
@@ -88,3 +90,5 @@ bool showHistories(const Reports& reports, QWidget* owner)
                      [&](int tab) { dialog.report(tab).search(); });
     return dialog.exec() == QDialog::Accepted;
 }
+
+} // namespace customers

@@ -1,6 +1,8 @@
 #pragma once
 #include "screen/report_windows.h"
 
+namespace customers {
+
 // What the lists of sent messages and of payments share.
 
 // A month, `:year` and `:mm`. With a `tab`, which numbers its controls, also a first and a last day in it:
@@ -16,3 +18,5 @@ MakeFilter logMonth(const LogMonth& options);
 
 // As a dialog whose tabs search when they come to the front. False when it was closed by its frame.
 bool showHistories(const Reports& reports, QWidget* owner);
+
+} // namespace customers

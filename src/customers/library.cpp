@@ -15,6 +15,8 @@
 #include <QScrollArea>
 #include <QToolButton>
 
+namespace customers {
+
 namespace {
 
 // clang-format off
@@ -203,3 +205,5 @@ QString chosenCategoryName(const Form& form)
 {
     return static_cast<QComboBox*>(form.control("emo_cate_idx"))->currentText();
 }
+
+} // namespace customers

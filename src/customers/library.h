@@ -10,6 +10,8 @@ class QComboBox;
 class QLineEdit;
 class QScrollArea;
 
+namespace customers {
+
 // A phrase, or a picture with its path on the picture server.
 struct LibraryEntry {
     QString key, content;
@@ -41,3 +43,5 @@ class Library : public QWidget {
 // The category `emo_cate_idx` in which a user saves something, and its name.
 Field ownCategory(MessageKind kind);
 QString chosenCategoryName(const Form& form);
+
+} // namespace customers

@@ -2,6 +2,8 @@
 
 #include "customers/message_service.h"
 
+namespace customers {
+
 QString faultOfSubject(const QString& subject)
 {
     if (subject.isEmpty()) return "제목을 입력하세요.";
@@ -29,3 +31,5 @@ QString faultOfReplyForm(const QString& typed)
         return "대표번호 앞에 지역번호가 있으면 안됩니다.";
     return {};
 }
+
+} // namespace customers

@@ -7,6 +7,8 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 
+namespace customers {
+
 static const QString prompt = "메시지를 입력하세요.";
 
 MessageMemo::MessageMemo(MessageKind kind, const QString& suffix)
@@ -128,3 +130,5 @@ void MessageMemo::addButtons(const QList<QWidget*>& buttons)
         row->addWidget(button);
     static_cast<QVBoxLayout*>(layout())->addLayout(row);
 }
+
+} // namespace customers

@@ -6,6 +6,8 @@
 class QLabel;
 class QPlainTextEdit;
 
+namespace customers {
+
 // The box in which a message is written, with its count of bytes and buttons below.
 class MessageMemo : public QGroupBox {
   public:
@@ -39,3 +41,5 @@ class MessageMemo : public QGroupBox {
     QString phrase_;
     QList<MergeField> fields_;
 };
+
+} // namespace customers

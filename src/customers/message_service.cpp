@@ -12,6 +12,8 @@
 #include <QStringDecoder>
 #include <QUrl>
 
+namespace customers {
+
 QString nameOf(MessageKind kind)
 {
     return QStringList{"SMS", "LMS", "MMS"}[int(kind)];
@@ -144,3 +146,5 @@ QByteArray PictureServer::picture(const QString& path) const
     if (path.startsWith("data:")) return path.section(',', 1).toLatin1(); // it holds the picture itself
     return ReadAddress(baseAddress + QString::fromLatin1(QUrl::toPercentEncoding(path, "/:")));
 }
+
+} // namespace customers

@@ -4,6 +4,8 @@
 #include "platform/db/rows.h"
 #include "platform/db/value.h"
 
+namespace customers {
+
 // What the windows of this room know of the maker's message service. The account is always the login's.
 
 enum class MessageKind { Sms, Lms, Mms };
@@ -56,3 +58,5 @@ struct PictureServer {
     static PictureServer read();
     QByteArray picture(const QString& path) const; // empty when it can't be read
 };
+
+} // namespace customers

@@ -5,6 +5,8 @@
 #include <QButtonGroup>
 #include <QToolButton>
 
+namespace customers {
+
 PictureSlots::PictureSlots() : buttons_(new QButtonGroup(this)), view_(named<QLabel>("acWebImage"))
 {
     view_->setFrameShape(QFrame::StyledPanel);
@@ -51,3 +53,5 @@ void PictureSlots::turnTo(int slot)
     buttons_->button(slot)->setChecked(true);
     put(pictures_[slot]);
 }
+
+} // namespace customers

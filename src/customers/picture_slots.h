@@ -3,6 +3,8 @@
 
 class QLabel;
 
+namespace customers {
+
 // The three pictures of an MMS, of which one is in view. They are filled from the first on.
 class PictureSlots : public QWidget {
   public:
@@ -20,3 +22,5 @@ class PictureSlots : public QWidget {
     QButtonGroup* buttons_;
     QLabel* view_;
 };
+
+} // namespace customers

@@ -12,6 +12,8 @@
 #include <QLineEdit>
 #include <QRegularExpression>
 
+namespace customers {
+
 namespace {
 
 const QByteArray ofBatch =
@@ -238,3 +240,5 @@ void Recipients::showCounts(int read, int valid, int invalid)
     saveRefused_->setEnabled(invalid > 0);
     removeAll_->setEnabled(valid > 0);
 }
+
+} // namespace customers

@@ -10,6 +10,8 @@ namespace grid {
 class Grid;
 }
 
+namespace customers {
+
 // The staged recipients of a batch: typed, imported, or brought along by a list of members.
 class Recipients : public QWidget {
   public:
@@ -37,3 +39,5 @@ class Recipients : public QWidget {
     QLabel* counts_[3];
     QPushButton *saveRefused_, *removeAll_;
 };
+
+} // namespace customers

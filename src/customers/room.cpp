@@ -2,6 +2,8 @@
 
 #include "customers/screens.h"
 
+using namespace customers;
+
 static const room::Windows windows{
     {"MENU_fmSmsSend", ShowSmsSendForm},
     {"MENU_fmSmsAutoSendSet", ShowSmsAutoSendSetForm},

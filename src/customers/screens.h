@@ -2,7 +2,11 @@
 
 class ReportScreen;
 
+namespace customers {
+
 void ShowSmsSendForm();
 ReportScreen* ShowSmsAutoSendSetForm();
 ReportScreen* ShowKakaoAlMngForm();
 ReportScreen* ShowKakaoAlFrSendListForm();
+
+} // namespace customers

@@ -15,6 +15,8 @@
 #include <QDateEdit>
 #include <QLineEdit>
 
+namespace customers {
+
 void TfmSmsSend::send()
 {
     // Each says itself why the send can't go on.
@@ -204,3 +206,5 @@ bool TfmSmsSend::checkReservation()
     minute_->setCurrentText(now.toString("mm"));
     return refuse(minute_, "예약은 10분이상 설정하셔야합니다.");
 }
+
+} // namespace customers

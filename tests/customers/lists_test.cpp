@@ -121,6 +121,9 @@ TEST(Rules, AreCheckedAndStored)
     EXPECT_EQ(save(), "쿠폰번호에 적용할 할인코드를 선택하세요.");
     choose(*screen, "CbCouponDcCode", "개점기념 쿠폰");
     choose(*screen, "CbReserverMinute", "05");
+    type(*screen, "EdCompareData", "");
+    EXPECT_EQ(save(), "검색 기준 시간을 입력하셔야 합니다.[0]은 당일입니다.");
+    type(*screen, "EdCompareData", "1000");
     screen->resize(1010, 640);
     picture(*screen, "rules");
     EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
@@ -155,6 +158,12 @@ TEST(Rules, OneEventHasOneRuleForTheSameMembers)
         click(*ruleInUse(0), "bsSkinButton3");
         EXPECT_EQ(messages.last(), "데이터 수정에 성공하였습니다.") << store;
     }
+
+    // Now its members are those of the chain.
+    asMaker(R"(update tenant.ss_option_pos set op_set_yn = 'Y' where op_idx in
+                   (select option_idx from tenant.ss_option where set_gb_cd = '01' and set_cd = '13'))");
+    click(*ruleInUse(0), "bsSkinButton3");
+    EXPECT_EQ(messages.last(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");
 }
 
 TEST(Notices, OnlyAUserWhoMaySendPaysForABinding)

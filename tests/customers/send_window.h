@@ -6,6 +6,8 @@
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>
 
+using namespace customers;
+
 inline QString ask(const QByteArray& sql)
 {
     return sql.contains(":user") ? tenant().value(sql, {{"user", GetLoginUserIdx()}}) : tenant().value(sql);

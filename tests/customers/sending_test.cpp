@@ -79,6 +79,28 @@ struct WebHost {
     Server server{[this](QTcpSocket& socket) { serve(socket); }};
 };
 
+struct Photo {
+    Photo()
+    {
+        QImage image(40, 30, QImage::Format_RGB32);
+        image.fill(Qt::darkGreen);
+        EXPECT_TRUE(image.save(file, "JPG"));
+    }
+    void upload(const QWidget& window) const
+    {
+        inDialog(window, "bsSkinButton10", [this](QWidget& dialog) {
+            type(dialog, "EditImgSubject", "신메뉴");
+            type(dialog, "EditImgNote", "사진");
+            dialog.findChild<Form*>()->chooseFile("file", file);
+            picture(dialog, "upload");
+            click(dialog, "BtnOK");
+        });
+    }
+
+    QTemporaryDir folder;
+    const QString file = folder.filePath("새 메뉴 #1.JPG");
+};
+
 } // namespace
 
 TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
@@ -329,35 +351,44 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
                       "('MMSHOST', :name, :name, :value)",
                       {{"name", "MMSIMG" + name}, {"value", value}});
 
-    QTemporaryDir folder;
-    const QString file = folder.filePath("새 메뉴.JPG");
-    QImage image(40, 30, QImage::Format_RGB32);
-    image.fill(Qt::darkGreen);
-    ASSERT_TRUE(image.save(file, "JPG"));
-    const auto upload = [&](QWidget& dialog) {
-        type(dialog, "EditImgSubject", "신메뉴");
-        type(dialog, "EditImgNote", "사진");
-        dialog.findChild<Form*>()->chooseFile("file", file);
-        picture(dialog, "upload");
-        click(dialog, "BtnOK");
-    };
+    const Photo photo;
     choose(user.window, "cbMsg", "MMS");
     click(user.window, "ckadvertismms");
     click(user.window, "SlotButton3");
     EXPECT_EQ(user.messages.last(), "1번부터 이미지를 설정하시기 바랍니다.");
-    inDialog(user.window, "bsSkinButton10", upload);
+    photo.upload(user.window);
     click(*find(user.window, "P_MMS"), "vFrm0");
     picture(user.window, "mms");
     user.add("01000000001");
     type(user.window, "EdSubject", "사진");
     EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
-    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg where file_cnt = 1")), readFile(file));
+    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg where file_cnt = 1")),
+              readFile(photo.file));
     EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "29");
 
     server.stop();
-    inDialog(user.window, "bsSkinButton10", upload);
+    photo.upload(user.window);
     EXPECT_EQ(user.messages.last(), "등록작업에 실패하였습니다.");
     EXPECT_EQ(ask("select string_agg(mms_hit::text, ' ') from directory.msg_mms_contents where mms_subject = "
                   "'신메뉴'"),
               "1");
+}
+
+TEST(Composing, WithoutAPictureServerPicturesStayOnThisComputer)
+{
+    SendWindow user("STORE2");
+    choose(user.window, "cbMsg", "MMS");
+    Photo().upload(user.window);
+    EXPECT_EQ(user.messages.texts, QStringList());
+    EXPECT_TRUE(find(*find(user.window, "P_MMS"), "vFrm0")->isEnabled()); // else it couldn't be read
+}
+
+TEST(Composing, ALimitedUserOffersTheCouponsOfOwnBrands)
+{
+    SendWindow user("HEADBRAND");
+    choose(user.window, "CbCouponYN", "사용");
+    const auto* brands = find<QComboBox>(user.window, "OptionBrand");
+    EXPECT_EQ(brands->count(), 1);
+    EXPECT_EQ(brands->currentText(), "달보드레분식");
+    EXPECT_GE(find<QComboBox>(user.window, "CbCouponDcCode")->findText("개점기념 쿠폰"), 0);
 }
