@@ -20,3 +20,11 @@ begin
                               routine.place, routine.name, routine.arguments, routine.result));
     end loop;
 end $$;
+
+-- The message service begins new log tables every month.
+create procedure message.job_import_logs() language plpgsql as $$
+begin
+    execute format('import foreign schema message except (%s) from server directory into message',
+                   (select string_agg(quote_ident(relname), ', ') from pg_class
+                    where relnamespace = 'message'::regnamespace and relkind = 'f'));
+end $$;

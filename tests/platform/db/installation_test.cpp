@@ -222,6 +222,29 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
 
+    // The jobs bring the message logs of a new month.
+    EXPECT_EQ(first.runJobs("chain"), QStringList());
+    EXPECT_EQ(there.runJobs("busan"), QStringList());
+    const QByteArray log =
+        main.value("select 'message.' || min(kakao_name) from directory.view_kakao_table_list").toLatin1();
+    EXPECT_EQ(tenant.value("select count(*) from " + log), "0");
+
+    // A routine over there sees what the open transaction has written over there.
+    const QString sender = main.value("select us_idx from directory.erp_user");
+    main.exec("call directory.open_message_account(:user, '3001')", {{"user", sender}});
+    {
+        db::Transaction sending(tenant);
+        tenant.exec(
+            R"(insert into message.send_new_temp (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_phone)
+                       values (message.send_temp_seq(), 'B', :user, 'F', '01000000001'))",
+            {{"user", sender}});
+        EXPECT_EQ(tenant.value("select message.fn_new_combine_sms('F1', :user, 'B', '15880000', 'F', '안녕', "
+                               "null, 'Y', null)",
+                               {{"user", sender}}),
+                  "SUCCESS-1-1");
+    }
+    EXPECT_EQ(main.value("select count(*) from message.sc_tran"), "0");
+
     // The link is held like a login of its tenants.
     EXPECT_EQ(
         tenant.value(
