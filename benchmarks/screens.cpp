@@ -64,6 +64,20 @@ void search(Clock& clock, ReportScreen& screen)
     clock.stop();
 }
 
+// For a window that searches one brand at a time: all stores are all its brands in turn.
+void searchEachBrand(Clock& clock, ReportScreen& report)
+{
+    auto& brands = *qobject_cast<ChoiceFilter*>(report.filters().find("brand"));
+    for (const QString& brand : brands.offered()) {
+        brands.choose(brand);
+        Clock one;
+        search(one, report);
+        clock.milliseconds += one.milliseconds;
+        clock.waited += one.waited;
+        clock.limit += one.limit;
+    }
+}
+
 const Measurement day("Screen: one day of 300 stores", 0, [](Clock& clock) {
     const LargeLogin login;
     ShowSaleInquiryForTodayForm();
@@ -91,7 +105,7 @@ const Measurement averages("Screen: daily averages of a year of 300 stores", 0, 
     const LargeLogin login;
     ShowSaleInquiryForStoreMonthAverageForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
-    search(clock, static_cast<ReportScreen&>(*screen));
+    searchEachBrand(clock, static_cast<ReportScreen&>(*screen));
 });
 
 template<void (*show)()>
@@ -110,22 +124,13 @@ const Measurement cards("Screen: card approvals of a month of 300 stores", 0,
 const Measurement coupons("Screen: discounts of a month of 300 stores", 0,
                           searchMonth<ShowSaleInquiryForCodeForm>);
 
-// The window searches one brand at a time: all stores are all its brands in turn.
 const Measurement goods("Screen: a month of the goods of 300 stores", 0, [](Clock& clock) {
     const LargeLogin login;
     ShowSaleInquiryForGoodsForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
     report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
-    auto& brands = *qobject_cast<ChoiceFilter*>(report.filters().find("brand"));
-    for (const QString& brand : brands.offered()) {
-        brands.choose(brand);
-        Clock one;
-        search(one, report);
-        clock.milliseconds += one.milliseconds;
-        clock.waited += one.waited;
-        clock.limit += one.limit;
-    }
+    searchEachBrand(clock, report);
 });
 
 const Measurement orders("Screen: a month of the orders of 300 stores, side by side", 0, [](Clock& clock) {
