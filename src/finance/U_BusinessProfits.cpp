@@ -11,9 +11,11 @@
 #include <QLegendMarker>
 #include <QLineSeries>
 
+using namespace finance;
 using namespace grid;
 
-// Orders are orange and say no values; profits are green, with a white line along their tops.
+// Orders are orange and say no values; profits are green, with a white line along their tops, which
+// needs a darker ground.
 static void styleCharts(const ReportScreen& screen)
 {
     const auto barsOf = [&](const char* name) {
@@ -31,6 +33,8 @@ static void styleCharts(const ReportScreen& screen)
         line->setPen({Qt::white, 2});
         for (int i = 0; i < profits.count(); ++i)
             line->append(i, profits.at(i));
+        bars->chart()->setPlotAreaBackgroundBrush(QColor(0xd5, 0xdb, 0xe1));
+        bars->chart()->setPlotAreaBackgroundVisible();
         bars->chart()->addSeries(line);
         for (QAbstractAxis* axis : bars->attachedAxes())
             line->attachAxis(axis);
@@ -56,69 +60,60 @@ static void showDetail(ReportScreen& screen, const db::Row& row, const QByteArra
 
 // The open stores with their sales before discounts and later refunds, their orders in whatever state, and
 // the profit that they have registered.
+static List profitsOfStores()
+{
+    constexpr Format amount = Money.wide(110);
+    const auto bold = [](const db::Row&) { return Style{{}, {}, true}; };
+    return {
+        .name = "AdvStringGrid1",
+        .columns = {Column("STORE_NM", "매장명", Text.wide(160)).styled(bold),
+                    {"SAL_AMT", "매출합계", amount, Sum},
+                    {"MONEY_SUM", "매입합계", amount, Sum},
+                    {"TOTAL_BENEFIT", "영업이익", amount, Sum}},
+        .statement = R"(
+            select s.store_idx, store_nm, brand_idx, coalesce(sal_amt, 0) as sal_amt, coalesce(money_sum, 0) as money_sum,
+                   coalesce(total_benefit, 0) as total_benefit
+            from directory.ecm_store_info s
+            left join (select store_idx, sum(sal_amt) as sal_amt from os_master
+                       where store_idx = any(:stores) and sal_ymd between :from and :to and clr_cd is distinct from '04'
+                       group by 1) sales using (store_idx)
+            left join (select store_idx, sum(money_sum) as money_sum from erp_store_balju
+                       where store_idx = any(:stores) and balju_date >= :from::text::date and balju_date < :to::text::date + 1
+                       group by 1) orders using (store_idx)
+            left join ecm_incomestate i on i.store_idx = s.store_idx and i.sal_ymd = :month
+            where s.store_idx = any(:stores) and store_use = 'Y'
+            order by s.store_idx)",
+        .key = {"store_idx"},
+        .excel = "영업이익현황(%year%년 %mm%월)",
+        .sheet = "%year%-%mm%",
+        .charts = {{.name = "DBChart1",
+                    .title = "매출 매입 현황",
+                    .label = "STORE_NM",
+                    .series = {{"SAL_AMT", "매출"}, {"MONEY_SUM", "매입"}},
+                    .marks = IsStoreLogin(),
+                    .marksSwitch = {"OptionView1", "매입/매출 매장"}},
+                   {.name = "DBChart2",
+                    .title = "영업 이익 현황",
+                    .label = "STORE_NM",
+                    .series = {{"TOTAL_BENEFIT", "이익"}},
+                    .marks = IsStoreLogin(),
+                    .marksSwitch = {"OptionView2", "영업이익 매장"}}},
+        .onRow = showDetail,
+    };
+}
+
 void ShowBusinessProfitsForm()
 {
     if (!maySeeProfits()) return;
-    constexpr Format amount = Money.wide(110);
-    ReportScreen*
-        screen =
-            showNewReport(
-                {
-                    .name = "TfmBusinessProfits",
-                    .title = "영업이익 현황",
-                    .filters = {filter::brand(),
-                                filter::store(
-                                    {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
-                                filter::month()},
-                    .lists =
-                        {
-                            {
-                                .name = "AdvStringGrid1",
-                                .columns =
-                                    {
-                                        Column("STORE_NM", "매장명", Text.wide(160))
-                                            .styled([](const db::Row&) {
-                                                return Style{{}, {}, true};
-                                            }),
-                                        {"SAL_AMT", "매출합계", amount, Sum},
-                                        {"MONEY_SUM", "매입합계", amount, Sum},
-                                        {"TOTAL_BENEFIT", "영업이익", amount, Sum},
-                                    },
-                                .statement = R"(
-                select s.store_idx, store_nm, brand_idx, coalesce(sal_amt, 0) as sal_amt, coalesce(money_sum, 0) as money_sum,
-                       coalesce(total_benefit, 0) as total_benefit
-                from directory.ecm_store_info s
-                left join (select store_idx, sum(sal_amt) as sal_amt from os_master
-                           where store_idx = any(:stores) and sal_ymd between :from and :to and clr_cd is distinct from '04'
-                           group by 1) sales using (store_idx)
-                left join (select store_idx, sum(money_sum) as money_sum from erp_store_balju
-                           where store_idx = any(:stores) and balju_date >= :from::text::date and balju_date < :to::text::date + 1
-                           group by 1) orders using (store_idx)
-                left join ecm_incomestate i on i.store_idx = s.store_idx and i.sal_ymd = :month
-                where s.store_idx = any(:stores) and store_use = 'Y'
-                order by s.store_idx)",
-                                .key = {"store_idx"},
-                                .excel = "영업이익현황(%year%년 %mm%월)",
-                                .sheet = "%year%-%mm%",
-                                .charts =
-                                    {
-                                        {.name = "DBChart1",
-                                         .title = "매출 매입 현황",
-                                         .label = "STORE_NM",
-                                         .series = {{"SAL_AMT", "매출"}, {"MONEY_SUM", "매입"}},
-                                         .marks = IsStoreLogin(),
-                                         .marksSwitch = {"OptionView1", "매입/매출 매장"}},
-                                        {.name = "DBChart2",
-                                         .title = "영업 이익 현황",
-                                         .label = "STORE_NM",
-                                         .series = {{"TOTAL_BENEFIT", "이익"}},
-                                         .marks = IsStoreLogin(),
-                                         .marksSwitch = {"OptionView2", "영업이익 매장"}},
-                                    },
-                                .onRow = showDetail,
-                            }},
-                    .commands = {{Tool::Excel, exportWhenFilled("money_sum")}},
-                });
+    ReportScreen* screen = showNewReport({
+        .name = "TfmBusinessProfits",
+        .title = "영업이익 현황",
+        .filters = {filter::brand(),
+                    filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
+                    filter::month()},
+        .lists = {profitsOfStores()},
+        .commands = {{Tool::Excel, exportWhenFilled("money_sum")}},
+    });
     if (!screen) return;
     // The charts are drawn anew after each of these.
     const auto restyle = [screen] { styleCharts(*screen); };

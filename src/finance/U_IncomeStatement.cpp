@@ -1,6 +1,8 @@
 #include "finance/income_statement.h"
 #include "finance/screens.h"
 
+using namespace finance;
+
 void ShowIncomeStatementForm()
 {
     if (!maySeeProfits()) return;

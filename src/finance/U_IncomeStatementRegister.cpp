@@ -14,6 +14,8 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
+using namespace finance;
+
 namespace {
 
 const Stored statements{.table = "ecm_incomestate",

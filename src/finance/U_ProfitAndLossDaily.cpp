@@ -16,6 +16,7 @@
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
 
+using namespace finance;
 using namespace grid;
 
 namespace {

@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "screen/subjects.h"
 
+using namespace finance;
 using namespace grid;
 
 static void printMonth(ReportScreen& screen)

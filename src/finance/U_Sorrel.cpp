@@ -16,13 +16,14 @@
 #include <QUrl>
 #include <QVBoxLayout>
 
+using namespace finance;
+
 namespace {
 
 using Cells = QHash<QString, office::Content>;
 
 // The rows of a statement fill those of the sheet from `firstRow` on; its fields are named after the columns.
-// The brand's average store is all its stores (`:members`)
-// divided by the open ones.
+// The brand's average store is all its stores (`:members`) divided by the open ones.
 struct Section {
     int firstRow;
     QByteArray statement;

@@ -1,6 +1,7 @@
 #include "finance/against_brand.h"
 #include "finance/screens.h"
 
+using namespace finance;
 using namespace grid;
 
 // What each weekday adds to the month's daily average. A refund goes by the weekday of its bill.

@@ -1,6 +1,7 @@
 #include "finance/against_brand.h"
 #include "finance/screens.h"
 
+using namespace finance;
 using namespace grid;
 
 // Classes that only other stores sell aren't listed, but have their share of the brand's sales.

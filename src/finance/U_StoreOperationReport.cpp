@@ -1,6 +1,7 @@
 #include "finance/against_brand.h"
 #include "finance/screens.h"
 
+using namespace finance;
 using namespace grid;
 
 // The months of a year up to the chosen one. The brand's total is whole, its daily figure that of an average

@@ -1,6 +1,7 @@
 #include "finance/against_brand.h"
 #include "finance/screens.h"
 
+using namespace finance;
 using namespace grid;
 
 // Parts of the day stand against the whole brand, classes against its average store. The daily percentage of

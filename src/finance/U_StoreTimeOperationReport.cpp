@@ -1,6 +1,7 @@
 #include "finance/against_brand.h"
 #include "finance/screens.h"
 
+using namespace finance;
 using namespace grid;
 
 // By the hour in which a bill was paid; shares are those of the sales from 07 to 23.

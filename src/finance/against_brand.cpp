@@ -4,6 +4,8 @@
 #include "common/lookups.h"
 #include "screen/subjects.h"
 
+namespace finance {
+
 namespace {
 
 // A store that is logged in goes by the name that its tills have.
@@ -43,3 +45,5 @@ void showAgainstBrand(const char* name, const QString& title, List sheet)
     });
     if (screen && !sheet.breaks.isEmpty()) mergeGroups(screen->grid());
 }
+
+} // namespace finance

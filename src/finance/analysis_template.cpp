@@ -6,6 +6,8 @@
 #include <QFile>
 #include <xlsxwriter.h>
 
+namespace finance {
+
 namespace {
 
 // The cells of one column, or of several that are merged: "C", "DE".
@@ -46,6 +48,18 @@ class Page {
         put(row, columns, text, cover_);
     }
     void title(int row, const char* text) { put(row, "BH", text, title_); }
+    void hide(int first, int last)
+    {
+        lxw_row_col_options hidden{};
+        hidden.hidden = true;
+        for (int row = first; row <= last; ++row)
+            worksheet_set_row_opt(sheet_, lxw_row_t(row - 1), LXW_DEF_ROW_HEIGHT, nullptr, &hidden);
+    }
+    void breakBefore(int row)
+    {
+        lxw_row_t breaks[]{lxw_row_t(row - 1), 0};
+        worksheet_set_h_pagebreaks(sheet_, breaks);
+    }
 
     // A line for each label from `first` on, below the captions.
     void table(int first, const QStringList& labels, const QList<Figures>& figures)
@@ -111,6 +125,11 @@ QStringList numbered(int first, int last, const QString& unit)
 
 void layOut(Page page)
 {
+    // The cells stand where installations' own forms have them; ours has nothing to put between them.
+    for (const auto& [first, last] : {std::pair(1, 7), {20, 64}, {96, 146}, {177, 202}})
+        page.hide(first, last);
+    page.breakBefore(213);
+
     page.coverLine(9, "BO", "운영분석 보고서");
     page.coverLine(13, "CN");
     page.coverLine(17, "BO");
@@ -174,3 +193,5 @@ QString analysisTemplate()
         return workbook_close(book) == LXW_NO_ERROR;
     });
 }
+
+} // namespace finance

@@ -4,6 +4,8 @@
 #include "common/login.h"
 #include "common/lookups.h"
 
+namespace finance {
+
 DailyProfit::DailyProfit(const QString& store, QDate day) : store_(store), day_(day)
 {
     const db::Params monthToDate{
@@ -141,18 +143,17 @@ db::Rows DailyProfit::settlement() const
     const Sums bought = purchaseSums(), spent = expenseSums();
     const Sums cash{bought.day + spent.day, bought.month + spent.month};
     const Sums card{cardFee.amount, cardFee.before + cardFee.amount};
-    const auto line = [](const QString& name, Sums in, Sums out) {
-        QStringList cells{name};
+    const auto line = [](const QString& name, Sums in, Sums out, const QString& note = {}) {
+        QStringList cells{name, note, name == "합계" ? "Y" : ""};
         for (const db::Decimal& amount :
              {in.day, in.month, out.day, out.month, in.day - out.day, in.month - out.month})
             cells += amount.toString();
         return cells;
     };
     return db::Rows::of(
-        {"type_nm", "sales", "sales_sum", "expense", "expense_sum", "rest", "rest_sum", "bigo", "is_total"},
-        {line("현금", salesOf("현금"), cash) << ""
-                                             << "",
-         line("카드", salesOf("카드"), card) << cardFee.note << "",
-         line("합계", salesOf("합 계"), {cash.day + card.day, cash.month + card.month}) << ""
-                                                                                        << "Y"});
+        {"type_nm", "bigo", "is_total", "sales", "sales_sum", "expense", "expense_sum", "rest", "rest_sum"},
+        {line("현금", salesOf("현금"), cash), line("카드", salesOf("카드"), card, cardFee.note),
+         line("합계", salesOf("합 계"), {cash.day + card.day, cash.month + card.month})});
 }
+
+} // namespace finance

@@ -1,6 +1,8 @@
 #pragma once
 #include "platform/db/rows.h"
 
+namespace finance {
+
 // A store's sales, purchases and expenses of one day and of the month up to it. Its three tables follow what
 // is typed into the expenses.
 class DailyProfit {
@@ -37,3 +39,5 @@ class DailyProfit {
     QDate day_;
     db::Rows sales_, purchases_;
 };
+
+} // namespace finance

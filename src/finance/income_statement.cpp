@@ -5,6 +5,8 @@
 
 using namespace grid;
 
+namespace finance {
+
 const QList<IncomeLine>& incomeLines()
 {
     using enum IncomeLine::Group;
@@ -156,3 +158,5 @@ void completeIncomeScreen(ReportScreen& screen)
     mergeGroups(grid);
     grid.clear();
 }
+
+} // namespace finance

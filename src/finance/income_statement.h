@@ -1,6 +1,8 @@
 #pragma once
 #include "finance/sheets.h"
 
+namespace finance {
+
 // One of the 37 lines of a store's monthly income statement.
 struct IncomeLine {
     enum Group { Sales, Cost, Expenses, Profit };
@@ -19,3 +21,5 @@ QString captionOf(IncomeLine::Group group);
 Report incomeReport(const char* name, const QString& title, bool isCompared);
 // Makes the screen of such a report keep its lines while it has no figures, and tell of missing months.
 void completeIncomeScreen(ReportScreen& screen);
+
+} // namespace finance

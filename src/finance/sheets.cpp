@@ -4,6 +4,8 @@
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
+namespace finance {
+
 grid::Style totalsInBold(const db::Row& row)
 {
     return row.isNull("is_total") ? grid::Style() : grid::Style{ui::colour::subtotal, {}, true};
@@ -43,3 +45,5 @@ bool maySeeProfits()
     if (GetLoginType() == ltVendor) ShowMsg("권한이 없습니다.");
     return GetLoginType() != ltVendor;
 }
+
+} // namespace finance

@@ -1,6 +1,8 @@
 #pragma once
 #include "screen/new_report.h"
 
+namespace finance {
+
 // What the sheets of this room, which read like printed forms, have in common.
 
 constexpr grid::Format figure(const char* suffix, int fewestPlaces = 0, int mostPlaces = 0)
@@ -26,3 +28,5 @@ std::function<void(ReportScreen&)> exportWhenFilled(const char* field);
 
 // False, with a message, for a login that is neither of a franchise nor of a store.
 bool maySeeProfits();
+
+} // namespace finance

@@ -8,8 +8,7 @@
 #include <gtest/gtest.h>
 
 // Sales around March 2012, in a brand of five stores of which four are open:
-//   강남점    Tuesday, 28 February  30,000 less 1,000 and a promotion of 2,000; refunded on Wednesday, 7
-//   March
+//   강남점    Tuesday, 28 February  30,000 less 1,000 and a promotion of 2,000; refunded on 7 March
 //             Monday, 5 March       62,000 by card
 //             Saturday, 10 March    31,000, opened at 05:30; and a cancelled bill
 //   강남역점  Monday, 5 March       124,000
@@ -57,9 +56,13 @@ class March : public testing::Test {
     }
     ~March() override
     {
+        closeScreens();
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+    static void closeScreens()
+    {
         while (!Workspace::instance().screens().isEmpty())
             delete Workspace::instance().screens().last();
-        EXPECT_EQ(messages.texts, QStringList());
     }
 
     // Searched for 강남점 in the month of that day, or on the day.

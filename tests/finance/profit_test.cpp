@@ -165,10 +165,16 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
 {
     screen.command(Tool::Save);
     said();
-    test::asMaker("drop function drawn_income_figures");
+    // The connection breaks between the stored statement and the drawn figures.
+    test::asMaker(R"(
+        drop function drawn_income_figures;
+        create function drawn_income_figures(text, text) returns boolean language sql
+        return pg_terminate_backend(pg_backend_pid()))");
     screen.command(Tool::Refresh);
+    EXPECT_NE(said(), "");
+    ASSERT_TRUE(tenant().reopen());
     screen.command(Tool::Save);
-    EXPECT_EQ(said(), "데이터 조회에 실패하였습니다.|조회된 데이터가 없습니다.");
+    EXPECT_EQ(said(), "조회된 데이터가 없습니다.");
     EXPECT_EQ(storedProfit(), "82500");
 }
 
@@ -186,6 +192,13 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(model.footerLabel(0) + model.footerText(2) + '|' + model.footerText(4),
               "영업이익7,200|100.00 %");
     EXPECT_EQ(model.columns()[3].caption, "2012년 02월");
+
+    inquiry.command(Tool::Excel);
+    said();
+    const office::Table sheet =
+        office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2012년 02월).xlsx")
+            .first();
+    EXPECT_EQ(sheet.rows.last().mid(0, 4).join('|'), "영업이익||7200|-50");
 
     test::choose(inquiry, "OptionMonth1", "01");
     inquiry.command(Tool::Refresh);

@@ -83,15 +83,15 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
     EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "29,000|29,000|0|0");
 }
 
-static QString analysisPath()
+static QString analysisPath(const QString& month = "201203")
 {
-    return workFolder("Excel") + "/운영분석_보고서_201203_강남점.xlsx";
+    return workFolder("Excel") + "/운영분석_보고서_" + month + "_강남점.xlsx";
 }
 
-// The named cells of the analysis of March, joined by "|".
-static QString analysisCells(const QString& names)
+// The named cells of an analysis, joined by "|".
+static QString analysisCells(const QString& names, const QString& path = analysisPath())
 {
-    const office::Table table = office::readWorkbook(analysisPath()).first();
+    const office::Table table = office::readWorkbook(path).first();
     QStringList cells;
     for (const QString& name : names.split(' '))
         cells += table.cell(name.mid(1).toInt() - 1, name[0].unicode() - 'A');
@@ -115,6 +115,34 @@ TEST_F(March, AnalysisFillsTheTemplate)
     reader.start("pdftotext", {test::convert(analysisPath(), "pdf"), "-"});
     reader.waitForFinished(-1);
     EXPECT_TRUE(QString::fromUtf8(reader.readAll()).remove(' ').contains("시간대별"));
+}
+
+// On the demo's own bills, with their discounts, split payments and refunds.
+TEST_F(March, TrendAveragesAndAnalysisAgreeWithTheBills)
+{
+    const db::Rows months = tenant().query(R"(
+        select left(day, 6) as month, sum(sign * net) as net
+        from (select *, sal_amt - coalesce(menu_dc, 0) - coalesce(code_dc, 0) - coalesce(point_dc, 0) as net from os_master
+              where store_idx = 'I24010200001' and coalesce(clr_cd, '') <> '04') m
+        cross join lateral (select m.sal_ymd, 1
+                            union
+                            select p.bigo, -1 from os_pay p
+                            where (p.store_idx, p.sal_ymd, p.sal_seq) = (m.store_idx, m.sal_ymd, m.sal_seq)
+                              and cancel_yn = 'N' and allpay_yn = 'B') c (day, sign)
+        group by 1 having sum(sign * net) > 0 order by 1 desc limit 2)");
+    ASSERT_EQ(months.size(), 2);
+    for (const db::Row& row : months) {
+        const QString month = row.text("month"), net = row.decimal("net").rounded(0).toString();
+        const QDate day = QDate::fromString(month, "yyyyMM");
+        const Screen& trend = search(ShowStoreOperationReportForm, day);
+        EXPECT_EQ(test::cell(trend, sheet, day.month() - 1, "AMT_STORE").remove(','), net + "원");
+        const Screen& averages = search(ShowSaleInquiryForStoreMonthAverageForm, day);
+        EXPECT_EQ(test::cell(averages, "AdvStringGrid8", 0, "AMT_" + month.right(2).toUtf8()).remove(','),
+                  net);
+        search(ShowSorrelForm, day).command(Tool::Excel);
+        EXPECT_EQ(analysisCells("D150", analysisPath(month)), net);
+        closeScreens();
+    }
 }
 
 TEST_F(March, AFailedAnalysisLeavesTheOlderFile)
