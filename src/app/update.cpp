@@ -22,8 +22,6 @@
 namespace {
 
 constexpr auto versionFile = "/Update/ERP/ErpV.inf";
-// Milliseconds. At a login the second server gets what the first has left.
-constexpr int patienceAtLogin = 2000, patienceForFirstServer = 1400, patienceByHand = 10'000;
 
 QString updateServer()
 {
@@ -43,10 +41,9 @@ struct Release {
     }
 };
 
-Release readRelease(const QString& address, int milliseconds)
+Release parseRelease(const QString& address, const QByteArray& text)
 {
     static const QRegularExpression fileLine(R"(^([0-9a-fA-F]{64})\s+(.+)$)");
-    const QByteArray text = net::fetch({.address = address, .mostMilliseconds = milliseconds});
     Release release;
     for (const QString& untrimmed : QString::fromUtf8(text).split('\n')) {
         const QString line = untrimmed.trimmed();
@@ -60,7 +57,8 @@ Release readRelease(const QString& address, int milliseconds)
 
 void WriteUpdateErrorLog(const QString& text)
 {
-    const QDateTime now = QDateTime::currentDateTime();
+    static QDateTime now; // it names the entry, so no two may share it
+    now = std::max(QDateTime::currentDateTime(), now.addMSecs(1));
     TIniInfo log(now.toString("yyyyMMdd") + "_POS.Log");
     log.FilePath = workFolder("UpdateErrLog") + '/';
     log.WriteString(now.toString("yyyy-MM-dd hh:mm:ss.zzz"), "Log", text.trimmed());
@@ -88,12 +86,29 @@ QString GetUpdateInfoPath()
     return standard.toString();
 }
 
+// The files of a newer version; none where there is none, or no information that can be trusted.
+QList<Download> newerFiles(int milliseconds)
+{
+    try {
+        const QString address = GetUpdateInfoPath();
+        const QByteArray text = net::fetch({.address = address, .mostMilliseconds = milliseconds});
+        const Release release = parseRelease(address, text);
+        if (!release.isNewer()) return {};
+        requireTrusted(address, text);
+        return release.files;
+    } catch (const std::runtime_error& error) {
+        WriteUpdateErrorLog("[ERROR] 업데이트 정보 " + QString::fromUtf8(error.what()));
+        return {};
+    }
+}
+
 } // namespace
 
 int CheckUpdateNeeded(const QString& address, int milliseconds)
 {
     try {
-        return readRelease(address, milliseconds).isNewer();
+        return parseRelease(address, net::fetch({.address = address, .mostMilliseconds = milliseconds}))
+            .isNewer();
     } catch (const net::Refused& refusal) {
         WriteUpdateErrorLog("[ERROR] 업데이트 체크 " + refusal.status);
     } catch (const net::Error& error) {
@@ -124,7 +139,8 @@ bool ProgramUpdate::CheckUpdateAtLogin()
 {
     if (updateServer().isEmpty()) return false;
     const QDeadlineTimer deadline(patienceAtLogin);
-    const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceForFirstServer);
+    // A silent server leaves some time for the second.
+    const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceAtLogin * 7 / 10);
     if (answer < 0) return upgradeItself(std::max(1, int(deadline.remainingTime())));
     return answer == 1 && startUpdater();
 }
@@ -166,13 +182,8 @@ bool ProgramUpdate::startUpdater()
 
 bool ProgramUpdate::upgradeItself(int milliseconds)
 {
-    Release release;
-    try {
-        release = readRelease(GetUpdateInfoPath(), milliseconds);
-    } catch (const std::runtime_error& error) {
-        qWarning("information on updates: %s", error.what());
-    }
-    if (!release.isNewer() || release.files.isEmpty()) return false;
+    const QList<Download> files = newerFiles(milliseconds);
+    if (files.isEmpty()) return false;
 
     // Both are gone afterwards: the window logs out, and moves the running program aside.
     TByteLogin& login = TByteLogin::instance();
@@ -180,7 +191,7 @@ bool ProgramUpdate::upgradeItself(int milliseconds)
     const QString program =
         installedFolder() + '/' + QFileInfo(QCoreApplication::applicationFilePath()).fileName();
     emit stateChanged("업데이트", false);
-    if (ShowUpgrade(window_, release.files)) {
+    if (ShowUpgrade(window_, files)) {
         KeepLoginForRestart(login.Login, password);
         if (QProcess::startDetached(program, {}, installedFolder())) {
             leave();

@@ -7,6 +7,9 @@ class ProgramUpdate : public QObject {
   public:
     explicit ProgramUpdate(QWidget* window);
 
+    // Milliseconds that the user waits for the servers' answers.
+    static inline int patienceAtLogin = 2000, patienceByHand = 10'000;
+
     bool UpdateRestartPending = false; // the program is on its way out, and asks nothing any more
     bool UpdateInfoPending = true;     // a new release may still be announced
 

@@ -180,13 +180,26 @@ QString publishedChecksum(const QString& fileName)
     }
 }
 
-void fetchChecked(const Download& download, const QString& target,
-                  const std::function<void(qint64 done, qint64 total)>& onProgress)
+// Empty where HTTPS stands in for it.
+QString expectedChecksum(const Download& download)
 {
-    const QString name = QFileInfo(target).fileName();
+    const QString name = fileNameOf(download.source);
     const QString checksum = download.sha256.isEmpty() ? publishedChecksum(name) : download.sha256;
     if (checksum.isEmpty() && !download.source.startsWith("https://", Qt::CaseInsensitive))
         refuse(name, "등록된 체크섬이 없습니다.");
+    return checksum;
+}
+
+void compareChecksums(const QString& fileName, const QString& expected, const QByteArray& found)
+{
+    if (!expected.isEmpty() && found.toHex() != expected.trimmed().toLower().toLatin1())
+        refuse(fileName, "체크섬이 일치하지 않습니다.");
+}
+
+void fetchChecked(const Download& download, const QString& target,
+                  const std::function<void(qint64 done, qint64 total)>& onProgress)
+{
+    const QString name = QFileInfo(target).fileName(), checksum = expectedChecksum(download);
     const bool arrived =
         isWebAddress(download.source)
             ? writeFile(target, net::fetch({.address = download.source, .onProgress = onProgress}))
@@ -195,8 +208,7 @@ void fetchChecked(const Download& download, const QString& target,
     QCryptographicHash hash(QCryptographicHash::Sha256);
     if (!arrived || !file.open(QFile::ReadOnly) || !hash.addData(&file))
         refuse(name, "파일을 받지 못했습니다.");
-    if (!checksum.isEmpty() && hash.result().toHex() != checksum.trimmed().toLower().toLatin1())
-        refuse(name, "체크섬이 일치하지 않습니다.");
+    compareChecksums(name, checksum, hash.result());
 }
 
 // All files or none. Earlier ones are moved aside, which also works for a program that is running.
@@ -258,6 +270,12 @@ void InstallDownloads(const QList<Download>& downloads, const QString& folder,
             refuse(name, "압축을 풀 수 없습니다.");
     }
     moveInto(folder, fresh, work.filePath("earlier"));
+}
+
+void requireTrusted(const QString& address, const QByteArray& content)
+{
+    compareChecksums(fileNameOf(address), expectedChecksum({address}),
+                     QCryptographicHash::hash(content, QCryptographicHash::Sha256));
 }
 
 void EnsureCertificateFile()

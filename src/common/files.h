@@ -61,6 +61,9 @@ struct DownloadProgress {
 // into the folder. Throws net::Error with the reason; the folder holds what it held before then.
 void InstallDownloads(const QList<Download>& downloads, const QString& folder,
                       const std::function<void(const DownloadProgress&)>& onProgress = {});
+// Throws net::Error unless what came from that address can be trusted by the same rule: for a list of
+// downloads, which vouches for them with its checksums.
+void requireTrusted(const QString& address, const QByteArray& content);
 
 // Certificate and filter for tax invoices, where their folders exist but they don't. Tells nothing.
 void EnsureCertificateFile();

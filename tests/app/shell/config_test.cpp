@@ -19,7 +19,7 @@
 
 namespace {
 
-enum Page { General, Orders, Purchasing, GoodsPayment };
+enum Page { General, Orders, Purchasing, ICube, IU, GoodsPayment };
 const QString notChanged = "수정 작업에 실패하였습니다.";
 
 void turnTo(QWidget& dialog, int page)
@@ -241,6 +241,7 @@ TEST(ConfigOfLogins, EveryPageIsWholeAndHasTheRowsOfItsLogin)
         const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_LE(dialog.height(), 700);
             auto* tabs = test::find<QTabWidget>(dialog, "PageControl1");
+            EXPECT_EQ(tabs->count(), 6);
             for (int page = 0; page < tabs->count(); ++page) {
                 turnTo(dialog, page);
                 QCoreApplication::processEvents();
@@ -249,7 +250,8 @@ TEST(ConfigOfLogins, EveryPageIsWholeAndHasTheRowsOfItsLogin)
                     << page;
                 test::picture(dialog, QString("config-%1-%2").arg(id).arg(page));
             }
-            EXPECT_EQ(dialog.findChild<QWidget*>("BtnOptionWebBalju") != nullptr, IsStoreLogin());
+            for (const char* ofStores : {"BtnOptionWebBalju", "BtnDuzonStore", "BtnDuzoniUStore"})
+                EXPECT_EQ(dialog.findChild<QWidget*>(ofStores) != nullptr, IsStoreLogin()) << ofStores;
             EXPECT_EQ(dialog.findChild<QWidget*>("BtnPrintBank") == nullptr, IsStoreLogin());
             dialog.close();
         });

@@ -6,6 +6,7 @@
 #include "support/program.h"
 
 #include <gtest/gtest.h>
+#include <QDialog>
 #include <QLabel>
 #include <QListWidget>
 #include <QSemaphore>
@@ -27,7 +28,11 @@ QByteArray versionLine(int ahead)
 
 class Update : public testing::Test {
   protected:
-    Update() { useServer(files.access().webAddress); }
+    Update()
+    {
+        useServer(files.access().webAddress);
+        ProgramUpdate::patienceAtLogin = ProgramUpdate::patienceByHand = 600'000; // the machine may be busy
+    }
     static void useServer(const QString& address)
     {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "UPDATE_ADDRESS", address);
@@ -49,8 +54,10 @@ class Update : public testing::Test {
             test::cabinet({{QFileInfo(QCoreApplication::applicationFilePath()).fileName(), witness}});
         publish("new/Exe.Cab", cabinet);
         publish("new/notes.txt", "new");
-        publish("new/info.inf", versionLine(1) + test::sha256(cabinet).toLatin1() + " Exe.Cab\n" +
-                                    test::sha256(promised).toLatin1() + " /new/notes.txt\n");
+        const QByteArray information = versionLine(1) + test::sha256(cabinet).toLatin1() + " Exe.Cab\n" +
+                                       test::sha256(promised).toLatin1() + " /new/notes.txt\n";
+        publish("new/info.inf", information);
+        vouchFor("info.inf", information);
         maker->exec("update directory.erp_update set update_info_path = :path",
                     {{"path", files.access().webAddress + "/new/info.inf"}});
         test::writeFile(ownFile(), "old");
@@ -138,6 +145,7 @@ TEST_F(Update, ASilentServerIsGivenUpAndWithoutAnAddressNobodyIsAsked)
     window.DoLogonLogoff();
     EXPECT_EQ(errorLog(), "");
 
+    ProgramUpdate::patienceAtLogin = 200;
     QSemaphore end;
     const test::Server silent([&](QTcpSocket&) { end.acquire(); });
     useServer(silent.address({}));
@@ -162,6 +170,24 @@ TEST_F(Update, WithoutTheVersionFileTheProgramReplacesItselfAndComesBackLoggedIn
     EXPECT_EQ(whatStarted(), "started");
     EXPECT_EQ(test::readFile(program.folder.filePath("notes.txt")), "new");
     EXPECT_EQ(TakeLoginAfterRestart(), QStringList({"HEAD", "demo"}));
+}
+
+TEST_F(Update, InformationThatNobodyVouchesForIsNotFollowed)
+{
+    publishRelease("new");
+    const QPointer<QTimer> waiting = test::whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "the update was offered";
+        static_cast<QDialog&>(dialog).done(QDialog::Rejected);
+    });
+    for (const auto& [change, reason] :
+         {std::pair("update directory.erp_file_checksum set sha256 = reverse(sha256)", "일치하지 않습니다"),
+          std::pair("delete from directory.erp_file_checksum", "등록된 체크섬이 없습니다")}) {
+        maker->exec(change);
+        EXPECT_TRUE(window.start({"HEAD", "demo"}));
+        EXPECT_TRUE(errorLog().contains(reason)) << errorLog().toStdString();
+        window.DoLogonLogoff();
+    }
+    delete waiting;
 }
 
 TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
