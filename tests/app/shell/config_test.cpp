@@ -176,6 +176,14 @@ TEST_F(Config, TicksGovernTheirOwnBoxes)
     EXPECT_EQ(messages.texts, QStringList{"Email을 확인해주십시오."});
     EXPECT_EQ(stored("IPGO_EMAIL"), "Y/a@example.com");
     EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "Y/50000");
+
+    onPage(Orders, [&](QWidget& dialog) {
+        for (const char* control : {"EditIpGoEmailUseYN", "BtnIpGoEmail", "EditBaljuLimitMinTotalSumUseYn",
+                                    "BtnBaljuLimitMinTotalSum"})
+            test::click(dialog, control);
+    });
+    EXPECT_EQ(stored("IPGO_EMAIL"), "N/a@example.com");
+    EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "N/50000");
 }
 
 TEST_F(Config, TheDepositMessageNeedsAUserAndANumber)
@@ -232,10 +240,23 @@ TEST_F(Config, WithTheServerGoneEverySaveSaysThatItFailed)
     });
 }
 
+TEST(ConfigOfLogins, AccountingLinksThatCannotBeReadCannotBeOverwritten)
+{
+    const test::Login login("STORE1");
+    const test::Messages messages;
+    onPage(General, [](QWidget& dialog) {
+        test::loseConnection();
+        for (const auto& [page, button] : {std::pair(ICube, "BtnDuzonStore"), {IU, "BtnDuzoniUStore"}}) {
+            turnTo(dialog, page);
+            EXPECT_FALSE(test::find(dialog, button)->isEnabled()) << button;
+        }
+    });
+}
+
 TEST(ConfigOfLogins, EveryPageIsWholeAndHasTheRowsOfItsLogin)
 {
     test::Program program;
-    for (const QString id : {"HEAD", "MEMBER1", "STORE1", "CENTER1", "CONSIGN1"}) {
+    for (const QString id : {"HEAD", "GROUP", "MEMBER1", "STORE1", "CENTER1", "CONSIGN1"}) {
         TfmMain window;
         ASSERT_TRUE(window.start({id, "demo"}));
         const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
