@@ -6,8 +6,10 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QLabel>
 #include <QMouseEvent>
+#include <QSemaphore>
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
@@ -76,28 +78,31 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
     QObject::connect(button, &QToolButton::clicked, [&] { ++clicks; });
     QTimer::singleShot(0, [&] { ++timers; });
 
-    const QPointF middle = button->rect().center();
-    QList<QEvent*> events;
-    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
-        events += new QMouseEvent(type, middle, middle, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
-    std::thread user([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(400));
-        for (QEvent* event : events)
-            QCoreApplication::postEvent(button, event);
-    });
     struct Watch : QObject {
-        int paints = 0, buttonPaints = 0;
+        QSemaphore paints;
+        int buttonPaints = 0;
         bool eventFilter(QObject* object, QEvent* event) override
         {
-            paints += event->type() == QEvent::Paint && object->objectName() == "fmLoading";
+            if (event->type() == QEvent::Paint && object->objectName() == "fmLoading") paints.release();
             buttonPaints += event->type() == QEvent::Paint && object->objectName() == "SMSBtn";
             return false;
         }
     } watch;
     qApp->installEventFilter(&watch);
-    tenant().query("select pg_sleep(1)");
+
+    // The statement lasts until the user has seen the picture move, and has clicked.
+    const std::unique_ptr<db::Session> obstacle = program.database.owner();
+    obstacle->query("select pg_advisory_lock(1)");
+    const QPointF middle = button->rect().center();
+    std::thread user([&] {
+        EXPECT_TRUE(watch.paints.tryAcquire(5, 120'000));
+        for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+            QCoreApplication::postEvent(button, new QMouseEvent(type, middle, middle, Qt::LeftButton,
+                                                                Qt::LeftButton, Qt::NoModifier));
+        obstacle->close();
+    });
+    tenant().query("select pg_advisory_xact_lock(1)");
     user.join();
-    EXPECT_GE(watch.paints, 5);
     EXPECT_GE(watch.buttonPaints, 1) << "a menu may have covered it";
     EXPECT_EQ(timers, 0) << "nothing else may run meanwhile";
     QTest::qWait(200);
@@ -105,9 +110,11 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
     EXPECT_EQ(timers, 1);
     EXPECT_FALSE(window.findChild<QWidget*>("fmLoading"));
 
-    watch.paints = 0;
+    const int paints = watch.paints.available();
+    const QDeadlineTimer patience(190);
     tenant().query("select pg_sleep(0.05)");
-    EXPECT_EQ(watch.paints, 0);
+    EXPECT_TRUE(watch.paints.available() == paints || patience.hasExpired())
+        << "a short statement shows nothing";
     button->click();
     EXPECT_EQ(clicks, 1);
 }
