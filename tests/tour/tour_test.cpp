@@ -1,5 +1,7 @@
 #include "app/main_window.h"
 #include "common/main_menu.h"
+#include "common/menu_rules.h"
+#include "platform/db/installation.h"
 #include "screen/report_windows.h"
 #include "support/program.h"
 #include "support/report.h"
@@ -17,7 +19,8 @@
 #include <QWidget>
 
 // Walks through one room: each kind of user opens every item that the menu offers, refreshes and exports
-// it. build/tour/ then holds a picture of every window and <room>.tsv with a line for each.
+// it, on the demo chain and in a new installation. build/tour/ then holds a picture of every window and
+// <room>.tsv with a line for each.
 namespace {
 
 // build/tour, seen from build/test/tests
@@ -31,10 +34,13 @@ const QString& results()
 // These do something else than open a window.
 const QStringList commands{"MENU_Logon", "MENU_Close", "MENU_SHORTCUTMAKE", "MENU_KioskManage"};
 
+// These refuse a new installation by design: one needs a class of goods, the other a certain chain.
+const QStringList notAtFirst{"MENU_fmSaleInquiryForGoodsF", "MENU_JAJE_DANGA_CHANGE"};
+
 // What a user must never read on a healthy system.
 bool isFailure(const QString& message)
 {
-    static const QRegularExpression words("실패|오류|에러|error|연결되지|권한이 없습니다",
+    static const QRegularExpression words("실패|오류|에러|error|연결되지|권한이 없습니다|주문불가",
                                           QRegularExpression::CaseInsensitiveOption);
     return message.contains(words);
 }
@@ -45,9 +51,26 @@ bool showsSomething(const QWidget& window)
     return std::ranges::any_of(widgets, [](const QWidget* widget) { return widget->isVisible(); });
 }
 
+// What `create` and `add-franchise` leave, in place of the demo chain, and a user for the store.
+void installAnew(const test::Database& database)
+{
+    const QString name = database.server().database;
+    db::Session admin;
+    admin.open(test::server("postgres"));
+    admin.exec("drop database :name with (force)", {{"name", db::Name(name)}});
+    db::Installation installation(test::server("postgres"));
+    installation.create(name);
+    installation.addFranchise(name, "tenant", "새봄", "NEWHEAD", "demo");
+    database.session()->exec(R"(
+        insert into directory.erp_user
+            (franchise_idx, us_store_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
+        select franchise_idx, store_idx, 'NEWSTORE', '점장', directory.password_hash('demo'), 'STDU', '2', 'Y'
+        from directory.ecm_store_info join directory.ecm_brand using (brand_idx))");
+}
+
 } // namespace
 
-class Tour : public testing::TestWithParam<const char*> {
+class Tour : public testing::Test {
   protected:
     void SetUp() override
     {
@@ -67,14 +90,14 @@ class Tour : public testing::TestWithParam<const char*> {
 
     void visit(TfmMain& window, const MenuItem& item)
     {
-        picture = QString("%1-%2").arg(GetParam(), item.name);
+        picture = QString("%1-%2").arg(user, item.name);
         messages.texts.clear();
         dialogCount = 0;
         QElapsedTimer time;
         time.start();
         QString problem;
         try {
-            MainMenu::instance().click(item.name);
+            if (!MainMenu::instance().click(item.name) && isNewInstallation) item.open();
             if (window.screens().isEmpty()) {
                 if (dialogCount == 0) problem = "no window";
             } else {
@@ -92,6 +115,10 @@ class Tour : public testing::TestWithParam<const char*> {
                         if (tabs->tools().testFlag(Tool::Refresh)) tabs->command(Tool::Refresh);
                         problem += test::faultsOf(tabs->tab(i));
                     }
+                if (isNewInstallation && screen->tools().testFlag(Tool::New)) {
+                    picture += "-new";
+                    screen->command(Tool::New);
+                }
             }
         } catch (const std::exception& error) {
             problem = error.what();
@@ -103,43 +130,66 @@ class Tour : public testing::TestWithParam<const char*> {
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 
         EXPECT_EQ(problem, QString())
-            << GetParam() << " " << item.name.toStdString() << " " << item.caption.toStdString();
+            << user.toStdString() << " " << item.name.toStdString() << " " << item.caption.toStdString();
         const QString said = (problem.isEmpty() ? "ok " + messages.texts.join(" | ") : problem).simplified();
-        lines += QStringList{GetParam(), item.name, said, QString::number(taken)}.join('\t') + '\n';
+        lines += QStringList{user, item.name, said, QString::number(taken)}.join('\t') + '\n';
     }
-    void visit(TfmMain& window, const std::vector<MenuItem>& items)
+    // A new head office also sees what the menu keeps for single chains: any of them may begin anew.
+    void visit(TfmMain& window, const std::vector<MenuItem>& items, bool areOfOtherChains = false)
     {
         for (const MenuItem& item : items) {
-            if (!item.isVisible || !item.isEnabled) continue;
+            const bool isOfOtherChains =
+                areOfOtherChains || (user == "NEWHEAD" && IsMenuHiddenForFranchise(item.name));
+            if (!isOfOtherChains && (!item.isVisible || !item.isEnabled)) continue;
+            if (isNewInstallation && notAtFirst.contains(item.name)) continue;
             if (item.open && !commands.contains(item.name)) visit(window, item);
-            visit(window, item.items);
+            visit(window, item.items, isOfOtherChains);
         }
+    }
+
+    void walkAs(const QString& id)
+    {
+        user = id;
+        lines.clear();
+        TfmMain window;
+        picture = user + "-login";
+        ASSERT_TRUE(window.start({user, "demo"}));
+        window.resize(1280, 800);
+        window.show();
+        window.CloseAllMdiChildren();
+        visit(window, MainMenu::instance().items());
+        window.close();
+
+        static bool isFirst = true;
+        QFile file(results() + QCoreApplication::applicationName().section("tour_", 1) + ".tsv");
+        ASSERT_TRUE(
+            file.open(QFile::WriteOnly | (std::exchange(isFirst, false) ? QFile::Truncate : QFile::Append)));
+        file.write(lines.toUtf8());
     }
 
     test::Program program;
     test::Messages& messages = program.messages;
     QTimer dialogs;
-    QString picture, lines;
+    QString user, picture, lines;
     int dialogCount = 0;
+    bool isNewInstallation = false;
 };
 
-TEST_P(Tour, EveryItemOfTheMenuWorks)
+TEST_F(Tour, ANewInstallationOpensEveryWindowAndItsEditor)
 {
-    TfmMain window;
-    picture = QString("%1-login").arg(GetParam());
-    ASSERT_TRUE(window.start({GetParam(), "demo"}));
-    window.resize(1280, 800);
-    window.show();
-    window.CloseAllMdiChildren();
-    visit(window, MainMenu::instance().items());
-    window.close();
-
-    QFile file(results() + QCoreApplication::applicationName().section("tour_", 1) + ".tsv");
-    ASSERT_TRUE(
-        file.open(QFile::WriteOnly | (GetParam() == QString("HEAD") ? QFile::Truncate : QFile::Append)));
-    file.write(lines.toUtf8());
+    installAnew(program.database);
+    isNewInstallation = true;
+    walkAs("NEWHEAD");
+    walkAs("NEWSTORE");
 }
 
-INSTANTIATE_TEST_SUITE_P(As, Tour,
+class DemoTour : public Tour, public testing::WithParamInterface<const char*> {};
+
+TEST_P(DemoTour, EveryItemOfTheMenuWorks)
+{
+    walkAs(GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(As, DemoTour,
                          testing::Values("HEAD", "HEADBRAND", "STORE1", "CENTER1", "CONSIGN1", "GROUP"),
                          [](const auto& info) { return std::string(info.param); });

@@ -286,8 +286,9 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
             select directory.sql_get_seq('I', 'STORE', 5), :name, brand_idx, 'Y' from brand
             returning store_idx
         ), settings as (
-            insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_use, erp_master_control)
-            select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E' from store
+            insert into directory.edm_store_erp
+                (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn)
+            select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E', 'Y' from store
         )
         insert into directory.erp_user
             (franchise_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
