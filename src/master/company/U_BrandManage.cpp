@@ -1,6 +1,7 @@
 #include "common/switches.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
+#include "screen/buttons.h"
 #include "screen/row_editor.h"
 #include "screen/subjects.h"
 
@@ -50,7 +51,7 @@ static const DialogEditor linkCode{
         from (values (:franchise::text, :mst_brand_idx::text)) brand (franchise_idx, mst_brand_idx)
         left join ecm_brand_link using (franchise_idx, mst_brand_idx))",
     .texts = {.failed = workFailed},
-    .onOpen = callItSave,
+    .onOpen = captionSave,
 };
 
 static void editLinkCode(ReportScreen& screen)

@@ -3,6 +3,7 @@
 #include "common/options.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
+#include "screen/buttons.h"
 #include "screen/subjects.h"
 
 using namespace company;
@@ -23,7 +24,7 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
     dialog.save = [&](Form& form) {
         return SaveEventCalendarDay(day, form.value("balju_able") == "1", form.value("bigo"));
     };
-    callItSave(dialog);
+    captionSave(dialog);
     return dialog.exec() == QDialog::Accepted;
 }
 
@@ -46,7 +47,7 @@ static void ShowEventCalendarSetup(ReportScreen& screen)
             return true;
         throw Refusal("저장에 실패하였습니다.");
     };
-    callItSave(dialog);
+    captionSave(dialog);
     dialog.exec();
 }
 

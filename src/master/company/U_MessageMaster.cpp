@@ -1,6 +1,7 @@
 #include "common/login.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
+#include "screen/buttons.h"
 #include "screen/row_editor.h"
 
 using namespace company;
@@ -33,7 +34,7 @@ static const DialogEditor message{
                on l.franchise_idx = :franchise and l.msg_code = slot.msg_code and l.fran_store_idx = :fran_store_idx
               and l.fran_or_store = :fran_or_store)",
     .texts = {.failed = workFailed},
-    .onOpen = callItSave,
+    .onOpen = captionSave,
 };
 
 void ShowMessageMasterForm()

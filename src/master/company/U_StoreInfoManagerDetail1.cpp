@@ -6,6 +6,7 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "master/company/words.h"
+#include "screen/buttons.h"
 #include "screen/picker.h"
 #include "screen/post_code.h"
 #include "screen/row_editor.h"
@@ -180,7 +181,7 @@ constexpr auto storedStore = R"(
 void prepare(FormDialog& dialog)
 {
     Form& form = dialog.form();
-    callItSave(dialog);
+    captionSave(dialog);
     dialog.cancelButton->setText("닫기");
     dialog.okButton->setEnabled(!form.isNew() && (IsStoreLogin() || GetFranchiseGroupRole() != "S"));
     // A stored code that isn't offered gives way to these, and head office saves them.

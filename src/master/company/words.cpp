@@ -111,11 +111,6 @@ QString putRow(const Form& form)
     return form.code();
 }
 
-void callItSave(FormDialog& dialog)
-{
-    dialog.okButton->setText("저장");
-}
-
 bool confirmsDelivery()
 {
     return IsServerConnected() && ShowMsg("매장에 적용하시겠습니까?", 2) == 1;

@@ -40,8 +40,6 @@ QStringList storesMeant(const ReportScreen& screen, int list = 0);
 Check chosen(const char* column, const QString& message);
 // For `Stored::write`, where the editor reads a row that may not be stored yet.
 QString putRow(const Form& form);
-// For `onOpen`: the button reads "저장".
-void callItSave(FormDialog& dialog);
 
 // -- Sending
 

@@ -5,6 +5,7 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "platform/db/table.h"
+#include "screen/buttons.h"
 #include "screen/form.h"
 #include "screen/goods_pickers.h"
 

@@ -1,6 +1,7 @@
 // In orders, the quantity of a sub-material follows that of the materials linked to it.
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
+#include "screen/buttons.h"
 #include "screen/goods_pickers.h"
 #include "screen/row_editor.h"
 

@@ -2,6 +2,7 @@
 #include "master/materials/vocabulary.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/launchers.h"
 #include "screen/row_editor.h"
 

@@ -3,6 +3,7 @@
 #include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
+#include "screen/buttons.h"
 #include "screen/row_editor.h"
 
 #include <QPushButton>

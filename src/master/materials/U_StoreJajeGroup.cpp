@@ -7,6 +7,7 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/row_editor.h"
 
 using namespace materials;

@@ -160,11 +160,6 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     return true;
 }
 
-void captionSave(FormDialog& dialog)
-{
-    dialog.okButton->setText("저장");
-}
-
 Check askingAlways(const QString& question)
 {
     return asking({{}, [](const Form&) { return false; }, question});

@@ -61,7 +61,6 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field);
 
 // -- Windows
 
-void captionSave(FormDialog& dialog); // "저장" in place of "확인"
 Check askingAlways(const QString& question);
 
 // False, with the message, when the list is empty.

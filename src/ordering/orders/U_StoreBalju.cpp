@@ -1,9 +1,9 @@
 #include "ordering/orders/screens.h"
 
-#include "common/authentication.h"
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/franchise_group.h"
+#include "common/login.h"
 #include "common/lookups.h"
 #include "common/money.h"
 #include "common/order_rules.h"
@@ -17,8 +17,8 @@
 #include "ordering/orders/store_orders.h"
 #include "ordering/orders/store_workbook.h"
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/form.h"
-#include "screen/group_login.h"
 #include "screen/subjects.h"
 
 #include <QGroupBox>
@@ -119,12 +119,6 @@ static QWidget* creditPane(grid::Grid& lines)
     return box;
 }
 
-static void switchLogin(ReportScreen&)
-{
-    if (const QString user = ShowFranchiseAutoLogin(); !user.isEmpty())
-        ReLoginAndOpen(user, "MENU_fmStoreBalju");
-}
-
 static void importOrders(ReportScreen& screen)
 {
     if (launch::ShowDalmontOrderImport(&screen)) screen.search();
@@ -168,7 +162,7 @@ static QList<Action> actions()
         {ExportsOrderUpload(), {"BtnQuellsExcel", "발주 업로드", showOrderUpload}},
         {ImportsOrderUpload() && launch::ShowDalmontOrderImport,
          {"BtnQuellsExcel", "발주 업로드", importOrders}},
-        {!isStore && !GetFranchiseGroupRole().isEmpty(), {"BtnAutoLogin", "로그인 변경", switchLogin}},
+        {!isStore && !GetFranchiseGroupRole().isEmpty(), switchLoginButton("MENU_fmStoreBalju")},
     });
 }
 

@@ -2,6 +2,7 @@
 #include "pos/tills/screens.h"
 
 #include "platform/ui/message.h"
+#include "screen/buttons.h"
 #include "screen/report.h"
 #include "screen/subjects.h"
 
@@ -15,13 +16,7 @@ static QList<MakeFilter> filters()
             filter::text("name", "OptionName", "성명")};
 }
 
-static std::function<void(ReportScreen&)> exporting(int list)
-{
-    return [list](ReportScreen& screen) {
-        screen.grid(list).lineCount() > 0 ? screen.exportList(list)
-                                          : void(ShowMsg("엑셀저장 할 데이터가 없습니다."));
-    };
-}
+static const QString nothingToExport = "엑셀저장 할 데이터가 없습니다.";
 
 void ShowAttendanceForm()
 {
@@ -64,7 +59,7 @@ void ShowAttendanceForm()
                        order by workstarttime)",
                    .excel = "근태 조회(%period%)",
                    .sheet = "%period%"}},
-        .commands = {{Tool::Excel, exporting(1)}},
+        .commands = {{Tool::Excel, exportOrSay(1, nothingToExport)}},
     });
 }
 
@@ -94,7 +89,7 @@ void ShowAttendanceALLForm()
                    .fixedOrder = true,
                    .excel = "전체 근태 조회(%period%)",
                    .sheet = "%period%"}},
-        .commands = {{Tool::Excel, exporting(0)}},
+        .commands = {{Tool::Excel, exportOrSay(0, nothingToExport)}},
     });
 }
 

@@ -3,6 +3,7 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "screen/cascade_filter.h"
+#include "screen/short_text.h"
 
 #include <QLineEdit>
 
@@ -64,11 +65,7 @@ MakeFilter sinceYesterday()
 
 MakeFilter barcode()
 {
-    return [](FilterBar& bar) {
-        auto* filter = new TextFilter(bar, "barcode", "edtBcd", "바코드", 110);
-        filter->findChild<QLineEdit*>()->setMaxLength(longestText);
-        return filter;
-    };
+    return filter::shortText("barcode", "edtBcd", "바코드", longestText);
 }
 
 MakeFilter latest()

@@ -1,5 +1,6 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
+#include "screen/short_text.h"
 
 #include <QLineEdit>
 
@@ -28,7 +29,7 @@ static const char* const boughtGoods = R"(
 // It is emptied when the name of a picked store changes.
 static Filter* goodsName(FilterBar& bar)
 {
-    Filter* goods = shortText("goods", "edtGoods", "상품명", 40)(bar);
+    Filter* goods = filter::shortText("goods", "edtGoods", "상품명", 40)(bar);
     auto* store = bar.find<StoreFilter>();
     QObject::connect(store->findChild<QLineEdit*>(), &QLineEdit::textChanged, goods,
                      [goods, store, wasPicked = false]() mutable {
@@ -65,11 +66,11 @@ void ShowSaleInquiryForCustGoodsForm()
         .name = "TfmSaleInquiryForCustGoods",
         .title = "고객별 상품별 매출조회",
         .filters = {filter::brand(), filter::store(pickedOrNamed()), goodsClass, filter::period(),
-                    shortText("barcode", "edtBcd", "바코드", 40), goodsName,
+                    filter::shortText("barcode", "edtBcd", "바코드", 40), goodsName,
                     filter::flag("latest", "Chk_Last", "최종상품명 적용"),
-                    shortText("customer", "edCustNm", "고객명", 40),
-                    shortText("phone", "edCPNo", "전화번호", 40),
-                    shortText("card", "edCardNo", "카드번호", 40)},
+                    filter::shortText("customer", "edCustNm", "고객명", 40),
+                    filter::shortText("phone", "edCPNo", "전화번호", 40),
+                    filter::shortText("card", "edCardNo", "카드번호", 40)},
         .lists = {exported("고객별상품별매출조회", lines)},
     });
 }

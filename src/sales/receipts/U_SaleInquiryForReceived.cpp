@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
+#include "screen/short_text.h"
 
 #include <QLineEdit>
 
@@ -108,7 +109,7 @@ static Report creditLedgers(bool integrated)
         .name = integrated ? "TfmSaleInquiryForReceived_Merge" : "TfmSaleInquiryForReceived",
         .title = integrated ? "통합회원 외상관리" : "외상관리",
         .filters = {filter::brand(), integrated ? storePickedOnEnter : filter::store(oneStore),
-                    filter::period(), shortText("customer", "EditCustNM", "고객명", 10)},
+                    filter::period(), filter::shortText("customer", "EditCustNM", "고객명", 10)},
         .lists = {exported("외상합계", customers), ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},

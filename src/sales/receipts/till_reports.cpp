@@ -18,15 +18,6 @@ StoreFilter::Options pickedOrNamed(const QString& required)
     return {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .required = required};
 }
 
-MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit)
-{
-    return [make = filter::text(name, object, label), limit](FilterBar& bar) {
-        Filter* text = make(bar);
-        text->findChild<QLineEdit*>()->setMaxLength(limit);
-        return text;
-    };
-}
-
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
                         const char* statement)
 {
@@ -68,16 +59,6 @@ List exported(const QString& title, List list)
     list.sheet = "%period%";
     list.excelWhenEmpty = true;
     return list;
-}
-
-std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)
-{
-    return [=](ReportScreen& screen) {
-        if (screen.grid(list).lineCount() > 0)
-            screen.exportList(list);
-        else
-            ShowMsg(nothing);
-    };
 }
 
 bool wasFilled(ReportScreen& screen, int list)

@@ -18,8 +18,6 @@ inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store = {}, const QList<MakeFilter>& more = {});
 // The store that was picked, else all with the typed text in their names. Enter opens the picker.
 StoreFilter::Options pickedOrNamed(const QString& required = {});
-// A text of so many characters at most.
-MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit);
 // `:name`, one of the names that a statement finds for the stores of `:brand` that are `:named` so far.
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
                         const char* statement);
@@ -28,8 +26,6 @@ MakeFilter monthWithWords(const QString& label);
 
 // The list goes to the workbook "title(period)", also when it is empty.
 List exported(const QString& title, List list);
-// Exports a list that has rows; else it says this.
-std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing);
 bool wasFilled(ReportScreen& screen, int list);
 
 // Runs before the widget itself takes an event of that type.

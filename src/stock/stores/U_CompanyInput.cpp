@@ -1,5 +1,6 @@
 #include "screen/post_code.h"
 #include "screen/row_editor.h"
+#include "screen/short_text.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
@@ -73,7 +74,7 @@ void ShowCompanyInputForm()
     showToStore({.name = "TfmCompanyInput",
                  .title = "거래처등록",
                  .filters = {filter::disabled(filter::brand()), useFilter("EditUseSearch"),
-                             textFilter("name", "EditProdNMSh", "거래처명", 40)},
+                             filter::shortText("name", "EditProdNMSh", "거래처명", 40)},
                  .lists = {{.name = "GridLargeGroup",
                             .columns = supplierColumns(),
                             .statement = R"(

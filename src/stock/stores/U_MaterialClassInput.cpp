@@ -1,5 +1,6 @@
 #include "common/login.h"
 #include "screen/row_editor.h"
+#include "screen/short_text.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
@@ -125,7 +126,7 @@ List listOfLevel(int index)
                         useColumn("mat_class_use_yn")},
             .statement = level.statement,
             .key = {level.code},
-            .filters = {textFilter("name", level.searchBox, "명칭", 40)},
+            .filters = {filter::shortText("name", level.searchBox, "명칭", 40)},
             .actions = {{level.searchButton, "조회", findByName}},
             .editor = &editors[index]};
 }

@@ -1,4 +1,5 @@
 #include "common/login.h"
+#include "screen/short_text.h"
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 
@@ -83,8 +84,8 @@ void ShowMaterialCostInputForm()
                             .key = {"mat_in_cd"},
                             .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx()),
                                         useFilter("EditMatUseYN", "Y"),
-                                        textFilter("barcode", "EditBCD_Search", "바코드", 13),
-                                        textFilter("name", "EditMatNMSh", "자재명", 40)},
+                                        filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                                        filter::shortText("name", "EditMatNMSh", "자재명", 40)},
                             .actions = {searchList("BtnSearch", Materials)}},
                            {.name = "GridCompany",
                             .title = "거래처",
@@ -94,7 +95,7 @@ void ShowMaterialCostInputForm()
                         where store_idx = :own_store and (com_in_use_yn = :use or :use is null)
                           and com_in_name like concat('%', :name::text, '%') escape '' order by com_in_cd)",
                             .key = {"com_in_cd"},
-                            .filters = {textFilter("name", "EditComNMSh", "거래처명", 40),
+                            .filters = {filter::shortText("name", "EditComNMSh", "거래처명", 40),
                                         useFilter("EditComUseYN", "Y")},
                             .actions = {searchList("bsSkinButton1", Suppliers)}},
                            {.name = "GridMatCost",

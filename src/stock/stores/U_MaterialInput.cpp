@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "screen/launchers.h"
 #include "screen/row_editor.h"
+#include "screen/short_text.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
@@ -149,8 +150,8 @@ void ShowMaterialInputForm()
         {.name = "TfmMaterialInput",
          .title = "자재 등록",
          .filters = {filter::disabled(filter::brand()), materialClassFilter(Sorted::ByName, GetStoreIdx()),
-                     useFilter("EditUseSearch"), textFilter("barcode", "EditBCD_Search", "바코드", 13),
-                     textFilter("name", "EditProdNMSh", "자재명", 40)},
+                     useFilter("EditUseSearch"), filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                     filter::shortText("name", "EditProdNMSh", "자재명", 40)},
          .lists = {{.name = "cxGrid1",
                     .columns =
                         materialColumns() + grid::Columns{{"pimaster_unit_gb_name", "구매단위", Code},

@@ -3,6 +3,7 @@
 #include "common/options.h"
 #include "platform/ui/message.h"
 #include "screen/report_windows.h"
+#include "screen/short_text.h"
 #include "stock/stores/barcode_import.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
@@ -118,10 +119,11 @@ void ShowMaterialManagementForm()
         .name = "TfmMaterialManagement",
         .title = "실사재고 등록",
         .filters = stockFilters("매장을 먼저 선택해주십시오.") +
-                   QList<MakeFilter>{
-                       filter::day(false, {"EditStDateSh"}), materialClassFilter(Sorted::ByName),
-                       useFilter("EditMatUseYN", "Y"), textFilter("barcode", "EditBCD_Search", "바코드", 13),
-                       textFilter("name", "EditMatNMSh", "자재명", 40), filter::storeSupplier(true)},
+                   QList<MakeFilter>{filter::day(false, {"EditStDateSh"}),
+                                     materialClassFilter(Sorted::ByName), useFilter("EditMatUseYN", "Y"),
+                                     filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                                     filter::shortText("name", "EditMatNMSh", "자재명", 40),
+                                     filter::storeSupplier(true)},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = columns,
                    .statement = R"(

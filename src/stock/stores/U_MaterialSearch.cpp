@@ -1,6 +1,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
+#include "screen/short_text.h"
 #include "screen/work_picker.h"
 #include "stock/stores/purchases.h"
 
@@ -31,8 +32,8 @@ static WorkPicker materialPicker(const QString& store, const QString& supplier, 
                      from store_material, store_supplier_price(store_idx, mat_in_cd, :supplier) agreed
                      where store_idx = :store and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null)"},
             .filters = {materialClassFilter(Sorted::ByCode, store), useFilter("EditUseSearch", "Y"),
-                        textFilter("barcode", "EditBCD_Search", "바코드", 13),
-                        textFilter("name", "EditProdNMSh", "자재명", 40)},
+                        filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                        filter::shortText("name", "EditProdNMSh", "자재명", 40)},
             .columns = {{"mat_in_cd", "코드", Code},
                         {"mat_in_name", "자재명"},
                         {"mat_in_standard", "규격", Code},

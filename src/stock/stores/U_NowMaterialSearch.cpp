@@ -2,6 +2,7 @@
 #include "common/options.h"
 #include "common/switches.h"
 #include "screen/info_popups.h"
+#include "screen/short_text.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
@@ -28,8 +29,8 @@ void ShowNowMaterialSearchForm()
         .filters = stockFilters() +
                    QList<MakeFilter>{filter::storeSupplier(true), filter::day(false, {"EditStDateSh"}),
                                      useFilter("EditMatUseYN", "Y"), filter::storeMaterialClasses(),
-                                     textFilter("barcode", "EditBCD_Search", "바코드", 13),
-                                     textFilter("name", "EditMatNMSh", "자재명", 40)},
+                                     filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
+                                     filter::shortText("name", "EditMatNMSh", "자재명", 40)},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = {{"mat_in_name", "자재명", Centre.wide(200)},
                                {"mat_in_standard", "규격", Centre},

@@ -1,6 +1,7 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "screen/short_text.h"
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 
@@ -113,7 +114,7 @@ void ShowRecipeInputForm()
                         order by g.prod_cd)",
                             .key = {"prod_cd"},
                             .filters = {classFilter(goodsClasses), useFilter("EditProdUseYN", "Y"),
-                                        textFilter("name", "EditProdNMSh", "상품명", 40)},
+                                        filter::shortText("name", "EditProdNMSh", "상품명", 40)},
                             .actions = {searchList("BtnSearch", Goods)}},
                            {.name = "QueryReMaste",
                             .title = "레시피",
@@ -148,8 +149,8 @@ void ShowRecipeInputForm()
                             .band = 1,
                             .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx(), true),
                                         useFilter("EditMatUseYN", "Y"),
-                                        textFilter("barcode", "EditMatBarSh", "바코드", 40),
-                                        textFilter("name", "EditMatNMSh", "자재명", 40)},
+                                        filter::shortText("barcode", "EditMatBarSh", "바코드", 40),
+                                        filter::shortText("name", "EditMatNMSh", "자재명", 40)},
                             .actions = {searchList("BtnSearch2", Materials)}}},
                  .tools = Tool::Refresh,
                  .searchButton = nullptr,

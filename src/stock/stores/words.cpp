@@ -109,15 +109,6 @@ MakeFilter useFilter(const char* object, const QString& initial)
     return filter::choice("use", object, "사용", useChoices(), initial);
 }
 
-MakeFilter textFilter(const QByteArray& name, const char* object, const QString& label, int limit)
-{
-    return [=](FilterBar& bar) {
-        auto* filter = new TextFilter(bar, name, object, label, 110);
-        filter->findChild<QLineEdit*>()->setMaxLength(limit);
-        return filter;
-    };
-}
-
 QList<MakeFilter> storeFilters(const QString& missing)
 {
     return {filter::brand(filter::BrandFirst::ByLogin, {.label = "브랜드"}), filter::oneStore(missing)};

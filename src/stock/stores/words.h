@@ -37,7 +37,6 @@ MakeFilter classFilter(const ClassesBelow& below, bool isSecond = false);
 // Of the store given, else of the one in the bar. The second set of a window has other names.
 MakeFilter materialClassFilter(Sorted sorted, const QString& store = {}, bool isSecond = false);
 MakeFilter useFilter(const char* object, const QString& initial = {}); // `:use`
-MakeFilter textFilter(const QByteArray& name, const char* object, const QString& label, int limit);
 // Brand and one store; without a text for a `missing` one the search goes on.
 QList<MakeFilter> storeFilters(const QString& missing = {});
 // The same above a stock, whose rows don't name their store: another store empties the list.

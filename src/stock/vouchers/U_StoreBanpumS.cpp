@@ -1,6 +1,5 @@
 #include "stock/vouchers/screens.h"
 
-#include "common/authentication.h"
 #include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
@@ -9,7 +8,7 @@
 #include "common/order_rules.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/group_login.h"
+#include "screen/buttons.h"
 #include "screen/material_boxes.h"
 #include "screen/stored.h"
 #include "screen/subjects.h"
@@ -136,12 +135,6 @@ void printStatements(ReportScreen& screen)
     }
 }
 
-void switchLogin(ReportScreen&)
-{
-    if (const QString user = ShowFranchiseAutoLogin(); !user.isEmpty())
-        ReLoginAndOpen(user, "MENU_fmStoreBanpumS");
-}
-
 QList<Action> actionsOf(const ReturnKind& kind)
 {
     QList<Action> actions = stateButtons(kind);
@@ -151,7 +144,7 @@ QList<Action> actionsOf(const ReturnKind& kind)
     if (IsStoreLogin() || !kind.isReturn()) return actions;
     if (launch::ShowStatementPrint)
         actions += Action{"BtnBillList", "반품명세서(F5)", printStatements, Qt::Key_F5};
-    if (!GetFranchiseGroupRole().isEmpty()) actions += Action{"BtnAutoLogin", "로그인 변경", switchLogin};
+    if (!GetFranchiseGroupRole().isEmpty()) actions += switchLoginButton("MENU_fmStoreBanpumS");
     return actions;
 }
 
