@@ -4,11 +4,9 @@
 #include "screen/form.h"
 #include "screen/screen.h"
 #include "support/dialog.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QCoreApplication>
-#include <QEvent>
 
 // One window at a time, of a user of the demo chain.
 class Company : public testing::Test {
@@ -17,23 +15,11 @@ class Company : public testing::Test {
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";
 
     void TearDown() override { close(); }
-    void close()
-    {
-        for (Screen* open : QList(Workspace::instance().screens()))
-            open->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
-    // Another user of the same database.
-    void become(const char* id)
+    static void close() { test::closeScreens(); }
+    static void become(const char* id)
     {
         close();
-        const db::Row user = tenant()
-                                 .query("select us_idx, franchise_idx, us_store_idx, us_fran_or_store "
-                                        "from directory.erp_user where us_code = :id",
-                                        {{"id", id}})
-                                 .first();
-        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
-                     user.text("us_store_idx"), user.text("us_idx"));
+        test::become(id);
     }
     void open(void (*show)())
     {

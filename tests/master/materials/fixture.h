@@ -5,50 +5,17 @@
 #include "platform/office/workbook.h"
 #include "screen/report.h"
 #include "support/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QCoreApplication>
 #include <QListWidget>
 #include <QTemporaryDir>
 
 // One window of the room at a time, and what stores are offered afterwards.
-class Materials : public testing::Test {
+class Materials : public test::OneReport {
   protected:
-    explicit Materials(const char* user = "HEAD") : login(user) {}
-    void TearDown() override { close(); }
+    explicit Materials(const char* user = "HEAD") : OneReport(user, {1016, 640}) {}
 
-    void close()
-    {
-        if (screen) std::exchange(screen, nullptr)->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
-    void open(void (*show)())
-    {
-        close();
-        show();
-        screen = qobject_cast<ReportScreen*>(Workspace::instance().screens().last());
-        screen->resize(1016, 640);
-    }
-    void become(const char* id)
-    {
-        close();
-        const db::Row user = tenant()
-                                 .query(R"(select us_idx, franchise_idx, us_store_idx, us_fran_or_store
-                                               from directory.erp_user where us_code = :id)",
-                                        {{"id", id}})
-                                 .first();
-        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
-                     user.text("us_store_idx"), user.text("us_idx"));
-    }
-
-    // What the user has been told since the last call.
-    QString said() { return std::exchange(messages.texts, {}).join('|'); }
-    QString press(const char* button, const QWidget* window = nullptr)
-    {
-        test::click(window ? *window : *screen, button);
-        return said();
-    }
     QString command(Tool tool)
     {
         screen->command(tool);
@@ -74,14 +41,6 @@ class Materials : public testing::Test {
             test::click(dialog, "BtnOK");
         });
         test::click(*screen, button);
-    }
-    // Runs `act` in the dialog that opens next, which is then closed in any case.
-    static void inDialog(const std::function<void(QWidget&)>& act)
-    {
-        test::whenDialogOpens([act](QWidget& dialog) {
-            act(dialog);
-            dialog.close();
-        });
     }
 
     // The price in the order dialog of a store; "" when it isn't offered the material.
@@ -119,8 +78,5 @@ class Materials : public testing::Test {
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";
     const QString pork = "돼지 앞다리살";
-    test::Messages messages;
-    test::Login login;
     QTemporaryDir folder;
-    ReportScreen* screen = nullptr;
 };

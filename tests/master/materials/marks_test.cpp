@@ -121,7 +121,7 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     open(ShowStoreJajeGroupForm);
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(press("BtnStoreUpdate"), "그룹이 존재하지 않습니다.");
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "EditGroupName", "영남");
         test::click(dialog, "BtnOK");
     });
@@ -162,7 +162,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
 
     open(ShowStoreJajeGroupForm);
     EXPECT_TRUE(test::column(*screen, "GridStore", "STORE_USE").contains("폐점"));
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "EditGroupName", "푸드코트");
         test::click(dialog, "BtnOK");
     });
@@ -198,8 +198,8 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
 TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
 {
     open(ShowBaljuExtendJajeBsForm);
-    inDialog([this](QWidget& dialog) {
-        inDialog([this](QWidget& picker) {
+    test::inNextDialog([this](QWidget& dialog) {
+        test::inNextDialog([this](QWidget& picker) {
             test::type(picker, "OptionJajeNM", pork + '\n');
             test::doubleClick(picker, first, 0);
         });
@@ -232,7 +232,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
 TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 {
     open(ShowLabelForJajeForm);
-    inDialog([this](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
         test::picture(dialog, "material-label");
         test::type(dialog, "expiration_date", "0");
         EXPECT_EQ(press("BtnOK", &dialog), "유통기간을 확인해주십시오.");
@@ -253,7 +253,7 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
         where jaje_code = '10003' and print_bill_use = 1)";
     open(ShowPrintForJajeForm);
     EXPECT_EQ(test::faultsOf(*screen), "");
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         formOf(dialog).setValue("print_bill_text", "\n국내산\n");
         test::click(dialog, "BtnOK");
     });
@@ -275,7 +275,7 @@ TEST_F(MaterialMarks, LinksFormNoChains)
                               {"10024", "10001", taken},
                               {"10001", "10023", taken},
                               {"10001", "10024", ""}};
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         for (const QStringList& link : cases) {
             for (const char* field : {"jaje_code", "jaje_name"}) {
                 formOf(dialog).setValue(field, link[0]);
@@ -285,7 +285,7 @@ TEST_F(MaterialMarks, LinksFormNoChains)
         }
     });
     command(Tool::New);
-    inDialog([this](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
         formOf(dialog).setValue("sub_jaje_code", "10023");
         EXPECT_EQ(press("BtnOK", &dialog), "이미 등록된 자재입니다.(2)");
         formOf(dialog).setValue("sub_jaje_code", "10002");
@@ -298,7 +298,7 @@ TEST_F(MaterialMarks, LinksFormNoChains)
 TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
 {
     open(ShowBaljuExtendJajeBsForm);
-    inDialog([this](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "자재를 선택해주십시오.");
         formOf(dialog).setValue("jaje_name", "보리굴비");
         formOf(dialog).setValue("jaje_code", "10006");
@@ -316,7 +316,7 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     command(Tool::New);
     const QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         test::click(dialog, "delivers_1");
         test::click(dialog, "BtnOK");
     });
@@ -336,7 +336,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' +
                   test::cell(*screen, lines, 0, "CAL_RELEASE_PRICE"),
               "0.2 1,480");
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "yield_rate", "50");
         test::click(dialog, "BtnOK");
     });
@@ -346,7 +346,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     tenant().exec("update ecm_jaje_master set release_weight = 0 where jaje_name = '깐마늘'");
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     for (const char* answer : {"", "중복된 자료가 존재합니다."}) {
-        inDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
+        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
         EXPECT_EQ(press("BtnInsert"), answer);
     }
     test::picture(*screen, "material-recipes");

@@ -101,7 +101,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
                                 returning trim_scale(jaje_qty))"),
               "5");
 
-    inDialog([](QWidget& history) {
+    test::inNextDialog([](QWidget& history) {
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
         EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
         EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
@@ -195,7 +195,7 @@ TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
     type("EditNewCode", "M10001");
     QStringList listed;
-    inDialog([&](QWidget& dialog) { listed = test::column(dialog, first, "JAJE_CODE"); });
+    test::inNextDialog([&](QWidget& dialog) { listed = test::column(dialog, first, "JAJE_CODE"); });
     press("BtnCodeChk");
     EXPECT_EQ(listed, (QStringList{"10002", "10001"}));
 }

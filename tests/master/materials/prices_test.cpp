@@ -18,7 +18,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     EXPECT_EQ(offered("강남역점", pork), "74400");
     EXPECT_EQ(offered("강남점", pork), "74000");
 
-    inDialog([this](QWidget& dialog) {
+    test::inNextDialog([this](QWidget& dialog) {
         test::click(dialog, "OptionApply1");
         test::type(dialog, "NewEditReleasePrice1", "");
         EXPECT_EQ(press("BtnOK", &dialog), "출고단가를 확인해주십시오.");
@@ -65,7 +65,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
                   {"2", "0", "M10010", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
                   {"4", "", "", "9"}});
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입"}));
@@ -92,7 +92,7 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     };
     const auto send = [this] {
         tick(first, pork);
-        inDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
+        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
         EXPECT_EQ(press("BtnFranchiseApply"), "출고단가를 적용하시겠습니까?|적용 작업이 완료되었습니다.");
     };
     become("GROUP");
@@ -105,7 +105,7 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::click(*screen, "OptionView");
     EXPECT_EQ(test::faultsOf(*screen), "");
     EXPECT_EQ(test::cell(*screen, first, 0, "FRANCHISE_NM"), "아름드리푸드");
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
         test::picture(dialog, "material-member-price");
         test::click(dialog, "BtnOK");
@@ -118,7 +118,7 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
 
     QStringList steps;
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(test::faultsOf(*dialog.findChild<ReportScreen*>()), "");
         steps = test::column(dialog, first, "WORK_STATE");
     });

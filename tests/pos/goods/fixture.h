@@ -2,7 +2,7 @@
 #include "common/dm.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -24,11 +24,7 @@ class GoodsRoom : public testing::Test {
     Screen& open(const QString& user, void (*show)())
     {
         if (!login) login.emplace(user);
-        show();
-        Screen& screen = *Workspace::instance().screens().last();
-        screen.resize(1200, 720);
-        screen.show();
-        return screen;
+        return opened(show, {1200, 720});
     }
     // All rows, their values joined by commas.
     static QString stored(const QByteArray& statement)
@@ -51,14 +47,6 @@ class GoodsRoom : public testing::Test {
     {
         EXPECT_TRUE(gridOf(window, grid).goTo({{field, text}})) << text.toStdString();
         return gridOf(window, grid).currentLine();
-    }
-    // Acts in the next dialog, and leaves it if it is still open then.
-    static void inDialog(const std::function<void(QWidget&)>& act)
-    {
-        whenDialogOpens([act](QWidget& dialog) {
-            EXPECT_NO_THROW(act(dialog));
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).done(QDialog::Rejected);
-        });
     }
     static void chooseFile(const QString& path)
     {

@@ -44,15 +44,15 @@ TEST_F(Labels, OfGoodsFollowTheOwnersForm)
     login.emplace("STORE1");
     const QString barcode =
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
-    inDialog([&](QWidget& list) {
+    inNextDialog([&](QWidget& list) {
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
         type(list, "OptionBarcode", barcode + '\n');
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
-        inDialog([&](QWidget& job) {
-            inDialog([&](QWidget& setup) {
-                inDialog([&](QWidget& item) {
+        inNextDialog([&](QWidget& job) {
+            inNextDialog([&](QWidget& setup) {
+                inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");
                     click(item, "BtnOK");
                     EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
@@ -103,7 +103,7 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         click(screen, "AllInBtn");
         choose(screen, combo, sheet);
         picture(screen, combo);
-        inDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
+        inNextDialog([](QWidget& preview) { click(preview, "BtnPrint"); });
         screen.command(Tool::Preview);
         EXPECT_EQ(scanned(384), codes) << sheet;
         EXPECT_EQ(printed(name), 1) << sheet;
@@ -124,12 +124,12 @@ TEST_F(Labels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         picture(dialog, "price-label");
         click(dialog, "bsSkinButton1");
     };
-    inDialog(print);
+    inNextDialog(print);
     EXPECT_TRUE(launch::ShowBarCodePrint(nullptr, label));
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(812), "A-1717 A-1717");
     print::divertJobs(folder.path(), {});
-    inDialog(print);
+    inNextDialog(print);
     EXPECT_FALSE(launch::ShowBarCodePrint(nullptr, label));
     EXPECT_EQ(messages.last(), "프린터가 없습니다.");
 }
@@ -141,7 +141,7 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
     tenant().exec("update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
                   "100), suger = '끝'");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         choose(dialog, "OptionPrintQty", "5장");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "JAJE_QTY"), "5");
         choose(dialog, "OptionPrintQty", "출력수량");

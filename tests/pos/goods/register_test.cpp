@@ -17,12 +17,12 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         "select count(*) from pi_master_history where store_idx = 'B24010200001' and prod_cd = '000002'";
     const int before = stored(states).toInt();
     goTo(screen, "GridGoods", "prod_nm", "청국장");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         EXPECT_LE(dialog.width(), 1024);
         type(dialog, "EditSALTOTAMT", "10000");
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         picture(dialog, "goods");
-        inDialog([&](QWidget& history) {
+        inNextDialog([&](QWidget& history) {
             EXPECT_EQ(gridOf(history, "GridHistory").lineCount(), before);
             picture(history, "history");
         });
@@ -39,21 +39,22 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         stored(
             "select alt_string from pi_master_alt_lang where prod_cd = '000002' and alt_lang_type = '003'"),
         "%E6%B8%85%E9%BA%B4%E9%86%AC+5%25%2B'");
-    inDialog([&](QWidget& dialog) { EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'"); });
+    inNextDialog(
+        [&](QWidget& dialog) { EXPECT_EQ(textOf(dialog, "EditChinaAltLangProdNm"), "清麴醬 5%+'"); });
     screen.command(Tool::Save);
 }
 
 TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         type(dialog, "EditProdNM", "Cola");
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
-        inDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
+        inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
         click(dialog, "EditPURCDButton");
         click(dialog, "BtnSave");
 
@@ -80,7 +81,7 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 {
     login.emplace("STORE6");
     for (const auto& [code, isLocked] : {std::pair("000001", true), {"900001", false}}) {
-        inDialog([isLocked = isLocked](QWidget& dialog) {
+        inNextDialog([isLocked = isLocked](QWidget& dialog) {
             EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
             EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
         });
@@ -91,7 +92,7 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
     login.emplace("STORE6");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         type(dialog, "EditSALTOTAMT", "1100");
         choose(dialog, "EditTAXSW",
                stored("select pimaster_tax_sw_name from directory.system_option_list "
@@ -111,7 +112,7 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     tenant().exec("update pi_master set tax_sw = '1', sal_tot_amt = 6000, sal_amt = 5455, sal_vat = 545, "
                   "unit_wt = '99'" +
                   row);
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         type(dialog, "EditSN", "A1");
         click(dialog, "BtnSave");
     });
@@ -168,7 +169,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
-    inDialog([](QWidget& picker) {
+    inNextDialog([](QWidget& picker) {
         goTo(picker, "bsSkinDBGrid1", "prod_nm", "육회비빔밥");
         click(picker, "BtnOK");
     });
@@ -183,7 +184,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
 TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         for (const char* name : {"Tea", "TEA"}) {
             type(dialog, "EditSmallGroup", name);
             type(dialog, "EditEngAltLangProdL3Nm", "Café");
@@ -196,7 +197,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     });
     click(screen, "BtnSmallGroupInsert");
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
         click(dialog, "BtnSmallGroupSave");
@@ -212,7 +213,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
 {
     login.emplace("HEAD");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
         click(dialog, "BtnFromLeftToRight");
@@ -235,7 +236,7 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
         insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
         select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801')");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
         gridOf(dialog, "LeftGridSmallGroup").setFocus();
@@ -250,10 +251,10 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
     login.emplace("STORE1");
-    inDialog([&](QWidget& list) {
+    inNextDialog([&](QWidget& list) {
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
-            inDialog([](QWidget& dialog) {
+            inNextDialog([](QWidget& dialog) {
                 type(dialog, "vendor_nm", "김'상회");
                 type(dialog, "biz_no2", "9");
                 for (const char* key : {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"})
@@ -290,7 +291,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
     add({{0, "수입"}, {6, "000001"}, {7, "있는"}});
     const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         chooseFile(file);
         click(dialog, "BtnOpen");
         click(dialog, "BtnSave");
@@ -306,7 +307,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     EXPECT_EQ(stored(R"(select prod_nm, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec from pi_master
                         join pi_1 using (store_idx, prod_l1_cd) where prod_l1_nm = '수입')"),
               "좋은,01,10909,1091,5000,01");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
                   "과자");

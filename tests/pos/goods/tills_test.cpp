@@ -70,7 +70,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
 {
     login.emplace("HEAD");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         picture(dialog, "images");
         for (const int width : {271, 270}) {
             QImage image(width, 250, QImage::Format_RGB32);
@@ -115,7 +115,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02")}), QStringList({other, second}));
     click(screen, "BtnColorChange");
-    inDialog([](QWidget& picker) {
+    inNextDialog([](QWidget& picker) {
         click(picker, "Color7");
         click(picker, "BtnSave");
     });
@@ -208,7 +208,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
                        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000)");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
     });

@@ -5,7 +5,7 @@
 TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
 {
     Screen& screen = open(ShowOrderSaleCancelCodeForm);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         for (const QString& name : {odd, odd.toUpper()}) {
             type(dialog, "clr_nm", name);
             click(dialog, "BtnOK");
@@ -27,7 +27,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
     goTo(screen, "GridAddr1", "addr1_cd", "001");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         type(dialog, "addr1_nm", odd);
         click(dialog, "BtnSave1");
         choose(dialog, "ComboGroup", odd);
@@ -46,7 +46,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 
     goTo(screen, "GridAddr1", "addr1_cd", "001");
     goTo(screen, "GridAddr2", "addr2_cd", "002");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         EXPECT_FALSE(find(dialog, "addr3_nm")->isEnabled());
         type(dialog, "addr2_nm", "한빛2동");
         click(dialog, "BtnSave2");
@@ -67,7 +67,7 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     EXPECT_EQ(messages.last(), "준비금은 삭제할 수 없습니다.");
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         for (const char* name : {"가", "나"}) {
             type(dialog, "acct_nm", name);
             click(dialog, "BtnSave1");
@@ -107,7 +107,7 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
     screen.command(Tool::Delete);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         type(dialog, "acct_nm", odd);
         click(dialog, "BtnSave1");
     });
@@ -124,10 +124,10 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
     const QString goods =
         ask("select min(prod_nm) from pi_master where store_idx = :owner and virtual = 'N'");
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         const auto search = [&] {
             type(dialog, "prod_nm", goods);
-            inDialog([](QWidget& picker) { click(picker, "BtnOK"); });
+            inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
             click(dialog, "BtnGoods");
         };
         const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
@@ -146,7 +146,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000"}));
     EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002");
 
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         choose(dialog, "dc_gb", "율");
         type(dialog, "dc_value", "15");
         click(dialog, "BtnOK");
@@ -172,7 +172,7 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     picture(screen, "grades");
     click(screen, "BtnStop");
     EXPECT_TRUE(messages.last().startsWith("등급을 사용하고 있는 회원이"));
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         type(dialog, "dc_nm", " vip ");
         click(dialog, "BtnOK");
         type(dialog, "dc_nm", "이웃");

@@ -48,7 +48,7 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
 TEST_F(Tills, AnIdIsGivenOnce)
 {
     Screen& screen = open(ShowUserRegisterForm);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         const auto press = [&](const char* button) { return click(dialog, button), messages.last(); };
         type(dialog, "emp_nm", odd);
         type(dialog, "pwd", "Abc1");
@@ -80,7 +80,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
 
     fetch("ml_1");
-    inDialog([](QWidget& dialog) {
+    inNextDialog([](QWidget& dialog) {
         click(*find(dialog, "Level001"), "LevelSecu");
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
@@ -95,7 +95,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     Screen& devices = open(ShowPeripheralForm);
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
     devices.command(Tool::Delete);
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("pos_gb", "002"),
                                         {"dvc_no", "프린터"},
                                         {"dvcm_no", "감열 프린터"},

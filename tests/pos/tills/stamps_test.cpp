@@ -13,7 +13,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     const int before = ask(off).toInt();
     for (const char* button : {"BtnClose", "BtnApply"}) {
         EXPECT_EQ(ask(off).toInt(), before);
-        inDialog([&](QWidget& dialog) {
+        inNextDialog([&](QWidget& dialog) {
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
@@ -23,7 +23,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     }
     EXPECT_EQ(ask(off).toInt(), before + 2);
 
-    inDialog([&](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");

@@ -3,7 +3,7 @@
 #include "pos/tills/screens.h"
 #include "screen/report.h"
 #include "screen/values.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -18,14 +18,7 @@ class Tills : public testing::Test {
     explicit Tills(const QString& id = "STORE1") : login(id) {}
     void TearDown() override { qDeleteAll(QList(Workspace::instance().screens())); }
 
-    static Screen& open(void (*show)())
-    {
-        show();
-        Screen& screen = *Workspace::instance().screens().last();
-        screen.resize(1008, 620);
-        screen.show();
-        return screen;
-    }
+    static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
     // All values of a statement, in which `:owner` is the store or the first brand.
     static QString ask(const QByteArray& statement)
     {
@@ -48,15 +41,6 @@ class Tills : public testing::Test {
     {
         ASSERT_TRUE(gridOf(window, grid).goTo({{field, value}})) << qPrintable(value);
         gridOf(window, grid).setFocus();
-    }
-    // The next dialog is closed afterwards, if it still is open.
-    static void inDialog(const std::function<void(QWidget&)>& act)
-    {
-        whenDialogOpens([act](QWidget& dialog) {
-            act(dialog);
-            picture(dialog, dialog.objectName());
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
-        });
     }
 
     const QString odd = "O'x 5% \\ " + QString(31, u'가');

@@ -4,55 +4,14 @@
 #include "stock/centres/screens.h"
 #include "support/chain.h"
 #include "support/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QCoreApplication>
-#include <QDialog>
 
 // One window of the room at a time.
-class Stock : public testing::Test {
+class Stock : public test::OneReport {
   protected:
-    void TearDown() override { close(); }
-
-    void close()
-    {
-        if (screen) std::exchange(screen, nullptr)->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
-    void open(ReportScreen* (*show)())
-    {
-        close();
-        screen = show();
-        screen->resize(1260, 680);
-    }
-    void become(const char* id)
-    {
-        close();
-        const db::Row user = tenant()
-                                 .query(R"(select us_idx, franchise_idx, us_store_idx, us_fran_or_store
-                                           from directory.erp_user where us_code = :id)",
-                                        {{"id", id}})
-                                 .first();
-        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
-                     user.text("us_store_idx"), user.text("us_idx"));
-    }
-
-    // What the user has been told since the last call.
-    QString said() { return std::exchange(messages.texts, {}).join('|'); }
-    QString press(const char* button, const QWidget* window = nullptr)
-    {
-        test::click(window ? *window : *screen, button);
-        return said();
-    }
-    // Runs `act` in the dialog that opens next, which then ends in any case.
-    static void inDialog(const std::function<void(QWidget&)>& act)
-    {
-        test::whenDialogOpens([act](QWidget& dialog) {
-            act(dialog);
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).done(QDialog::Rejected);
-        });
-    }
+    Stock() : OneReport("HEAD", {1260, 680}) {}
 
     static int lineOf(const QWidget& window, const char* grid, const char* field, const QString& text)
     {
@@ -92,9 +51,6 @@ class Stock : public testing::Test {
     }
 
     const QString paste = "누리된장", rice = "신동진쌀", gangnam = "강남점";
-    test::Messages messages;
-    test::Login login{"HEAD"};
-    ReportScreen* screen = nullptr;
 };
 
 namespace db {

@@ -113,7 +113,7 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 {
     open(ShowCenterJegoListForm);
     QStringList texts;
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         texts = test::texts(static_cast<print::Preview&>(dialog).view().document(), 0);
         test::picture(dialog, "stock-print");
     });
@@ -224,7 +224,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
     const QString xlsx = test::convert(xls, "xlsx");
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
     open(ShowCenterMaterialManagementForm);
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(folder.filePath("damaged.xls"));
         EXPECT_NE(said(), "");
         for (const QString& workbook : {xls, xlsx}) {

@@ -9,7 +9,7 @@ class StoreTransfers : public Stock {
     {
         become("STORE1");
         open(ShowStoreJajeTransferForm);
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             EXPECT_EQ(press("BtnOK", &editor), "저장할 상품이 존재하지 않습니다.");
             EXPECT_EQ(press("BtnInsert", &editor), "이관매장을 선택해주십시오.");
             test::type(editor, "OptionToStore", gangnam + "\n");
@@ -17,7 +17,7 @@ class StoreTransfers : public Stock {
             test::type(editor, "OptionToStore", "강남역\n");
             EXPECT_EQ(press("BtnInsert", &editor), "센터를 선택해주십시오.");
             test::choose(editor, "OptionCenter", "용인물류센터");
-            inDialog([&](QWidget& picker) {
+            test::inNextDialog([&](QWidget& picker) {
                 for (int i = 0; i < 2; ++i) {
                     test::typeCell(picker, lines, lineOf(picker, lines, "jaje_name", paste), "unit_qty", "1");
                     press("BtnSave", &picker);
@@ -48,7 +48,7 @@ class Production : public Stock {
   protected:
     void produce(const QString& quantity)
     {
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             EXPECT_EQ(press("BtnOK", &editor), "변경사항이 없습니다.");
             test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
                            "product_qty", quantity);
@@ -109,7 +109,7 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
                                  where transfer_idx = :key)",
                               {{"key", voucher}});
     };
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, lines, 0, "unit_qty", "1\b");
         EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
         test::typeCell(editor, lines, 0, "unit_qty", "5");
@@ -117,7 +117,7 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(stored(), "5 t");
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, lines, 0, "unit_qty", "6");
         tenant().exec("update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = :key",
                       {{"key", voucher}});
@@ -145,7 +145,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
 {
     become("HEADSTORE");
     open(ShowStoreJajeTransferForm);
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::type(editor, "OptionToStore", "분당\n");
         EXPECT_EQ(said(), "기준매장을 먼저 선택해주십시오.");
         test::choose(editor, "OptionBrand", "누리봄밥상");
@@ -153,7 +153,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         EXPECT_EQ(test::find<QLineEdit>(editor, "OptionFromStore")->text(), "강남역점");
         test::type(editor, "OptionToStore", "분당\n");
         test::choose(editor, "OptionCenter", "용인물류센터");
-        inDialog([&](QWidget& picker) {
+        test::inNextDialog([&](QWidget& picker) {
             test::choose(picker, "EditLargeGroupSh", "채소");
             test::choose(picker, "EditMiddleGroupSh", "근채");
             EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
@@ -169,10 +169,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     become("STORE1");
     const db::Decimal before = stock(gangnam, paste), radish = stock(gangnam, "무");
     open(ShowErpPosEtcSaleForm);
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
         test::choose(editor, "OptionSaleType", "폐기");
-        inDialog([&](QWidget& picker) {
+        test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
             test::choose(picker, "OptionPI1", "식사");
             test::choose(picker, "OptionPI2", "찌개");
@@ -187,7 +187,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, goods, 0, "qty", "0");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
         test::typeCell(editor, goods, 0, "qty", "10");

@@ -33,7 +33,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         test::choose(dialog, "EditLargeGroup", "선택");
         EXPECT_EQ(press("BtnOK", &dialog), "대분류코드를 확인해주십시오.");
         test::choose(dialog, "EditLargeGroup", "소모품");
@@ -50,7 +50,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     EXPECT_EQ(ask("select concat(mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd) from "
                   "erp_material_input where mat_in_name = '수세미'"),
               "000200000000");
-    inDialog([](QWidget& dialog) {
+    test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(test::find<QComboBox>(dialog, "EditLargeGroup")->currentText(), "소모품");
     });
     screen->command(Tool::New);
@@ -63,7 +63,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
 {
     open(ShowCompanyInputForm);
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
         test::type(dialog, "EditProdNM", "바다수산");
@@ -71,7 +71,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     screen->command(Tool::New);
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         test::type(dialog, "EditBNLicense1", "123");
         press("BtnOK", &dialog);
     });

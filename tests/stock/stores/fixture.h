@@ -2,49 +2,16 @@
 #include "common/dm.h"
 #include "screen/report.h"
 #include "stock/stores/screens.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QCoreApplication>
 #include <QDateEdit>
-#include <QDialog>
 
 // 강남점 at work, with one window at a time.
-class StoreStock : public testing::Test {
+class StoreStock : public test::OneReport {
   protected:
-    void TearDown() override { close(); }
+    StoreStock() : OneReport("STORE1", {1200, 700}) {}
 
-    void close()
-    {
-        if (screen) std::exchange(screen, nullptr)->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
-    void open(void (*show)())
-    {
-        close();
-        show();
-        screen = qobject_cast<ReportScreen*>(Workspace::instance().screens().last());
-        screen->resize(1200, 700);
-    }
-    void become(const char* id)
-    {
-        close();
-        const db::Row user = tenant()
-                                 .query("select * from (select us_idx, us_code, franchise_idx, us_store_idx, "
-                                        "us_fran_or_store from directory.erp_user) u where us_code = :id",
-                                        {{"id", id}})
-                                 .first();
-        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
-                     user.text("us_store_idx"), user.text("us_idx"));
-    }
-
-    // What the user has been told since the last call.
-    QString said() { return std::exchange(messages.texts, {}).join('|'); }
-    QString press(const char* button, const QWidget* window = nullptr)
-    {
-        test::click(window ? *window : *screen, button);
-        return said();
-    }
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")
     {
@@ -59,15 +26,6 @@ class StoreStock : public testing::Test {
     db::Decimal figure(const QString& material, const char* field) const
     {
         return db::Decimal::parse(shown(material, field)).value_or(0);
-    }
-    // Runs `act` in the dialog that opens next, which is then closed in any case.
-    static void inDialog(const std::function<void(QWidget&)>& act)
-    {
-        test::whenDialogOpens([act](QWidget& dialog) {
-            act(dialog);
-            test::picture(dialog, dialog.objectName());
-            if (dialog.isVisible()) static_cast<QDialog&>(dialog).done(QDialog::Rejected);
-        });
     }
     // The statement may ask for 강남점 as `:store`.
     QString ask(const QByteArray& statement) const
@@ -88,8 +46,5 @@ class StoreStock : public testing::Test {
     }
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2", work = "GridWorkClient";
-    test::Login login{"STORE1"};
-    test::Messages messages;
     const QString store = GetStoreIdx();
-    ReportScreen* screen = nullptr;
 };

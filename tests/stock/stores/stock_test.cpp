@@ -18,11 +18,11 @@ class Purchases : public StoreStock {
                   const char* last = "BtnSave")
     {
         open(list);
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
-            inDialog([&](QWidget& picker) {
+            test::inNextDialog([&](QWidget& picker) {
                 for (const Line& line : lines) {
                     const int at = lineOf(picker, first, line.material);
                     test::typeCell(picker, first, at, "qty", line.quantity);
@@ -46,7 +46,7 @@ class Purchases : public StoreStock {
     void receive(const QString& order, const QString& leeks, const char* button = "BtnInsert")
     {
         goTo(ShowStockInMasterForm, order);
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             test::typeCell(editor, work, 0, "work_quamtity", leeks);
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
@@ -156,12 +156,12 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
 {
     become("HEAD");
     open(ShowOrderInMasterForm);
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
         test::type(editor, "EditStoreName", "강남점\n");
         test::type(editor, "EditComName", "한길\n");
-        inDialog([&](QWidget& picker) {
+        test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, first, 0, "qty", "1");
             press("BtnOK", &picker);
             EXPECT_TRUE(picker.close());
@@ -183,7 +183,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     EXPECT_EQ(stock("대파"), before - 2);
     press("BtnCen");
 
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
         test::typeCell(editor, work, 0, "or_c_quamtity", "3");
         EXPECT_EQ(press("BtnSave", &editor), "");
@@ -203,7 +203,7 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     const auto saveAgainst = [&](const QByteArray& change) {
         QString told;
         goTo(ShowStockInMasterForm, order);
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             const test::Rival rival(login.database,
                                     forRival("select lock_owner(:store); " + change +
                                              " and or_statement_cd = '" + order.toUtf8() + "'"));
@@ -240,7 +240,8 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock("두부"), tofu + 2);
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
-    inDialog([](QWidget& history) { EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고"); });
+    test::inNextDialog(
+        [](QWidget& history) { EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고"); });
     press("BtnHistory");
 }
 
@@ -281,7 +282,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
         "xlsx");
     open(ShowMaterialManagementForm);
     screen->search();
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "수량오류", "자재중복", "자재중복"}));
@@ -308,7 +309,7 @@ TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(file).left(700));
     open(ShowStockInMasterForm);
-    inDialog([&](QWidget& dialog) {
+    test::inNextDialog([&](QWidget& dialog) {
         auto* panel = dialog.findChild<ImportPanel*>();
         panel->read(folder.filePath("damaged.xls"));
         EXPECT_NE(said(), "");
@@ -316,13 +317,13 @@ TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
         EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         panel->read(file);
         EXPECT_EQ(said(), "3건의 오류가 발견되었습니다.");
-        inDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
+        test::inNextDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
         test::doubleClick(dialog, "GridExcel", 1);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "정상", "수량오류", "검색실패"}));
         EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
                                                "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
-        inDialog([&](QWidget& editor) {
+        test::inNextDialog([&](QWidget& editor) {
             test::typeCell(editor, work, 0, "work_quamtity", "3");
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
@@ -372,10 +373,10 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     const int here = stock("소주"), there = stock("소주", receiver);
     become("HEAD");
     open(ShowStoreJajeTransferSaleForm);
-    inDialog([&](QWidget& editor) {
+    test::inNextDialog([&](QWidget& editor) {
         test::type(editor, "OptionFromStore", "강남점\n");
         test::type(editor, "OptionToStore", "강남역점\n");
-        inDialog([&](QWidget& picker) {
+        test::inNextDialog([&](QWidget& picker) {
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
             press("BtnSearch", &picker);
             EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});

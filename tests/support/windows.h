@@ -1,0 +1,92 @@
+#pragma once
+#include "common/dm.h"
+#include "screen/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QDialog>
+
+namespace test {
+
+inline void closeScreens()
+{
+    for (Screen* screen : QList(Workspace::instance().screens()))
+        screen->close();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+// The screen that `show` opens, beside those that are open.
+inline Screen& opened(void (*show)(), const QSize& size)
+{
+    show();
+    Screen& screen = *Workspace::instance().screens().last();
+    screen.resize(size);
+    screen.show();
+    return screen;
+}
+
+// Another user of the demo chain, in the database of the login.
+inline void become(const QString& id)
+{
+    const db::Row user = tenant()
+                             .query(R"(select us_idx, franchise_idx, us_store_idx, us_fran_or_store
+                                       from directory.erp_user where us_code = :id)",
+                                    {{"id", id}})
+                             .first();
+    become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),
+           user.text("us_idx"));
+}
+
+// Works in the dialog that opens next, and leaves it as a user would if it is still there then.
+inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
+{
+    whenDialogOpens([act](QWidget& dialog) {
+        EXPECT_NO_THROW(act(dialog));
+        picture(dialog, dialog.objectName());
+        if (dialog.isVisible()) static_cast<QDialog&>(dialog).reject();
+        if (dialog.isVisible()) static_cast<QDialog&>(dialog).done(QDialog::Rejected); // it refused
+    });
+}
+
+// A fixture: one report at a time, of one user after the other.
+class OneReport : public testing::Test {
+  protected:
+    OneReport(const QString& user, const QSize& size) : login(user), size_(size) {}
+    void TearDown() override { close(); }
+
+    void close()
+    {
+        screen = nullptr;
+        closeScreens();
+    }
+    void open(const std::function<void()>& show)
+    {
+        close();
+        show();
+        screen = qobject_cast<ReportScreen*>(Workspace::instance().screens().last());
+        screen->resize(size_);
+    }
+    void become(const QString& id)
+    {
+        close();
+        test::become(id);
+    }
+
+    // What the user has been told since the last call.
+    QString said() { return std::exchange(messages.texts, {}).join('|'); }
+    QString press(const char* button, const QWidget* window = nullptr)
+    {
+        click(window ? *window : *screen, button);
+        return said();
+    }
+
+    Messages messages;
+    Login login;
+    ReportScreen* screen = nullptr;
+
+  private:
+    QSize size_;
+};
+
+} // namespace test
