@@ -51,6 +51,7 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
         EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
                                {{"key", key}}),
                   GetLoginUserIdx());
+        window.CloseAllMdiChildren(); // the notices
         window.close();
         EXPECT_EQ(GetFranchiseIdx(), "");
     }
@@ -182,8 +183,8 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
 
     ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
-    ASSERT_EQ(window.screens().size(), 1);
-    EXPECT_EQ(window.screens().first()->objectName(), "TfmSaleInquiryForToday");
+    ASSERT_FALSE(window.screens().isEmpty());
+    EXPECT_EQ(window.screens().last()->objectName(), "TfmSaleInquiryForToday");
     window.close();
 }
 
