@@ -88,6 +88,17 @@ bool hasSchema(Session& session, const QString& schema)
     return !session.query("select from pg_namespace where nspname = :name", {{"name", schema}}).isEmpty();
 }
 
+// What runs once in every schema, and the name under which that is noted.
+QList<std::pair<QString, QString>> onceOnly(const QStringList& changes, const QStringList& seeds)
+{
+    QList<std::pair<QString, QString>> scripts;
+    for (const QString& script : changes)
+        scripts.append({script, QFileInfo(script).completeBaseName()});
+    for (const QString& script : seeds)
+        scripts.append({script, "seed " + QFileInfo(script).completeBaseName()});
+    return scripts;
+}
+
 // The folder with the files of a schema.
 QString folderOf(const QString& schema)
 {
@@ -320,8 +331,8 @@ QStringList Installation::upgrade(const QString& database)
         schemas += row.text("schema_name");
     for (const QString& schema : schemas) {
         enter(session, schema);
-        for (const QString& script : scripts("changes/" + folderOf(schema))) {
-            const QString change = QFileInfo(script).completeBaseName();
+        for (const auto& [script, change] :
+             onceOnly(scripts("changes/" + folderOf(schema)), scripts("seed/" + folderOf(schema)))) {
             if (session.exec(
                     "insert into public.schema_change values (:schema, :change) on conflict do nothing",
                     {{"schema", schema}, {"change", change}}) == 0)
@@ -388,8 +399,8 @@ void Installation::createSchema(Session& session, const QString& schema)
         run(session, script);
     // The files hold the current structure, so the changes that led to it are done.
     QStringList changes{"created"};
-    for (const QString& script : scripts("changes/" + folder))
-        changes += QFileInfo(script).completeBaseName();
+    for (const auto& [script, change] : onceOnly(scripts("changes/" + folder), scripts("seed/" + folder)))
+        changes += change;
     session.exec("insert into public.schema_change select :schema, unnest(:changes::text[])",
                  {{"schema", schema}, {"changes", changes}});
 }

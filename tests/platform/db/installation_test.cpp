@@ -123,8 +123,10 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     EXPECT_EQ(tenant->value("select count(*) from counted_bill"), "0"); // routines are still there
 
     QFile::remove(files + "/changes/tenant/0002_broken.sql");
-    EXPECT_EQ(next.upgrade(built.name), (QStringList{"another 0001_colour", "tenant 0001_colour"}));
-    EXPECT_EQ(tenant->value("select balju_idx || colour from news"), "keptred");
+    write(files + "/seed/tenant/colours.sql", "update erp_store_balju set colour = concat('dark', colour);");
+    EXPECT_EQ(next.upgrade(built.name), (QStringList{"another 0001_colour", "another seed colours",
+                                                     "tenant 0001_colour", "tenant seed colours"}));
+    EXPECT_EQ(tenant->value("select balju_idx || colour from news"), "keptdarkred");
     EXPECT_EQ(another->value("select count(*) from news"), "0");
     EXPECT_EQ(tenant->exec("insert into directory.elg_demon_log default values"), 1); // and so are the rights
     EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
