@@ -86,8 +86,13 @@ db::Row Model::row(int line) const
 
 int Model::find(const QList<std::pair<QByteArray, QString>>& key) const
 {
+    // Most lines of a long list are ruled out by the bytes of one field.
+    const int first = key.isEmpty() ? -1 : rows_.column(key.first().first);
+    const std::string wanted = first < 0 ? std::string() : key.first().second.toStdString();
     for (int line = 0; line < int(lines_.size()); ++line) {
         if (!isData(line)) continue;
+        const int source = lines_[size_t(line)];
+        if (first >= 0 && rows_.bytes(source, first) != wanted && !replaced_.contains(source)) continue;
         const db::Row candidate = row(line);
         if (std::all_of(key.begin(), key.end(),
                         [&](const auto& part) { return candidate.text(part.first) == part.second; }))
