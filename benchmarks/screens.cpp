@@ -9,7 +9,7 @@
 #include "platform/db/statement.h"
 #include "sales/goods/screens.h"
 #include "sales/receipts/screens.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 #include <memory>
 #include <QApplication>

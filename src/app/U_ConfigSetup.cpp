@@ -1,19 +1,19 @@
 // The options of a franchise, of a store, of a user and of this workstation.
+#include "app/first_menu.h"
 #include "app/option_page.h"
 #include "app/password_change.h"
+#include "app/scaling.h"
 #include "app/screens.h"
 #include "common/dm.h"
-#include "common/first_menu.h"
-#include "common/goods_payment.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
-#include "common/scaling.h"
+#include "common/ordering/goods_payment.h"
 #include "common/switches.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/launchers.h"
-#include "screen/partner_pickers.h"
+#include "subjects/launchers.h"
+#include "subjects/partner_pickers.h"
 
 #include <QApplication>
 #include <QRegularExpression>

@@ -7,7 +7,7 @@
 #include "platform/folders.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QDialogButtonBox>
 #include <QFileDialog>

@@ -3,7 +3,7 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QPushButton>
 #include <QScopeGuard>

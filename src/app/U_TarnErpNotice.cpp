@@ -3,9 +3,9 @@
 #include "common/choices.h"
 #include "common/files.h"
 #include "common/lookups.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
 #include "screen/values.h"
+#include "subjects/filters.h"
 
 #include <QApplication>
 #include <QFormLayout>

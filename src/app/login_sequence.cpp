@@ -1,11 +1,11 @@
 #include "app/login_sequence.h"
 
+#include "app/first_menu.h"
 #include "app/login_dialog.h"
 #include "app/password_change.h"
 #include "app/update.h"
 #include "common/authentication.h"
 #include "common/dm.h"
-#include "common/first_menu.h"
 #include "common/keys.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"

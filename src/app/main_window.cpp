@@ -1,12 +1,12 @@
 #include "app/main_window.h"
 
 #include "app/installation.h"
+#include "app/scaling.h"
 #include "app/screens.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"
-#include "common/scaling.h"
 #include "components/browser.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"

@@ -5,7 +5,7 @@
 #include "common/lookups.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QApplication>
 #include <QEvent>

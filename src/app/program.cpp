@@ -2,9 +2,9 @@
 
 #include "app/main_window.h"
 #include "app/menu.h"
+#include "app/scaling.h"
 #include "common/authentication.h"
 #include "common/dm.h"
-#include "common/scaling.h"
 #include "platform/log.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/look.h"

@@ -1,7 +1,7 @@
 #include "common/rooms.h"
 
 #include "app/screens.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 
 static const room::Launchers launchers([] {
     launch::ShowMakerNotice = [](const QString& viewKind) {

@@ -6,7 +6,7 @@
 #include "platform/folders.h"
 #include "platform/ui/button.h"
 #include "platform/ui/icons.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QElapsedTimer>
 #include <QEvent>

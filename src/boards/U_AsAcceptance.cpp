@@ -1,8 +1,8 @@
 #include "boards/screens.h"
 #include "common/lookups.h"
-#include "screen/form.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 static MakeFilter stateBoxes()
 {

@@ -7,10 +7,10 @@
 #include "common/rights.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
-#include "screen/store_group_picker.h"
+#include "screen/reports/report_windows.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
+#include "subjects/store_group_picker.h"
 
 #include <QTabWidget>
 

@@ -1,8 +1,8 @@
 #include "boards/screens.h"
 #include "common/dm.h"
 #include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 #include <QPushButton>
 

@@ -4,7 +4,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace boards;
 

@@ -2,8 +2,8 @@
 #include "boards/surveys.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 using namespace boards;
 

@@ -7,8 +7,8 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 namespace boards {
 

@@ -3,8 +3,8 @@
 #include "boards/post_editor.h"
 #include "common/files.h"
 #include "platform/ui/button.h"
-#include "screen/info_popups.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
+#include "subjects/info_popups.h"
 
 #include <QBoxLayout>
 #include <QLabel>

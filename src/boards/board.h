@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 namespace boards {
 

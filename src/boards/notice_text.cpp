@@ -2,7 +2,7 @@
 
 #include "common/files.h"
 #include "platform/ui/button.h"
-#include "screen/info_popups.h"
+#include "subjects/info_popups.h"
 
 #include <QBoxLayout>
 #include <QColorDialog>

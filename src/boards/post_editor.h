@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 namespace boards {
 

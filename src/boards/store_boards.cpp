@@ -4,7 +4,7 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace boards;
 

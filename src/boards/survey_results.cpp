@@ -5,7 +5,7 @@
 #include "platform/grid/sheet.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 #include <QLineEdit>
 #include <QPainter>

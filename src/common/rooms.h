@@ -1,6 +1,6 @@
 #pragma once
-#include <QStringList>
 #include <functional>
+#include <QStringList>
 
 // What a folder of screens adds to the program, in its room.cpp. It is known by nothing else.
 namespace room {
@@ -13,7 +13,7 @@ struct Windows {
     Windows(std::initializer_list<Window> windows);
 };
 
-// Hands out the dialogs that other rooms may open (screen/launchers.h).
+// Hands out the dialogs that other rooms may open (subjects/launchers.h).
 struct Launchers {
     explicit Launchers(void (*fill)()) { fill(); }
 };

@@ -3,10 +3,10 @@
 #include "common/messenger.h"
 #include "customers/screens.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/picker.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/dialogs/picker.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 #include <QBoxLayout>
 #include <QLabel>

@@ -4,7 +4,7 @@
 #include "customers/dialogs.h"
 #include "customers/library.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QFileInfo>
 

@@ -9,8 +9,8 @@
 #include "customers/screens.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/report.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report.h"
 
 #include <QBoxLayout>
 #include <QComboBox>

@@ -3,7 +3,7 @@
 #include "common/lookups.h"
 #include "customers/dialogs.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QLabel>
 #include <QLineEdit>

@@ -4,7 +4,7 @@
 #include "customers/message_memo.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QDialogButtonBox>
 

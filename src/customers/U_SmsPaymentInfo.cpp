@@ -1,7 +1,7 @@
 #include "common/choices.h"
 #include "customers/dialogs.h"
 #include "customers/histories.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 namespace customers {
 

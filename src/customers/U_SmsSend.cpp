@@ -11,8 +11,8 @@
 #include "customers/screens.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
-#include "screen/launchers.h"
 #include "screen/stored.h"
+#include "subjects/launchers.h"
 
 #include <QApplication>
 #include <QCheckBox>

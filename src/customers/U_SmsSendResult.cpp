@@ -6,7 +6,7 @@
 #include "customers/histories.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QLineEdit>
 

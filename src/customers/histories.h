@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 namespace customers {
 

@@ -5,7 +5,7 @@
 #include "common/login.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QButtonGroup>
 #include <QComboBox>

@@ -1,6 +1,6 @@
 #pragma once
 #include "customers/message_service.h"
-#include "screen/field.h"
+#include "screen/forms/field.h"
 
 #include <QPixmap>
 #include <QWidget>

@@ -1,8 +1,8 @@
 #include "common/login.h"
 #include "finance/income_statement.h"
 #include "finance/screens.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QBarSeries>
 #include <QBarSet>

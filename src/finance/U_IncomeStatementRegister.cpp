@@ -6,8 +6,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/subjects.h"
+#include "screen/forms/form.h"
+#include "subjects/filters.h"
 
 #include <QLabel>
 #include <QLineEdit>

@@ -7,7 +7,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QGroupBox>
 #include <QHeaderView>

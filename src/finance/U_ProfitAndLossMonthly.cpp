@@ -3,7 +3,7 @@
 #include "platform/grid/sheet.h"
 #include "platform/print/list.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace finance;
 using namespace grid;

@@ -6,8 +6,8 @@
 #include "platform/office/template.h"
 #include "platform/ui/message.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
 #include "screen/values.h"
+#include "subjects/filters.h"
 
 #include <QDesktopServices>
 #include <QGroupBox>

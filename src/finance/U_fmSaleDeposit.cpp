@@ -1,6 +1,6 @@
 #include "finance/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 using namespace grid;
 

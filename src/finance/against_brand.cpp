@@ -2,7 +2,7 @@
 
 #include "common/login.h"
 #include "common/lookups.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 namespace finance {
 

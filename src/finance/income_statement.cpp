@@ -1,7 +1,7 @@
 #include "finance/income_statement.h"
 
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace grid;
 

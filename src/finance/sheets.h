@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/new_report.h"
+#include "screen/reports/report.h"
 
 namespace finance {
 

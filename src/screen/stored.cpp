@@ -7,7 +7,6 @@
 #include "common/rights.h"
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
-#include "screen/write_for.h"
 
 void lockOwner(const QString& owner)
 {

@@ -16,6 +16,9 @@ void lockOwner(const QString& owner);
 // Several statements as one action, in turn with the editors of the login's franchise or store. False when
 // `work` threw: the user has then read its `Refusal`, or `failed`.
 bool inTransaction(const QString& failed, const std::function<void()>& work);
+// `inTransaction` for rows of a store or brand other than the login's: nobody else writes for this owner
+// meanwhile. Without a text a failure is only logged.
+bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& work);
 
 // Who gives a new row its code.
 struct CodeRule {

@@ -1,7 +1,7 @@
 #pragma once
 #include "boards/screens.h"
 #include "common/dm.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 #include "screen/screen.h"
 #include "support/dialog.h"
 #include "support/file_server.h"

@@ -1,8 +1,8 @@
 #include "boards.h"
 
-#include "common/notices.h"
 #include "common/options.h"
-#include "screen/report_windows.h"
+#include "common/ordering/notices.h"
+#include "screen/reports/report_windows.h"
 #include "support/chain.h"
 
 #include <QBuffer>

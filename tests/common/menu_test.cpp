@@ -1,5 +1,5 @@
+#include "app/first_menu.h"
 #include "common/dm.h"
-#include "common/first_menu.h"
 #include "common/franchise_group.h"
 #include "common/main_menu.h"
 #include "common/menu_rules.h"

@@ -1,5 +1,5 @@
 #include "customers/screens.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "send_window.h"
 
 #include <QComboBox>

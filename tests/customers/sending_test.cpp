@@ -1,7 +1,7 @@
 #include "customers/message_checks.h"
 #include "customers/recipients.h"
 #include "platform/office/reader.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 #include "send_window.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"

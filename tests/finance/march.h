@@ -1,8 +1,8 @@
 #pragma once
 #include "common/dm.h"
 #include "finance/screens.h"
-#include "screen/report.h"
-#include "screen/store_filter.h"
+#include "screen/reports/report.h"
+#include "subjects/store_filter.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>

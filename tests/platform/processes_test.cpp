@@ -1,9 +1,9 @@
 #include "platform/processes.h"
 
 #include <gtest/gtest.h>
-#include <QProcess>
 #include <QCoreApplication>
 #include <QFile>
+#include <QProcess>
 #include <QTemporaryDir>
 
 TEST(Processes, AreEndedByTheNameOfTheirProgram)

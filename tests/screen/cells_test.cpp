@@ -1,9 +1,9 @@
 #include "common/dm.h"
-#include "screen/form.h"
-#include "screen/material_boxes.h"
-#include "screen/save_button.h"
-#include "screen/subjects.h"
-#include "screen/vouchers.h"
+#include "screen/forms/form.h"
+#include "screen/reports/save_button.h"
+#include "subjects/filters.h"
+#include "subjects/material_boxes.h"
+#include "subjects/voucher_states.h"
 
 #include "support/screen.h"
 

@@ -1,7 +1,7 @@
 #include "support/report.h"
 
 #include "platform/db/statement.h"
-#include "screen/store_filter.h"
+#include "subjects/store_filter.h"
 
 namespace test {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "common/dm.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
 #include "platform/db/installation.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 #include "support/program.h"
 #include "support/report.h"
 

@@ -1,5 +1,9 @@
 -- What a store owes head office.
 
+-- Royalties that wait for an order to bill them.
+create view due_royalty as
+select * from erp_store_balju_royalty where balju_idx is null and pay_date <= to_char(sysdate(), 'YYYY-MM');
+
 create function deposit_amount(deposit ecm_ipgeum_record) returns numeric language sql immutable
 return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money
                                          else deposit.ipgeum_bank_money end, 0);

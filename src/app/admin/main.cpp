@@ -1,6 +1,6 @@
 // The tool of whoever runs an installation.
 
-#include "ordering/links/run_mail.h"
+#include "jobs/run_mail.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 #include "platform/terminal.h"
@@ -122,7 +122,7 @@ int run(QCommandLineParser& options)
         QStringList failures = db::Installation(place).runJobs(database);
         place.database = database;
         if (options.isSet("web-service"))
-            failures += links::sendWaitingRunMails(place, options.value("web-service"));
+            failures += jobs::sendWaitingRunMails(place, options.value("web-service"));
         if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
         takes(0);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <QDataStream>
-#include <stdexcept>
 #include <QIODevice>
+#include <stdexcept>
 
 QImage TImageBaseFilter::toPixels(const QImage& source)
 {

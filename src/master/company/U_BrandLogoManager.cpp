@@ -4,11 +4,11 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
-#include "screen/row_editor.h"
-#include "screen/store_group_picker.h"
-#include "screen/store_pickers.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
+#include "subjects/store_group_picker.h"
+#include "subjects/store_pickers.h"
 
 #include <QFileInfo>
 #include <QLabel>

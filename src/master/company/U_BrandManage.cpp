@@ -1,9 +1,9 @@
 #include "common/switches.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/buttons.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

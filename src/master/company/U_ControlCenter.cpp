@@ -1,7 +1,7 @@
 #include "common/franchise_group.h"
 #include "master/company/screens.h"
 #include "platform/ui/message.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "screen/stored.h"
 
 #include <QLineEdit>

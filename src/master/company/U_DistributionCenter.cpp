@@ -2,9 +2,9 @@
 #include "common/franchise_group.h"
 #include "master/company/partner.h"
 #include "master/company/screens.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

@@ -2,7 +2,7 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

@@ -4,7 +4,7 @@
 #include "master/company/screens.h"
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QApplication>
 #include <QKeyEvent>

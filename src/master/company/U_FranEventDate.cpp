@@ -3,8 +3,8 @@
 #include "common/options.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/buttons.h"
-#include "screen/subjects.h"
+#include "screen/reports/buttons.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

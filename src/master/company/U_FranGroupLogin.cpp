@@ -1,7 +1,7 @@
 #include "common/franchise_group.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

@@ -3,7 +3,7 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
-#include "screen/post_code.h"
+#include "subjects/post_code.h"
 
 #include <QVBoxLayout>
 

@@ -3,7 +3,7 @@
 #include "master/company/U_ScheduleRegister.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

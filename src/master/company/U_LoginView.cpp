@@ -1,6 +1,6 @@
 #include "master/company/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 static const Report loginView{
     .name = "TfmLoginView",

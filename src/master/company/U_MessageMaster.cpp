@@ -1,8 +1,8 @@
 #include "common/login.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/buttons.h"
-#include "screen/row_editor.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
 
 using namespace company;
 

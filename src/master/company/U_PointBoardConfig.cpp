@@ -1,9 +1,9 @@
 #include "common/choices.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/report_windows.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 #include <QApplication>
 

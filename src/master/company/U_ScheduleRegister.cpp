@@ -5,9 +5,9 @@
 #include "common/lookups.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
-#include "screen/goods_pickers.h"
-#include "screen/row_editor.h"
-#include "screen/store_pickers.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/goods_pickers.h"
+#include "subjects/store_pickers.h"
 
 namespace company {
 

@@ -6,9 +6,9 @@
 #include "master/company/words.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "screen/partner_pickers.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
+#include "subjects/partner_pickers.h"
 
 #include <bitset>
 #include <QRegularExpression>

@@ -2,8 +2,8 @@
 #include "master/company/partner.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

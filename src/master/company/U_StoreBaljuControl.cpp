@@ -1,6 +1,6 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

@@ -3,9 +3,9 @@
 #include "common/lookups.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/row_editor.h"
-#include "screen/store_pickers.h"
-#include "screen/subjects.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
+#include "subjects/store_pickers.h"
 
 #include <QPushButton>
 

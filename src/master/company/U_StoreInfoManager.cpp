@@ -3,7 +3,7 @@
 #include "master/company/screens.h"
 #include "master/company/U_StoreInfoManagerDetail1.h"
 #include "master/company/words.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

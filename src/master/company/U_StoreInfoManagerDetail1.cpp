@@ -6,11 +6,11 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "master/company/words.h"
-#include "screen/buttons.h"
-#include "screen/picker.h"
-#include "screen/post_code.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/dialogs/picker.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
+#include "subjects/post_code.h"
 
 #include <QPushButton>
 

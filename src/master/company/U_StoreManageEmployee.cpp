@@ -4,8 +4,8 @@
 #include "master/company/U_StoreManageEmployeeRegister.h"
 #include "master/company/U_UserBrandStoreMng.h"
 
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 using grid::Centre, grid::Moment;
 

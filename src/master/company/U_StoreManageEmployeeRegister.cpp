@@ -1,7 +1,7 @@
 #include "master/company/U_StoreManageEmployeeRegister.h"
 
 #include "common/dm.h"
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 
 static const Choices yesNo{{"Y", "Y"}, {"N", "N"}};
 

@@ -2,7 +2,7 @@
 #include "common/pos_options.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace company;
 

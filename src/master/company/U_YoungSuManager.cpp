@@ -5,8 +5,8 @@
 #include "platform/text/comma_text.h"
 #include "platform/text/korean.h"
 #include "platform/ui/message.h"
-#include "screen/row_editor.h"
-#include "screen/store_group_picker.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/store_group_picker.h"
 
 #include <QFontDatabase>
 #include <QPlainTextEdit>

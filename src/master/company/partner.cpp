@@ -3,7 +3,7 @@
 #include "common/dm.h"
 #include "master/company/words.h"
 #include "platform/db/table.h"
-#include "screen/post_code.h"
+#include "subjects/post_code.h"
 
 namespace company {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "common/login.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 namespace company {
 

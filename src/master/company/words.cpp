@@ -5,7 +5,7 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QPushButton>
 

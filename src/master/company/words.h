@@ -1,6 +1,6 @@
 #pragma once
-#include "screen/form.h"
-#include "screen/report.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report.h"
 
 namespace company {
 

@@ -5,9 +5,9 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "platform/db/table.h"
-#include "screen/buttons.h"
-#include "screen/form.h"
-#include "screen/goods_pickers.h"
+#include "screen/forms/form.h"
+#include "screen/reports/buttons.h"
+#include "subjects/goods_pickers.h"
 
 using namespace materials;
 

@@ -1,9 +1,9 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "master/materials/screens.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 static Choices centersByCode(const FilterBar&)
 {

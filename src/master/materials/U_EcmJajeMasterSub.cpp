@@ -1,9 +1,9 @@
 // In orders, the quantity of a sub-material follows that of the materials linked to it.
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
-#include "screen/buttons.h"
-#include "screen/goods_pickers.h"
-#include "screen/row_editor.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/goods_pickers.h"
 
 using namespace materials;
 

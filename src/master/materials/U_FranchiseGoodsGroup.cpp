@@ -4,7 +4,7 @@
 #include "master/materials/chosen.h"
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 
 #include <QPushButton>
 

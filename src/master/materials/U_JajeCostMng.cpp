@@ -2,9 +2,9 @@
 #include "master/materials/vocabulary.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/buttons.h"
-#include "screen/launchers.h"
-#include "screen/row_editor.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/launchers.h"
 
 #include <QHBoxLayout>
 

@@ -2,8 +2,8 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "platform/ui/message.h"
-#include "screen/import.h"
-#include "screen/save_button.h"
+#include "screen/dialogs/import.h"
+#include "screen/reports/save_button.h"
 
 using namespace materials;
 

@@ -8,8 +8,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
-#include "screen/info_popups.h"
 #include "screen/stored.h"
+#include "subjects/info_popups.h"
 
 #include <QFileDialog>
 #include <QHBoxLayout>

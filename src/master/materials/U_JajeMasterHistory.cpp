@@ -1,6 +1,6 @@
 #include "master/materials/material_dialogs.h"
 #include "master/materials/vocabulary.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 using namespace materials;
 

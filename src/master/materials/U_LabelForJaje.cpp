@@ -3,8 +3,8 @@
 #include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
-#include "screen/buttons.h"
-#include "screen/row_editor.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/row_editor.h"
 
 #include <QPushButton>
 

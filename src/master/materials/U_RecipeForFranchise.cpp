@@ -1,8 +1,8 @@
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
-#include "screen/buttons.h"
-#include "screen/report_windows.h"
-#include "screen/row_editor.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/report_windows.h"
+#include "screen/reports/row_editor.h"
 
 using namespace materials;
 

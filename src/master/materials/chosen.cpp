@@ -2,7 +2,7 @@
 
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QGridLayout>
 #include <QLabel>

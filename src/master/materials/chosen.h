@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/field.h"
+#include "screen/forms/field.h"
 
 namespace materials {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 
 namespace materials {
 

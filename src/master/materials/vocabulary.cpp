@@ -5,7 +5,7 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/cascade_filter.h"
+#include "screen/filters/cascade_filter.h"
 
 #include <QPushButton>
 #include <QSplitter>

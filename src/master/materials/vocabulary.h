@@ -1,7 +1,7 @@
 #pragma once
-#include "screen/form.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 // What the windows about materials have in common.
 namespace materials {

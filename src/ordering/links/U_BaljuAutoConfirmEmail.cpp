@@ -1,20 +1,21 @@
 // The runs of the automatic confirmation, their lines and their mails.
 #include "common/dm.h"
-#include "common/order_rules.h"
+#include "common/ordering/order_rules.h"
 #include "common/switches.h"
-#include "ordering/links/run_mail.h"
+#include "jobs/run_mail.h"
 #include "ordering/links/screens.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "ordering/links/web_service.h"
 #include "platform/net/error.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/forms/form.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QBoxLayout>
 
+using namespace jobs;
 using namespace links;
 using grid::Centre, grid::Text;
 

@@ -4,8 +4,8 @@
 #include "common/login.h"
 #include "common/options.h"
 #include "ordering/links/link_forms.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
 
 #include <QPushButton>
 

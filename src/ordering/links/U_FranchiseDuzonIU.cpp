@@ -6,9 +6,9 @@
 #include "ordering/links/bookings.h"
 #include "ordering/links/screens.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace links;
 using grid::Centre;

@@ -4,9 +4,9 @@
 #include "common/switches.h"
 #include "ordering/links/bookings.h"
 #include "platform/ui/message.h"
-#include "screen/buttons.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QCoreApplication>
 #include <QProgressDialog>

@@ -7,9 +7,9 @@
 #include "ordering/links/link_forms.h"
 #include "platform/secret.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 #include <QLineEdit>
 

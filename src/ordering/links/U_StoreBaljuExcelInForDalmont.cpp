@@ -1,7 +1,7 @@
 // Shipping lists in the layout of the firm Dalmont become submitted orders.
 #include "ordering/links/screens.h"
 #include "platform/ui/button.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 
 #include <QDialog>
 #include <QVBoxLayout>

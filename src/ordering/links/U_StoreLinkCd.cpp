@@ -3,9 +3,9 @@
 #include "ordering/links/accounting_pickers.h"
 #include "ordering/links/link_forms.h"
 #include "ordering/links/screens.h"
-#include "screen/report.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 using namespace links;
 

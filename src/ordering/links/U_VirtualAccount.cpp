@@ -11,11 +11,11 @@
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 #include "screen/live_grid.h"
 #include "screen/screen.h"
-#include "screen/store_pickers.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
+#include "subjects/store_pickers.h"
 
 #include <QBoxLayout>
 #include <QGroupBox>

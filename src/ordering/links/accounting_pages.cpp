@@ -10,7 +10,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/live_grid.h"
-#include "screen/pane.h"
+#include "screen/reports/pane.h"
 
 #include <QGroupBox>
 #include <QLabel>

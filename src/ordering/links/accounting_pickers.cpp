@@ -1,9 +1,9 @@
 #include "ordering/links/accounting_pickers.h"
 
 #include "common/dm.h"
-#include "screen/picker.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/dialogs/picker.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QApplication>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 // What the editors of this room have in common: a link may be switched off, and is then saved as it is.
 namespace links {

@@ -1,11 +1,11 @@
 #include "ordering/links/payment_pages.h"
 
 #include "common/dm.h"
-#include "common/goods_payment.h"
 #include "common/keys.h"
 #include "common/login.h"
-#include "ordering/links/json.h"
+#include "common/ordering/goods_payment.h"
 #include "ordering/links/web_service.h"
+#include "platform/net/json.h"
 #include "platform/ui/message.h"
 
 #include <QCoreApplication>
@@ -13,7 +13,7 @@
 #include <QSize>
 #include <QTemporaryFile>
 
-using links::Json;
+using net::Json;
 
 // The page outlives this program: a payment isn't cut off with it.
 static bool openPage(const QString& address, QSize size, const Json::Members& request)

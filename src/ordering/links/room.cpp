@@ -3,7 +3,7 @@
 #include "common/login.h"
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/screens.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 
 static const room::Launchers launchers([] {
     launch::ShowWelfareOrderRegister = ShowWelfareOrderRegister;

@@ -8,7 +8,7 @@
 #include "platform/ui/message.h"
 #include "screen/excel.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QBoxLayout>
 #include <QCheckBox>
@@ -236,7 +236,7 @@ void ShopScreen::ask(const char* path, const Json::Members& members, const QStri
     const auto reply = std::make_shared<std::optional<QJsonObject>>();
     QThread* thread = QThread::create([request, reply] {
         try {
-            *reply = fetchObject(request);
+            *reply = net::fetchObject(request);
         } catch (const net::Error& error) {
             qWarning("%s: %s", qPrintable(request.address), error.what());
         }

@@ -1,9 +1,11 @@
 #pragma once
-#include "ordering/links/json.h"
 #include "platform/grid/column.h"
-#include "screen/form.h"
+#include "platform/net/json.h"
+#include "screen/forms/form.h"
 
 namespace links {
+
+using net::Json;
 
 // A window of the maker's web shop: a store, the form of a new request, and the earlier ones. The shop keeps
 // them.

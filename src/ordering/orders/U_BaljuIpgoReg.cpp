@@ -4,7 +4,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 using grid::Column, grid::Sum;
 

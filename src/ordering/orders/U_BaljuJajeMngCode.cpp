@@ -1,10 +1,10 @@
 #include "ordering/orders/screens.h"
 
 #include "common/options.h"
-#include "common/order_kinds.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
-#include "screen/vouchers.h"
+#include "common/ordering/order_kinds.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
+#include "subjects/voucher_states.h"
 
 #include <QContextMenuEvent>
 #include <QMenu>

@@ -4,7 +4,7 @@
 #include "common/login.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 

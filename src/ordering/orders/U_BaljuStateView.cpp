@@ -2,9 +2,9 @@
 
 #include "common/login.h"
 #include "common/switches.h"
-#include "ordering/orders/order_entry.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "ordering/orders/entry/order_entry.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 using grid::Column, grid::Centre;
 using ordering::EntryKind;

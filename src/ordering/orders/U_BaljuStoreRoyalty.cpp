@@ -2,11 +2,11 @@
 
 #include "common/login.h"
 #include "common/lookups.h"
-#include "ordering/orders/order_entry.h"
+#include "ordering/orders/entry/order_entry.h"
 #include "ordering/orders/store_orders.h"
 #include "platform/ui/message.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/filters.h"
 
 #include <QPushButton>
 

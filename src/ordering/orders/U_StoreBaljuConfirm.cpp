@@ -2,17 +2,17 @@
 
 #include "common/dm.h"
 #include "common/franchise_group.h"
-#include "common/goods_payment.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "common/order_kinds.h"
-#include "common/order_rules.h"
+#include "common/ordering/goods_payment.h"
+#include "common/ordering/order_kinds.h"
+#include "common/ordering/order_rules.h"
 #include "common/switches.h"
-#include "ordering/orders/order_entry.h"
+#include "ordering/orders/entry/order_entry.h"
 #include "ordering/orders/store_orders.h"
 #include "ordering/orders/U_BaljuIpgoReg.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using namespace ordering;
 using grid::Column, grid::Moment;

@@ -1,7 +1,7 @@
 #include "ordering/orders/cost_histories.h"
 
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QApplication>
 

@@ -6,7 +6,7 @@
 #include "ordering/orders/order_sheets.h"
 #include "ordering/orders/store_orders.h"
 #include "platform/ui/message.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 namespace ordering {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 // Workbooks of the ticked orders, or else of the current one.
 namespace ordering {

@@ -2,10 +2,10 @@
 
 #include "common/switches.h"
 #include "ordering/orders/cost_histories.h"
-#include "ordering/orders/order_dialogs.h"
+#include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/entry/U_StoreBaljuRegister.h"
+#include "ordering/orders/paper/statement_print.h"
 #include "ordering/orders/screens.h"
-#include "ordering/orders/statement_print.h"
-#include "ordering/orders/U_StoreBaljuRegister.h"
 
 static QString enterAsked(QWidget* owner, const launch::StoreVoucher& asked)
 {

@@ -5,13 +5,13 @@
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/options.h"
-#include "common/order_kinds.h"
+#include "common/ordering/order_kinds.h"
 #include "common/switches.h"
-#include "ordering/orders/order_dialogs.h"
-#include "ordering/orders/statement_print.h"
-#include "ordering/orders/U_StoreBaljuRegister.h"
+#include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/entry/U_StoreBaljuRegister.h"
+#include "ordering/orders/paper/statement_print.h"
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "common/options.h"
-#include "ordering/orders/statement_rows.h"
-#include "ordering/orders/tax_invoice.h"
-#include "screen/store_filter.h"
-#include "screen/vouchers.h"
+#include "ordering/orders/paper/statement_rows.h"
+#include "ordering/orders/paper/tax_invoice.h"
+#include "subjects/store_filter.h"
+#include "subjects/voucher_states.h"
 
 // What the screens of store vouchers have in common.
 namespace ordering {

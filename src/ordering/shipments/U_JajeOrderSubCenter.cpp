@@ -3,7 +3,7 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/grid/sheet.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 
 #include <QCheckBox>
 #include <QDateEdit>

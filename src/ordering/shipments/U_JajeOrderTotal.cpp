@@ -1,7 +1,7 @@
 #include "ordering/shipments/shipment_report.h"
 
 #include "common/franchise_group.h"
-#include "common/order_kinds.h"
+#include "common/ordering/order_kinds.h"
 
 using namespace shipments;
 

@@ -2,10 +2,10 @@
 
 #include "common/login.h"
 #include "common/options.h"
-#include "common/order_kinds.h"
+#include "common/ordering/order_kinds.h"
 #include "common/switches.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 using grid::Centre, grid::Column, grid::Columns, grid::Day, grid::Money, grid::Sum;
 

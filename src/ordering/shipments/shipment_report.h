@@ -1,8 +1,8 @@
 #pragma once
 #include "common/options.h"
 #include "ordering/shipments/screens.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 // What the reports of this room have in common.
 namespace shipments {

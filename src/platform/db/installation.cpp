@@ -410,7 +410,7 @@ void Installation::createSchema(Session& session, const QString& schema)
 void Installation::createRoutines(Session& session, const QString& schema)
 {
     enter(session, schema);
-    QStringList waiting = scripts(folderOf(schema) + "/routines");
+    QStringList waiting = scriptsBelow(folderOf(schema) + "/routines");
     while (!waiting.isEmpty()) {
         QStringList later;
         for (const QString& script : waiting) {
@@ -444,17 +444,15 @@ void Installation::addDemo(Session& session, const QString& tenant, const Demo& 
                    {"stores", QString::number(demo.stores)},
                    {"days", QString::number(demo.days)},
                    {"bills", QString::number(demo.bills)}});
-    for (const QString& script : scripts("demo"))
+    for (const QString& script : scripts("demo") + scriptsBelow("demo/rooms"))
         run(session, script);
 }
 
 QString Installation::digest() const
 {
     QCryptographicHash hash(QCryptographicHash::Sha1);
-    for (const char* folder :
-         {"public", "public/routines", "directory", "directory/routines", "message", "message/routines",
-          "tenant", "tenant/routines", "remote", "changes/directory", "changes/message", "changes/tenant"})
-        for (const QString& script : scripts(folder))
+    for (const char* folder : {"public", "directory", "message", "tenant", "remote", "changes"})
+        for (const QString& script : scriptsBelow(folder))
             hash.addData(read(script));
     return QString::fromLatin1(hash.result().toHex());
 }
@@ -465,11 +463,23 @@ void Installation::noteFiles(Session& session)
     session.exec("insert into public.installed_files values (:digest)", {{"digest", digest()}});
 }
 
+// Numbered files come in the order of their numbers.
 QStringList Installation::scripts(const QString& folder) const
 {
     QStringList names = QDir(files_ + u'/' + folder).entryList({"*.sql"}, QDir::Files, QDir::Name);
+    std::ranges::stable_sort(names, {},
+                             [](const QString& name) { return name.section(u'_', 0, 0).toLongLong(); });
     for (QString& name : names)
         name.prepend(folder + u'/');
+    return names;
+}
+
+QStringList Installation::scriptsBelow(const QString& folder) const
+{
+    QStringList names = scripts(folder);
+    for (const QString& inner :
+         QDir(files_ + u'/' + folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name))
+        names += scriptsBelow(folder + u'/' + inner);
     return names;
 }
 

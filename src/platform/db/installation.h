@@ -65,6 +65,7 @@ class Installation {
     QString digest() const;
     void noteFiles(Session& session);
     QStringList scripts(const QString& folder) const;
+    QStringList scriptsBelow(const QString& folder) const; // with those of the folders in it
     QByteArray read(const QString& script) const;
     void run(Session& session, const QString& script) const;
 

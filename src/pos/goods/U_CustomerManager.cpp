@@ -2,8 +2,8 @@
 #include "common/rights.h"
 #include "components/controls/RkKeyPad.h"
 #include "pos/goods/dialogs.h"
-#include "screen/post_code.h"
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/post_code.h"
 
 #include <QLineEdit>
 #include <QRegularExpressionValidator>

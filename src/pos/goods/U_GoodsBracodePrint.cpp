@@ -3,9 +3,9 @@
 #include "platform/print/printers.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/labels.h"
-#include "screen/cascade_filter.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/filters/cascade_filter.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 #include <QLabel>
 #include <QProgressDialog>

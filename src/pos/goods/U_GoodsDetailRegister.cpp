@@ -4,8 +4,8 @@
 #include "common/switches.h"
 #include "components/controls/painting.h"
 #include "pos/goods/dialogs.h"
-#include "screen/row_editor.h"
-#include "screen/value_dialogs.h"
+#include "screen/reports/row_editor.h"
+#include "subjects/value_dialogs.h"
 
 #include <QColorDialog>
 #include <QDialogButtonBox>

@@ -1,6 +1,6 @@
 #include "pos/goods/dialogs.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 namespace pos_goods {
 

@@ -1,5 +1,5 @@
 #include "pos/goods/dialogs.h"
-#include "screen/report_windows.h"
+#include "screen/reports/report_windows.h"
 
 namespace pos_goods {
 

@@ -1,11 +1,11 @@
 // The keys of the till as it lays them out: their colours, their order, and blank ones between them.
+#include "components/controls/key_pages.h"
 #include "components/controls/painting.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/screens.h"
-#include "screen/key_pages.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
-#include "screen/value_dialogs.h"
+#include "subjects/filters.h"
+#include "subjects/value_dialogs.h"
 
 #include <QLabel>
 

@@ -4,9 +4,9 @@
 #include "pos/goods/dialogs.h"
 #include "pos/goods/labels.h"
 #include "pos/goods/screens.h"
-#include "screen/picker.h"
+#include "screen/dialogs/picker.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QLineEdit>
 #include <QSplitter>

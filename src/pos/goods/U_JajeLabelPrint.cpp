@@ -2,8 +2,8 @@
 #include "platform/print/printers.h"
 #include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 namespace pos_goods {
 namespace {

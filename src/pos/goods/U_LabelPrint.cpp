@@ -4,7 +4,7 @@
 #include "pos/goods/labels.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QHeaderView>
 

@@ -7,7 +7,7 @@
 #include "pos/goods/screens.h"
 #include "pos/goods/U_SeatInfo.h"
 #include "screen/screen.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 #include <QCloseEvent>
 #include <QComboBox>

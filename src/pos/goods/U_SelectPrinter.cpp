@@ -4,7 +4,7 @@
 #include "platform/print/printers.h"
 #include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 
 #include <QComboBox>
 #include <QLabel>

@@ -4,9 +4,9 @@
 #include "common/rights.h"
 #include "pos/goods/dialogs.h"
 #include "pos/goods/screens.h"
-#include "screen/picker.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/dialogs/picker.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 namespace pos_goods {
 namespace {

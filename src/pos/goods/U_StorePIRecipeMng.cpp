@@ -2,9 +2,9 @@
 #include "common/login.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/screens.h"
-#include "screen/cascade_filter.h"
-#include "screen/report_windows.h"
-#include "screen/subjects.h"
+#include "screen/filters/cascade_filter.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
 
 namespace pos_goods {
 namespace {

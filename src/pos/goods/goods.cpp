@@ -5,7 +5,7 @@
 #include "common/rights.h"
 #include "platform/db/table.h"
 #include "platform/text/korean.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 #include <QGroupBox>
 #include <QLineEdit>

@@ -2,8 +2,8 @@
 #include "common/dm.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/filters.h"
-#include "screen/form.h"
+#include "screen/filters/filters.h"
+#include "screen/forms/form.h"
 #include "screen/live_grid.h"
 
 #include <QBoxLayout>

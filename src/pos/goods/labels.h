@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/print/document.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 
 // Labels that come one to a page.
 namespace pos_goods {

@@ -2,9 +2,9 @@
 #include "pos/tills/screens.h"
 
 #include "platform/ui/message.h"
-#include "screen/buttons.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 namespace pos_tills {
 

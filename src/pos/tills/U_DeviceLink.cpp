@@ -5,7 +5,7 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "platform/ui/message.h"
-#include "screen/cascade_filter.h"
+#include "screen/filters/cascade_filter.h"
 
 #include <QLineEdit>
 

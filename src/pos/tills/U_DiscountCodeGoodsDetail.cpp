@@ -6,7 +6,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "screen/goods_pickers.h"
+#include "subjects/goods_pickers.h"
 
 #include <QLabel>
 #include <QLineEdit>

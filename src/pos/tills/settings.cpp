@@ -5,7 +5,7 @@
 #include "common/rights.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/post_code.h"
+#include "subjects/post_code.h"
 
 #include <QApplication>
 #include <QKeyEvent>

@@ -1,8 +1,8 @@
 #pragma once
-#include "screen/report.h"
-#include "screen/row_editor.h"
-#include "screen/subjects.h"
-#include "screen/write_for.h"
+#include "screen/reports/report.h"
+#include "screen/reports/row_editor.h"
+#include "screen/stored.h"
+#include "subjects/filters.h"
 
 class QVBoxLayout;
 

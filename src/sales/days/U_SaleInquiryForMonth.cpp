@@ -1,6 +1,6 @@
+#include "components/controls/month_calendar.h"
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
-#include "screen/month_calendar.h"
 
 using namespace days;
 

@@ -2,7 +2,7 @@
 #include "platform/ui/message.h"
 #include "sales/days/screens.h"
 #include "sales/days/store_sales.h"
-#include "screen/sales_figures.h"
+#include "subjects/sales_figures.h"
 
 using namespace days;
 using grid::Column, grid::Money, grid::Sum;

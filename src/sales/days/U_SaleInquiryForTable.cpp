@@ -1,6 +1,6 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
-#include "screen/sales_figures.h"
+#include "subjects/sales_figures.h"
 
 using namespace days;
 using grid::Columns, grid::Money, grid::Sum;

@@ -1,6 +1,6 @@
 #include "sales/days/screens.h"
 #include "sales/days/store_sales.h"
-#include "screen/sales_figures.h"
+#include "subjects/sales_figures.h"
 
 using namespace days;
 

@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "sales/days/bill_list.h"
 #include "sales/days/store_sales.h"
-#include "screen/deposits.h"
+#include "subjects/deposits.h"
 
 namespace days {
 

@@ -6,7 +6,7 @@
 #include "platform/ui/message.h"
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
-#include "screen/sales_figures.h"
+#include "subjects/sales_figures.h"
 
 using namespace days;
 using grid::Centre, grid::Column, grid::Columns, grid::Count, grid::Money, grid::Sum;

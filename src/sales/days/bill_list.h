@@ -1,6 +1,6 @@
 #pragma once
-#include "screen/launchers.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
+#include "subjects/launchers.h"
 
 namespace days {
 

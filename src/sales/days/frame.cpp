@@ -3,9 +3,9 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "platform/ui/button.h"
-#include "screen/card_companies.h"
-#include "screen/cascade_filter.h"
+#include "screen/filters/cascade_filter.h"
 #include "screen/values.h"
+#include "subjects/card_companies.h"
 
 #include <QGroupBox>
 #include <QSplitter>

@@ -6,9 +6,9 @@
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "sales/goods/screens.h"
-#include "screen/cascade_filter.h"
-#include "screen/picker.h"
-#include "screen/subjects.h"
+#include "screen/dialogs/picker.h"
+#include "screen/filters/cascade_filter.h"
+#include "subjects/filters.h"
 
 #include <QLabel>
 #include <QLineEdit>

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 // Head office's own classes of a brand's goods, and which goods belong to them. Levels count from 0 here:
 // they are the first three lists.

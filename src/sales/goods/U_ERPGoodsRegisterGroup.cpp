@@ -2,7 +2,7 @@
 
 #include "common/lookups.h"
 #include "platform/ui/button.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 
 #include <QGroupBox>
 #include <QHBoxLayout>

@@ -1,8 +1,8 @@
 #include "sales/goods/screens.h"
 
 #include "platform/ui/message.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 #include <QCheckBox>
 #include <QDateEdit>

@@ -2,8 +2,8 @@
 
 #include "common/choices.h"
 #include "common/login.h"
-#include "screen/cascade_filter.h"
-#include "screen/short_text.h"
+#include "screen/filters/cascade_filter.h"
+#include "screen/filters/filters.h"
 
 #include <QLineEdit>
 

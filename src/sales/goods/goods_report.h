@@ -1,6 +1,6 @@
 #pragma once
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 // The filters and columns that the reports about goods share. Their figures come from `goods_sales()`.
 namespace goods {

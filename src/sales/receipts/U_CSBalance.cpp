@@ -1,6 +1,6 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
-#include "screen/deposits.h"
+#include "subjects/deposits.h"
 
 #include <QKeyEvent>
 #include <QLineEdit>

@@ -1,7 +1,7 @@
 #include "platform/ui/message.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 
 using namespace till_reports;
 

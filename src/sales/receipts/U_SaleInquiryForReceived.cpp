@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 
 #include <QLineEdit>
 

@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
-#include "screen/card_companies.h"
+#include "subjects/card_companies.h"
 
 #include <QHeaderView>
 

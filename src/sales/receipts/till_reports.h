@@ -1,7 +1,7 @@
 #pragma once
-#include "screen/buttons.h"
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/buttons.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 #include <QEvent>
 

@@ -1,5 +1,5 @@
 #include "common/options.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 #include "stock/centres/counting_sheet.h"
 #include "stock/centres/screens.h"
 

@@ -1,11 +1,11 @@
 #include "common/dm.h"
 #include "common/lookups.h"
-#include "common/order_kinds.h"
+#include "common/ordering/order_kinds.h"
 #include "platform/ui/message.h"
-#include "screen/vouchers.h"
 #include "stock/centres/screens.h"
 #include "stock/centres/U_ErpPosEtcSaleReg.h"
 #include "stock/centres/vocabulary.h"
+#include "subjects/voucher_states.h"
 
 using grid::Centre, grid::Column, grid::Money;
 

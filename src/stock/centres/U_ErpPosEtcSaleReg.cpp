@@ -4,13 +4,13 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "common/order_kinds.h"
+#include "common/ordering/order_kinds.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/store_pickers.h"
-#include "screen/work_picker.h"
+#include "screen/dialogs/work_picker.h"
+#include "screen/forms/form.h"
 #include "stock/centres/vocabulary.h"
+#include "subjects/store_pickers.h"
 
 #include <QHBoxLayout>
 

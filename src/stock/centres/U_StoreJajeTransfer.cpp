@@ -1,9 +1,9 @@
 #include "common/choices.h"
-#include "common/order_rules.h"
-#include "screen/cascade_filter.h"
-#include "screen/short_text.h"
-#include "screen/transfers.h"
+#include "common/ordering/order_rules.h"
+#include "screen/filters/cascade_filter.h"
+#include "screen/filters/filters.h"
 #include "stock/centres/screens.h"
+#include "subjects/transfers.h"
 
 static bool OpenTransferMaterialPicker(const Transfers& transfers, const TransferEntry& entry)
 {

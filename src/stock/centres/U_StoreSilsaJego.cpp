@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 #include "screen/stored.h"
 #include "stock/centres/screens.h"
 #include "stock/centres/vocabulary.h"

@@ -1,6 +1,6 @@
 #include "stock/centres/counting_sheet.h"
 
-#include "screen/save_button.h"
+#include "screen/reports/save_button.h"
 
 #include <QDateEdit>
 #include <QKeyEvent>

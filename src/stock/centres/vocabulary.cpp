@@ -2,7 +2,7 @@
 
 #include "common/choices.h"
 #include "common/login.h"
-#include "screen/cascade_filter.h"
+#include "screen/filters/cascade_filter.h"
 
 namespace stock {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "screen/report.h"
-#include "screen/subjects.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
 
 // What the windows of this room have in common.
 namespace stock {

@@ -1,5 +1,5 @@
 #include "common/options.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 

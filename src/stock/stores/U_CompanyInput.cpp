@@ -1,8 +1,8 @@
-#include "screen/post_code.h"
-#include "screen/row_editor.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
+#include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
+#include "subjects/post_code.h"
 
 using namespace store_stock;
 

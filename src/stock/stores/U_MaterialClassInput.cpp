@@ -1,6 +1,6 @@
 #include "common/login.h"
-#include "screen/row_editor.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
+#include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 

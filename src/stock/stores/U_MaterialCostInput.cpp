@@ -1,5 +1,5 @@
 #include "common/login.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 

@@ -3,11 +3,11 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/launchers.h"
-#include "screen/row_editor.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
+#include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
+#include "subjects/launchers.h"
 
 #include <QComboBox>
 

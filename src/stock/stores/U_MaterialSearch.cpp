@@ -1,8 +1,8 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
-#include "screen/short_text.h"
-#include "screen/work_picker.h"
+#include "screen/dialogs/work_picker.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/purchases.h"
 
 #include <QEvent>

@@ -1,10 +1,10 @@
 #include "common/login.h"
 #include "common/options.h"
 #include "common/switches.h"
-#include "screen/info_popups.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
+#include "subjects/info_popups.h"
 
 using namespace store_stock;
 

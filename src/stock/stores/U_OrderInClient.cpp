@@ -7,9 +7,9 @@
 #include "common/options.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/partner_pickers.h"
-#include "screen/store_pickers.h"
 #include "stock/stores/purchases.h"
+#include "subjects/partner_pickers.h"
+#include "subjects/store_pickers.h"
 
 #include <QHBoxLayout>
 #include <QLineEdit>

@@ -1,7 +1,7 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "screen/short_text.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 

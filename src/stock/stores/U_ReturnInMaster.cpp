@@ -1,6 +1,6 @@
-#include "screen/vouchers.h"
 #include "stock/stores/purchases.h"
 #include "stock/stores/screens.h"
+#include "subjects/voucher_states.h"
 
 using namespace store_stock;
 

@@ -3,8 +3,8 @@
 #include "common/options.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/launchers.h"
 #include "stock/stores/purchases.h"
+#include "subjects/launchers.h"
 
 #include <QHBoxLayout>
 

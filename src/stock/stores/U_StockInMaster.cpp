@@ -1,8 +1,8 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
-#include "screen/launchers.h"
 #include "stock/stores/purchases.h"
 #include "stock/stores/screens.h"
+#include "subjects/launchers.h"
 
 using namespace store_stock;
 

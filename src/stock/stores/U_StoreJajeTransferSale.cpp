@@ -1,9 +1,9 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/short_text.h"
-#include "screen/transfers.h"
+#include "screen/filters/filters.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
+#include "subjects/transfers.h"
 
 using namespace store_stock;
 

@@ -1,6 +1,6 @@
 #include "common/dm.h"
 #include "common/options.h"
-#include "screen/new_report.h"
+#include "screen/reports/report.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "screen/import.h"
-#include "screen/picker.h"
+#include "screen/dialogs/import.h"
+#include "screen/dialogs/picker.h"
 
 // Sheets that name a store's materials by their barcodes.
 namespace store_stock {

@@ -1,5 +1,5 @@
 #pragma once
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 #include "stock/stores/words.h"
 
 // Prices and recipes: something is chosen in the lists, and entered in a panel beside its own list.

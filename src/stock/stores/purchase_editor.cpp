@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "common/keys.h"
 #include "common/lookups.h"
-#include "common/vouchers.h"
+#include "common/ordering/vouchers.h"
 #include "platform/ui/message.h"
 #include "stock/stores/purchases.h"
 

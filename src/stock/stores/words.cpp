@@ -3,9 +3,9 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
-#include "screen/cascade_filter.h"
-#include "screen/new_report.h"
-#include "screen/partner_pickers.h"
+#include "screen/filters/cascade_filter.h"
+#include "screen/reports/report.h"
+#include "subjects/partner_pickers.h"
 
 #include <QKeyEvent>
 #include <QLineEdit>

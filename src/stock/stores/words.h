@@ -1,7 +1,7 @@
 #pragma once
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 // What the windows of this room have in common.
 namespace store_stock {

@@ -1,8 +1,8 @@
 #include "stock/vouchers/screens.h"
 
-#include "screen/subjects.h"
 #include "stock/vouchers/purchase_status.h"
 #include "stock/vouchers/U_PurchaseOrderDetail.h"
+#include "subjects/filters.h"
 
 using namespace vouchers;
 using grid::Column, grid::Money, grid::Sum;

@@ -3,9 +3,9 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/ui/button.h"
-#include "screen/partner_pickers.h"
-#include "screen/subjects.h"
 #include "stock/vouchers/purchase_status.h"
+#include "subjects/filters.h"
+#include "subjects/partner_pickers.h"
 
 #include <QLayout>
 

@@ -4,10 +4,10 @@
 #include "common/login.h"
 #include "common/money.h"
 #include "common/switches.h"
-#include "screen/cascade_filter.h"
-#include "screen/material_boxes.h"
-#include "screen/subjects.h"
-#include "screen/work_picker.h"
+#include "screen/dialogs/work_picker.h"
+#include "screen/filters/cascade_filter.h"
+#include "subjects/filters.h"
+#include "subjects/material_boxes.h"
 
 using grid::Column, grid::Money, grid::Quantity, grid::Sum;
 

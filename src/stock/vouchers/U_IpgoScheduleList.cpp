@@ -1,7 +1,7 @@
 #include "stock/vouchers/screens.h"
 
-#include "screen/subjects.h"
 #include "stock/vouchers/purchase_status.h"
+#include "subjects/filters.h"
 
 using namespace vouchers;
 using grid::Column, grid::Money, grid::Sum;

@@ -1,8 +1,8 @@
 #include "stock/vouchers/screens.h"
 
 #include "platform/ui/message.h"
-#include "screen/subjects.h"
 #include "stock/vouchers/purchase_status.h"
+#include "subjects/filters.h"
 
 #include <QLineEdit>
 

@@ -3,8 +3,8 @@
 #include "common/dm.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
-#include "screen/value_dialogs.h"
 #include "stock/vouchers/purchase_lists.h"
+#include "subjects/value_dialogs.h"
 
 using namespace vouchers;
 using grid::Column, grid::Day, grid::Money;

@@ -8,11 +8,11 @@
 #include "common/switches.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
-#include "screen/form.h"
-#include "screen/material_boxes.h"
-#include "screen/partner_pickers.h"
+#include "screen/forms/form.h"
 #include "stock/vouchers/U_EcmJajeMasterSelect2.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "subjects/material_boxes.h"
+#include "subjects/partner_pickers.h"
 
 #include <QBoxLayout>
 #include <QGroupBox>

@@ -5,16 +5,17 @@
 #include "common/login.h"
 #include "common/money.h"
 #include "common/options.h"
-#include "common/order_rules.h"
+#include "common/ordering/order_rules.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
-#include "screen/buttons.h"
-#include "screen/material_boxes.h"
+#include "screen/reports/buttons.h"
 #include "screen/stored.h"
-#include "screen/subjects.h"
-#include "screen/vouchers.h"
 #include "stock/vouchers/store_returns.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "subjects/filters.h"
+#include "subjects/group_login.h"
+#include "subjects/material_boxes.h"
+#include "subjects/voucher_states.h"
 
 using namespace vouchers;
 using grid::Column, grid::Moment, grid::Money, grid::Sum;

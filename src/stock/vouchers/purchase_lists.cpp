@@ -4,9 +4,9 @@
 #include "common/money.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
-#include "screen/material_boxes.h"
-#include "screen/partner_pickers.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
+#include "subjects/material_boxes.h"
+#include "subjects/partner_pickers.h"
 
 #include <QHeaderView>
 

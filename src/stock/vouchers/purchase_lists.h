@@ -1,7 +1,7 @@
 #pragma once
-#include "screen/vouchers.h"
 #include "stock/vouchers/U_PurchaseOrderDetail.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "subjects/voucher_states.h"
 
 // What the lists of purchase vouchers have in common.
 namespace vouchers {

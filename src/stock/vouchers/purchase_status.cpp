@@ -2,7 +2,7 @@
 
 #include "common/choices.h"
 #include "common/login.h"
-#include "screen/subjects.h"
+#include "subjects/filters.h"
 
 namespace vouchers {
 

@@ -1,10 +1,10 @@
 #include "stock/vouchers/voucher_lines.h"
 
 #include "common/dm.h"
-#include "common/vouchers.h"
+#include "common/ordering/vouchers.h"
 #include "platform/ui/message.h"
-#include "screen/material_boxes.h"
 #include "screen/stored.h"
+#include "subjects/material_boxes.h"
 
 namespace vouchers {
 

@@ -3,9 +3,9 @@
 #include "components/image/kernel_filters.h"
 
 #include <gtest/gtest.h>
-#include <stdexcept>
 #include <QBuffer>
 #include <QRegularExpression>
+#include <stdexcept>
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "common/lookups.h"
 #include "common/options.h"
-#include "ordering/orders/U_StoreBaljuRegister.h"
+#include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "support/chain.h"
 #include "windows.h"
 

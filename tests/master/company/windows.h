@@ -1,7 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "master/company/screens.h"
-#include "screen/form.h"
+#include "screen/forms/form.h"
 #include "screen/screen.h"
 #include "support/dialog.h"
 #include "support/windows.h"

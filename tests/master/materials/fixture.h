@@ -1,9 +1,9 @@
 #pragma once
 #include "common/dm.h"
 #include "master/materials/screens.h"
-#include "ordering/orders/order_entry.h"
+#include "ordering/orders/entry/order_entry.h"
 #include "platform/office/workbook.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/report.h"
 #include "support/windows.h"
 

@@ -1,6 +1,6 @@
 #include "fixture.h"
-#include "screen/form.h"
-#include "screen/row_editor.h"
+#include "screen/forms/form.h"
+#include "screen/reports/row_editor.h"
 #include "support/chain.h"
 
 #include <QDialog>

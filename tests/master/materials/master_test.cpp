@@ -1,6 +1,6 @@
 #include "fixture.h"
 #include "master/materials/material_dialogs.h"
-#include "screen/row_editor.h"
+#include "screen/reports/row_editor.h"
 #include "support/chain.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"

@@ -1,5 +1,5 @@
 #include "fixture.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 #include "support/chain.h"
 
 using MaterialPrices = Materials;

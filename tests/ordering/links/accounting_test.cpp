@@ -1,6 +1,6 @@
 #include "links_fixture.h"
 #include "ordering/links/accounting.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 
 #include <QDialog>
 

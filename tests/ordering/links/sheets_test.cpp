@@ -1,6 +1,6 @@
 #include "links_fixture.h"
 #include "platform/office/workbook.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 

@@ -1,8 +1,8 @@
-#include "common/goods_payment.h"
 #include "common/options.h"
+#include "common/ordering/goods_payment.h"
+#include "jobs/run_mail.h"
 #include "links_fixture.h"
 #include "ordering/links/payment_pages.h"
-#include "ordering/links/run_mail.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "platform/db/installation.h"
 #include "support/server.h"
@@ -172,9 +172,9 @@ TEST_F(Links, AMailWithAnUnreadableAnswerIsNotSentAgain)
     ASSERT_TRUE(UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true));
     asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
     const db::Server database = server(login.database.server().database);
-    EXPECT_EQ(links::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
-    EXPECT_EQ(links::sendWaitingRunMails(database, web.address()).size(), 1);
-    EXPECT_EQ(links::sendWaitingRunMails(database, web.address()).size(), 0);
+    EXPECT_EQ(jobs::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
+    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 1);
+    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 0);
     EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 }
@@ -206,7 +206,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     const db::Server database = server(login.database.server().database);
     for (int minute = 0; minute < 2; ++minute) {
         EXPECT_EQ(db::Installation(server("postgres")).runJobs(database.database), QStringList());
-        EXPECT_EQ(links::sendWaitingRunMails(database, web.address()), QStringList());
+        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()), QStringList());
     }
     EXPECT_EQ(value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                     "upd_id = 'U'"),

@@ -1,6 +1,6 @@
 #include "common/dm.h"
 #include "common/options.h"
-#include "ordering/orders/U_EcmJajeMasterSelect.h"
+#include "ordering/orders/entry/U_EcmJajeMasterSelect.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"

@@ -1,9 +1,9 @@
 #include "common/dm.h"
 #include "common/options.h"
-#include "common/order_rules.h"
-#include "common/vouchers.h"
-#include "ordering/orders/statement_page.h"
-#include "ordering/orders/U_StoreBaljuRegister.h"
+#include "common/ordering/order_rules.h"
+#include "common/ordering/vouchers.h"
+#include "ordering/orders/entry/U_StoreBaljuRegister.h"
+#include "ordering/orders/paper/statement_page.h"
 #include "support/chain.h"
 #include "support/screen.h"
 

@@ -2,7 +2,7 @@
 #include "common/dm.h"
 #include "ordering/orders/screens.h"
 #include "platform/office/reader.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/chain.h"
 #include "support/screen.h"
 

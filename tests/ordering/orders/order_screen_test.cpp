@@ -1,11 +1,11 @@
 #include "order_road.h"
 
 #include "common/options.h"
-#include "common/order_rules.h"
+#include "common/ordering/order_rules.h"
 #include "ordering/orders/cost_histories.h"
-#include "ordering/orders/order_dialogs.h"
+#include "ordering/orders/entry/order_dialogs.h"
 #include "platform/ui/tick_combo.h"
-#include "screen/launchers.h"
+#include "subjects/launchers.h"
 #include "support/mailbox.h"
 
 #include <QPushButton>

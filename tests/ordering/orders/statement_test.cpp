@@ -1,4 +1,4 @@
-#include "ordering/orders/statement_print.h"
+#include "ordering/orders/paper/statement_print.h"
 
 #include "common/dm.h"
 #include "common/options.h"

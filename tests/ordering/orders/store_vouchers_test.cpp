@@ -1,11 +1,11 @@
 #include "ordering/orders/screens.h"
 
 #include "common/dm.h"
-#include "common/vouchers.h"
+#include "common/ordering/vouchers.h"
 #include "ordering/shipments/screens.h"
 #include "platform/office/reader.h"
 #include "platform/print/preview.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/chain.h"
 #include "support/screen.h"
 

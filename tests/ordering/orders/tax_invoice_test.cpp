@@ -1,4 +1,4 @@
-#include "ordering/orders/tax_invoice.h"
+#include "ordering/orders/paper/tax_invoice.h"
 
 #include "common/dm.h"
 #include "common/lists.h"

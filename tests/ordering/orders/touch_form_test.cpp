@@ -1,11 +1,11 @@
 #include "order_road.h"
 
 #include "common/options.h"
-#include "ordering/orders/order_dialogs.h"
-#include "ordering/orders/U_StoreBaljuForm.h"
-#include "screen/import.h"
-#include "screen/key_pages.h"
-#include "screen/month_calendar.h"
+#include "components/controls/key_pages.h"
+#include "components/controls/month_calendar.h"
+#include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/entry/U_StoreBaljuForm.h"
+#include "screen/dialogs/import.h"
 #include "support/libreoffice.h"
 #include "support/mailbox.h"
 

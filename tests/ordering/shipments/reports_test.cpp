@@ -2,9 +2,9 @@
 #include "ordering/shipments/screens.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
-#include "screen/launchers.h"
-#include "screen/report.h"
-#include "screen/store_filter.h"
+#include "screen/reports/report.h"
+#include "subjects/launchers.h"
+#include "subjects/store_filter.h"
 #include "support/chain.h"
 #include "support/screen.h"
 

@@ -1,11 +1,11 @@
 #include "platform/print/document.h"
 
 #include <gtest/gtest.h>
-#include <QProcess>
-#include <QTemporaryDir>
 #include <QFont>
 #include <QFontMetricsF>
+#include <QProcess>
 #include <QRegularExpression>
+#include <QTemporaryDir>
 
 using namespace print;
 

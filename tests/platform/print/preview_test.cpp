@@ -3,11 +3,11 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
-#include <QTemporaryDir>
-#include <QTest>
+#include <QProcess>
 #include <QPushButton>
 #include <QScrollBar>
-#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
 
 using namespace print;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/tills/screens.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "screen/values.h"
 #include "support/windows.h"
 

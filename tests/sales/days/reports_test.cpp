@@ -1,6 +1,6 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>

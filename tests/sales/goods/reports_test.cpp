@@ -2,8 +2,8 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "sales/goods/screens.h"
-#include "screen/report.h"
-#include "screen/store_filter.h"
+#include "screen/reports/report.h"
+#include "subjects/store_filter.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>

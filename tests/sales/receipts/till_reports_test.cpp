@@ -3,9 +3,9 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "sales/receipts/screens.h"
-#include "screen/launchers.h"
-#include "screen/report.h"
-#include "screen/store_filter.h"
+#include "screen/reports/report.h"
+#include "subjects/launchers.h"
+#include "subjects/store_filter.h"
 #include "support/report.h"
 #include "support/screen.h"
 

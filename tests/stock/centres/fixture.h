@@ -1,6 +1,6 @@
 #pragma once
 #include "common/dm.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "stock/centres/screens.h"
 #include "support/chain.h"
 #include "support/report.h"

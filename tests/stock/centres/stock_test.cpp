@@ -1,7 +1,7 @@
 #include "fixture.h"
 #include "platform/office/workbook.h"
 #include "platform/print/preview.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 #include "support/sheet.h"

@@ -1,5 +1,5 @@
 #include "fixture.h"
-#include "screen/import.h"
+#include "screen/dialogs/import.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "platform/office/reader.h"
-#include "screen/report.h"
+#include "screen/reports/report.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,123 @@
+#include "jobs/run_mail.h"
+
+#include "platform/net/json.h"
+
+namespace jobs {
+
+using net::Json;
+
+namespace {
+
+struct MailColumn {
+    const char *field, *caption;
+    int width;
+    const char* alignment;
+};
+constexpr MailColumn columns[] = {
+    {"reg_date", "주문일자", 78, "center"},  {"chulgo_date", "배송일자", 78, "center"},
+    {"store_idx", "점포코드", 90, "center"}, {"store_nm", "점포명", 176, nullptr},
+    {"biz_no", "사업자번호", 90, "center"},  {"barcode_no", "바코드", 116, "center"},
+    {"jaje_name", "상품명", 0, nullptr},     {"unit_qty", "발주수량", 60, "right"}};
+
+QString paragraph(const QString& text, const char* alignment)
+{
+    return (alignment ? QString("<p align=\"%1\">").arg(alignment) : "<p>") + text.toHtmlEscaped() + "</p>";
+}
+
+QString tableOf(const db::Rows& lines)
+{
+    QString html = R"(<div style="font-size:10pt; font-family:Gulim, sans-serif;">)"
+                   R"(<table border="1" cellpadding="0" cellspacing="1"><thead><tr>)";
+    for (const MailColumn& column : columns)
+        html += (column.width ? QString("<th width=\"%1\">").arg(column.width) : "<th>") +
+                paragraph(column.caption, "center") + "</th>";
+    html += "</tr></thead><tbody>";
+    for (const db::Row& line : lines) {
+        html += "<tr>";
+        for (const MailColumn& column : columns) {
+            const bool isNumber = qstrcmp(column.field, "unit_qty") == 0;
+            const QString text = isNumber ? line.decimal(column.field).toString(0) : line.text(column.field);
+            html += "<td>" + paragraph(text, column.alignment) + "</td>";
+        }
+        html += "</tr>";
+    }
+    return html + "</tbody></table></div>";
+}
+
+// The run stays locked while its mail is on the way, so that two callers don't both send it. Once the service
+// has answered, it isn't asked again: the mail may have gone, and its recipient would deliver twice.
+void sendWaiting(db::Session& session, const QString& run, const QString& webService)
+{
+    db::Transaction transaction(session);
+    const db::Params key{{"run", run}};
+    if (!session.exec(
+            "update erp_send_email set send_date = sysdate() where send_idx = :run and send_date is null",
+            key))
+        return;
+    const auto mail = readRunMail(session, run);
+    if (!mail) return;
+    const MailAnswer answer = sendRunMail(*mail, webService);
+    if (answer.isAccepted) session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
+    transaction.commit();
+    if (!answer.isAccepted) throw net::Error("the mail wasn't accepted: " + answer.message.toStdString());
+}
+
+} // namespace
+
+std::optional<RunMail> readRunMail(db::Session& session, const QString& sendIdx)
+{
+    const db::Params key{{"run", sendIdx}};
+    const db::Rows runs = session.query("select * from auto_confirm_run where send_idx = :run", key);
+    if (runs.isEmpty()) return {};
+    const db::Row run = runs.first();
+    return RunMail{.toEmail = run.text("to_email"),
+                   .toName = run.text("to_name"),
+                   .subject = run.text("send_subject"),
+                   .contents = tableOf(session.query(
+                       "select * from auto_confirm_line where send_idx = :run order by place", key)),
+                   .cc = run.text("cc"),
+                   .day = run.text("work_date")};
+}
+
+MailAnswer sendRunMail(const RunMail& mail, const QString& webService)
+{
+    const Json request = Json::object({{"toEmail", mail.toEmail},
+                                       {"toName", mail.toName},
+                                       {"subject", mail.subject},
+                                       {"contents", mail.contents},
+                                       {"cc", mail.cc}});
+    const auto answer = net::fetchObject({.address = webService + "/MAIL/sendMail.asp",
+                                          .body = request.text(),
+                                          .headers = {"Content-Type: text/html"}});
+    if (!answer || !answer->contains("Result")) return {};
+    return {answer->value("Result").toString() == "success", answer->value("msg").toString()};
+}
+
+QStringList sendWaitingRunMails(const db::Server& database, const QString& webService)
+{
+    db::Session session;
+    session.open(database);
+    QStringList failures;
+    for (const db::Row& tenant : session.query(
+             "select schemaname, viewowner from pg_views where viewname = 'auto_confirm_run' order by 1")) {
+        const QString schema = tenant.text("schemaname");
+        session.exec("select set_config('role', :owner, false), "
+                     "set_config('search_path', quote_ident(:schema) || ', public', false)",
+                     {{"owner", tenant.text("viewowner")}, {"schema", schema}});
+        for (const db::Row& run : session.query(R"(
+                select send_idx from auto_confirm_run r
+                where send_yn = 'N' and send_date is null and work_date >= to_char(current_date - 1, 'YYYY-MM-DD')
+                  and franchise_idx in (select franchise_idx from auto_confirm_franchise)
+                  and exists (select from auto_confirm_line l where l.send_idx = r.send_idx)
+                order by send_idx)")) {
+            try {
+                sendWaiting(session, run.text("send_idx"), webService);
+            } catch (const std::runtime_error& error) {
+                failures += QString("%1, run %2: %3").arg(schema, run.text("send_idx"), error.what());
+            }
+        }
+    }
+    return failures;
+}
+
+} // namespace jobs

@@ -1,0 +1,23 @@
+#pragma once
+#include "platform/db/session.h"
+
+// The mail of a run of the automatic confirmation.
+namespace jobs {
+
+struct RunMail {
+    QString toEmail, toName, subject, contents, cc;
+    QString day;
+};
+std::optional<RunMail> readRunMail(db::Session& session, const QString& sendIdx);
+
+struct MailAnswer {
+    bool isAccepted = false;
+    QString message; // of the service; empty when its answer couldn't be read
+};
+// Throws net::Error when the service doesn't answer.
+MailAnswer sendRunMail(const RunMail& mail, const QString& webService);
+
+// Sends the mails that wait since yesterday, in all tenants of a database, and returns why some didn't go.
+QStringList sendWaitingRunMails(const db::Server& database, const QString& webService);
+
+} // namespace jobs

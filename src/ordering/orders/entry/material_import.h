@@ -1,0 +1,9 @@
+#pragma once
+#include "screen/dialogs/import.h"
+
+namespace ordering {
+
+// Quantities from a workbook, for the materials offered under `:work`.
+Import materialImport();
+
+} // namespace ordering

@@ -1,9 +1,0 @@
-#pragma once
-#include "screen/import.h"
-
-namespace ordering {
-
-// Quantities from a workbook, for the materials offered under `:work`.
-Import materialImport();
-
-} // namespace ordering

@@ -1,0 +1,12 @@
+#pragma once
+#include "ordering/orders/paper/statement_rows.h"
+#include "platform/print/document.h"
+
+// Which copies of a page are printed.
+enum class StatementCopies { Both, Supplier, Receiver };
+
+// Two copies of a page on a sheet, one above the other, or each on a sheet of its own.
+print::Document drawStatements(const StatementRows& rows, StatementCopies copies = StatementCopies::Both);
+
+// "123-45-67890"
+QString businessNumber(const QString& digits);

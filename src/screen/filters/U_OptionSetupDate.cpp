@@ -1,0 +1,54 @@
+#include "screen/filters/U_OptionSetupDate.h"
+
+#include "platform/ui/message.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPushButton>
+#include <QSpinBox>
+
+bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUse& standard)
+{
+    const OptionUse stored = ReadConfigOptionUse(option, standard);
+    QDialog dialog(QApplication::activeWindow());
+    dialog.setObjectName("TfmOptionSetupDate");
+    dialog.setWindowTitle("설정 옵션");
+    auto* active = new QCheckBox("기본 활성화");
+    active->setObjectName("OptionActive");
+    active->setChecked(stored.use);
+    const auto days = [](const char* name, int low, int high, int value) {
+        auto* box = new QSpinBox;
+        box->setObjectName(name);
+        box->setRange(low, high);
+        box->setValue(value);
+        return box;
+    };
+    QSpinBox* first = days("OptionStartDate", -10, 0, stored.first);
+    QSpinBox* last = days("OptionEndDate", 0, 10, stored.second);
+    auto* period = new QHBoxLayout;
+    for (QWidget* part : QList<QWidget*>{new QLabel("전"), first, new QLabel("일부터"), new QLabel("오늘"),
+                                         new QLabel("후"), last, new QLabel("일까지")})
+        period->addWidget(part);
+    auto* buttons = new QDialogButtonBox;
+    buttons->addButton("확인", QDialogButtonBox::AcceptRole)->setObjectName("BtnOK");
+    buttons->addButton("취소", QDialogButtonBox::RejectRole)->setObjectName("BtnCancel");
+    auto* rows = new QVBoxLayout(&dialog);
+    rows->addWidget(active);
+    rows->addLayout(period);
+    rows->addWidget(buttons);
+    QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, [&] {
+        const QString value = QString("%1,%2").arg(first->value()).arg(last->value());
+        if (!UpdateConfigOption(OptionOwner::Login, option, value, active->isChecked()))
+            ShowMsg("저장 작업에 실패하였습니다.");
+        else if (mayApplyNow && ShowMsg("설정값을 지금 적용하시겠습니까?", 2) != 1)
+            dialog.reject();
+        else
+            dialog.accept();
+    });
+    return dialog.exec() == QDialog::Accepted;
+}

@@ -1,0 +1,60 @@
+#include "screen/filters/cascade_filter.h"
+
+#include "common/choices.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QLayout>
+
+CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options)
+{
+    for (int i = 0; i < options.levels.size(); ++i) {
+        auto* combo = new QComboBox;
+        combo->setMaxVisibleItems(20);
+        if (!options.levels[i].label.isEmpty()) layout()->addWidget(new QLabel(options.levels[i].label));
+        place(combo, options.levels[i].object, 110);
+        combos_ += combo;
+        connect(combo, &QComboBox::activated, this, [this, i] {
+            refillFrom(i + 1);
+            emit changed();
+        });
+    }
+    refill();
+}
+
+void CascadeFilter::refillFrom(int level)
+{
+    for (int i = level; i < combos_.size(); ++i) {
+        const QString above = i > 0 ? combos_[i - 1]->currentData().toString() : bar_.codeOf(options_.after);
+        const QString& first = options_.levels[i].first;
+        Choices choices{{"", first.isEmpty() ? options_.first : first}};
+        if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
+        FillCombo(combos_[i], choices);
+    }
+}
+
+std::optional<db::Value> CascadeFilter::value(const QByteArray& parameter) const
+{
+    for (int i = 0; i < combos_.size(); ++i) {
+        const QComboBox& combo = *combos_[i];
+        if (parameter == options_.levels[i].parameter) return combo.currentData().toString();
+        if (parameter == options_.levels[i].parameter + "_name")
+            return combo.currentIndex() > 0 ? combo.currentText() : QString();
+    }
+    return {};
+}
+
+// The narrowest class that was chosen.
+QString CascadeFilter::text() const
+{
+    for (int i = int(combos_.size()) - 1; i >= 0; --i)
+        if (combos_[i]->currentIndex() > 0) return combos_[i]->currentText();
+    return {};
+}
+
+void CascadeFilter::reset()
+{
+    combos_.first()->setCurrentIndex(0);
+    refillFrom(1);
+}

@@ -1,0 +1,685 @@
+#include "screen/filters/filters.h"
+
+#include "common/choices.h"
+#include "common/options.h"
+#include "platform/ui/date_edit.h"
+#include "platform/ui/flow_layout.h"
+#include "platform/ui/icons.h"
+#include "platform/ui/message.h"
+#include "platform/ui/tick_combo.h"
+#include "screen/filters/U_OptionSetupDate.h"
+
+#include <QAction>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
+    : QWidget(&bar), bar_(bar), name_(name)
+{
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(5);
+    if (!label.isEmpty()) row->addWidget(new QLabel(label));
+}
+
+void Filter::place(QWidget* control, const char* objectName, int width)
+{
+    control->setObjectName(objectName);
+    if (!focusProxy()) setFocusProxy(control);
+    if (width > 0) control->setFixedWidth(width * fontMetrics().height() / 15);
+    layout()->addWidget(control);
+}
+
+FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBar* outer)
+    : QWidget(parent), outer_(outer)
+{
+    if (outer) outer->inner_ += this;
+    auto* flow = new ui::FlowLayout(this);
+    flow->setContentsMargins(8, 6, 8, 6);
+    for (const MakeFilter& make : filters) {
+        Filter* filter = make(*this);
+        flow->addWidget(filter);
+        filters_ += filter;
+        connect(filter, &Filter::submitted, this, &FilterBar::submitted);
+        connect(filter, &Filter::changed, this, [this, filter] {
+            refillAfter(filter->name());
+            emit changed(filter);
+        });
+    }
+}
+
+void FilterBar::refillAfter(const QByteArray& name)
+{
+    for (Filter* filter : filters_) {
+        if (!filter->follows(name)) continue;
+        filter->refill();
+        refillAfter(filter->name());
+    }
+    for (FilterBar* bar : inner_)
+        bar->refillAfter(name);
+}
+
+void FilterBar::add(QWidget* button)
+{
+    if (layout()->count() == filters_.size()) static_cast<ui::FlowLayout*>(layout())->startGroup();
+    layout()->addWidget(button);
+}
+
+void FilterBar::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return event->ignore();
+    QWidget* focused = focusWidget();
+    if (auto* button = qobject_cast<QPushButton*>(focused))
+        button->click();
+    else if (!qobject_cast<QLineEdit*>(focused)) // a typed text knows what Enter means there
+        emit submitted();
+}
+
+bool FilterBar::check()
+{
+    return std::all_of(filters_.begin(), filters_.end(), [](Filter* filter) { return filter->check(); });
+}
+
+void FilterBar::reset()
+{
+    for (Filter* filter : filters_) {
+        filter->reset();
+        refillAfter(filter->name());
+    }
+}
+
+void FilterBar::searched()
+{
+    for (Filter* filter : filters_)
+        filter->searched();
+}
+
+std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
+{
+    for (const Filter* filter : filters_)
+        if (auto value = filter->value(parameter)) return value;
+    return outer_ ? outer_->value(parameter) : std::nullopt;
+}
+
+QString FilterBar::expand(QString pattern) const
+{
+    for (const Filter* filter : filters_)
+        for (const auto& [word, text] : filter->words().asKeyValueRange())
+            pattern.replace('%' + word + '%', text);
+    return pattern.replace("%today%", QDate::currentDate().toString(Qt::ISODate));
+}
+
+QString FilterBar::codeOf(const QByteArray& name) const
+{
+    const Filter* filter = find(name);
+    return filter ? filter->code() : QString();
+}
+
+Filter* FilterBar::find(const QByteArray& name) const
+{
+    for (Filter* filter : filters_)
+        if (filter->name() == name) return filter;
+    return outer_ ? outer_->find(name) : nullptr;
+}
+
+// --- one code of a list
+
+ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options), combo_(new QComboBox)
+{
+    combo_->setMaxVisibleItems(20);
+    place(combo_, options.object, options.width);
+    emptiesList = options.emptiesList;
+    refill();
+    connect(combo_, &QComboBox::activated, this, &Filter::changed);
+}
+
+void ChoiceFilter::refill()
+{
+    FillCombo(combo_, options_.choices(bar_));
+    combo_->setEnabled(combo_->count() > 1);
+    chooseInitial();
+}
+
+void ChoiceFilter::chooseInitial()
+{
+    if (options_.initial.isNull() || !choose(options_.initial)) combo_->setCurrentIndex(0);
+}
+
+QStringList ChoiceFilter::offered() const
+{
+    QStringList codes;
+    for (int i = 0; i < combo_->count(); ++i)
+        if (const QString code = combo_->itemData(i).toString(); !code.isEmpty()) codes += code;
+    return codes;
+}
+
+QString ChoiceFilter::code() const
+{
+    return combo_->currentData().toString();
+}
+
+bool ChoiceFilter::choose(const QString& code)
+{
+    const int index = combo_->findData(code);
+    if (index >= 0) combo_->setCurrentIndex(index);
+    return index >= 0;
+}
+
+void ChoiceFilter::fix(const QString& code)
+{
+    combo_->setCurrentIndex(combo_->findData(code));
+    combo_->setEnabled(false);
+}
+
+std::optional<db::Value> ChoiceFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return code();
+}
+
+QString ChoiceFilter::text() const
+{
+    return combo_->currentText();
+}
+
+bool ChoiceFilter::check()
+{
+    if (options_.required.isEmpty() || combo_->currentIndex() >= 0) return true;
+    if (combo_->count() > 0) ShowMsg(options_.required);
+    combo_->setFocus();
+    return false;
+}
+
+void ChoiceFilter::reset()
+{
+    if (options_.resets) chooseInitial();
+}
+
+// --- on or off
+
+FlagFilter::FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                       bool isTicked)
+    : Filter(bar, name, {}), box_(new QCheckBox(label)), initial_(isTicked)
+{
+    place(box_, object, 0);
+    box_->setChecked(isTicked);
+    connect(box_, &QCheckBox::clicked, this, &Filter::changed);
+}
+
+bool FlagFilter::isTicked() const
+{
+    return box_->isChecked();
+}
+
+std::optional<db::Value> FlagFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return box_->isChecked();
+}
+
+QString FlagFilter::text() const
+{
+    return box_->isChecked() ? box_->text() : QString();
+}
+
+void FlagFilter::reset()
+{
+    box_->setChecked(initial_);
+}
+
+// --- several codes
+
+ChecksFilter::ChecksFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                           const Choices& choices, const QStringList& ticked)
+    : Filter(bar, name, label), initial_(ticked)
+{
+    setObjectName(object);
+    for (const Choice& choice : choices) {
+        auto* box = new QCheckBox(choice.text);
+        box->setProperty("code", choice.code);
+        box->setObjectName(QString::fromLatin1(object) + '_' + choice.code);
+        layout()->addWidget(box);
+        boxes_ += box;
+        connect(box, &QCheckBox::clicked, this, &Filter::changed);
+    }
+    setCodes(ticked);
+}
+
+QStringList ChecksFilter::codes() const
+{
+    QStringList codes;
+    for (const QCheckBox* box : boxes_)
+        if (box->isChecked()) codes += box->property("code").toString();
+    return codes;
+}
+
+void ChecksFilter::setCodes(const QStringList& codes)
+{
+    for (QCheckBox* box : boxes_)
+        box->setChecked(codes.contains(box->property("code").toString()));
+}
+
+std::optional<db::Value> ChecksFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return codes();
+}
+
+QString ChecksFilter::text() const
+{
+    QStringList texts;
+    for (const QCheckBox* box : boxes_)
+        if (box->isChecked()) texts += box->text();
+    return texts.join(',');
+}
+
+TicksFilter::TicksFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), options_(options), combo_(new ui::TickCombo)
+{
+    place(combo_, options.object, options.width);
+    for (const Choice& choice : options.choices)
+        combo_->addEntry(choice.text, choice.code);
+    reset();
+    combo_->setEnabled(!options.isFixed);
+    connect(combo_, &ui::TickCombo::ticksChanged, this, &Filter::changed);
+    if (!options.search) return;
+    auto* button = new QPushButton("검색");
+    place(button, options.searchObject, 0);
+    button->setEnabled(!options.isFixed);
+    connect(button, &QPushButton::clicked, this, [this] {
+        const QStringList before = codes();
+        const QString found = options_.search(before.size() == 1 ? before.first() : QString());
+        if (found.isEmpty() || before.contains(found)) return;
+        combo_->setTicked(before + QStringList{found});
+        if (codes() != before) emit changed();
+    });
+}
+
+QStringList TicksFilter::codes() const
+{
+    return combo_->ticked();
+}
+
+std::optional<db::Value> TicksFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return codes();
+}
+
+QString TicksFilter::text() const
+{
+    return combo_->text();
+}
+
+void TicksFilter::reset()
+{
+    QStringList all;
+    for (const Choice& choice : options_.choices)
+        all += choice.code;
+    combo_->setTicked(options_.isFixed ? all : QStringList());
+}
+
+// --- typed text
+
+TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                       int width, bool servesOnce)
+    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(servesOnce)
+{
+    place(edit_, object, width);
+    connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+}
+
+void TextFilter::setText(const QString& text)
+{
+    edit_->setText(text);
+}
+
+std::optional<db::Value> TextFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return text();
+}
+
+QString TextFilter::text() const
+{
+    return edit_->text().trimmed();
+}
+
+void TextFilter::reset()
+{
+    edit_->clear();
+}
+
+void TextFilter::searched()
+{
+    if (servesOnce_) reset();
+}
+
+LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options)
+    : Filter(bar, name, options.label), edit_(new QLineEdit)
+{
+    place(edit_, options.object, 140);
+    const auto pick = [this, find = options.find] {
+        QString code = code_, name = text();
+        if (!find(code, name)) return;
+        code_ = code;
+        edit_->setText(name);
+        emit changed();
+    };
+    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
+    action->setToolTip("찾기");
+    connect(action, &QAction::triggered, this, pick);
+    if (options.picksOnEnter)
+        connect(edit_, &QLineEdit::returnPressed, this, pick);
+    else
+        connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+    connect(edit_, &QLineEdit::textEdited, this, [this] { code_.clear(); });
+}
+
+std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == name()) return code_;
+    if (parameter == name() + "_text") return code_.isEmpty() ? text() : QString();
+    return {};
+}
+
+QString LookupFilter::text() const
+{
+    return edit_->text().trimmed();
+}
+
+void LookupFilter::reset()
+{
+    code_.clear();
+    edit_->clear();
+}
+
+// --- days
+
+DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label, bool hasButtons)
+    : Filter(bar, "day", label), edit_(new ui::DateEdit)
+{
+    place(edit_, object, 0);
+    if (!hasButtons) return;
+    const auto addButton = [this](const char* name, const QString& caption, int days) {
+        auto* button = new QPushButton(caption);
+        place(button, name, 44);
+        connect(button, &QPushButton::clicked, this, [this, days] {
+            setDay(QDate::currentDate().addDays(days));
+            emit submitted();
+        });
+    };
+    addButton("bsSkinButton1", "전일", -1);
+    addButton("bsSkinButton2", "금일", 0);
+}
+
+QDate DayFilter::day() const
+{
+    return edit_->date();
+}
+
+void DayFilter::setDay(QDate day)
+{
+    edit_->setDate(day);
+}
+
+std::optional<db::Value> DayFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != name()) return {};
+    return day().toString("yyyyMMdd");
+}
+
+QString DayFilter::text() const
+{
+    return day().toString(Qt::ISODate);
+}
+
+PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
+    : Filter(bar, "period", options.useObject ? QString() : options.label),
+      options_(options),
+      from_(new ui::DateEdit),
+      to_(new ui::DateEdit)
+{
+    if (options.useObject) {
+        use_ = new QCheckBox(options.label);
+        place(use_, options.useObject, 0);
+        connect(use_, &QCheckBox::toggled, this, &PeriodFilter::setUsed);
+    }
+    place(from_, options.fromObject, 0);
+    layout()->addWidget(new QLabel("~"));
+    place(to_, options.toObject, 0);
+    reset();
+    if (!options.setupObject) return;
+    auto* setup = new QPushButton("설정");
+    place(setup, options.setupObject, 0);
+    connect(setup, &QPushButton::clicked, this, [this] {
+        if (ShowOptionSetupDate(true, options_.option,
+                                {options_.isUsed, options_.firstDay, options_.lastDay}))
+            reset();
+    });
+}
+
+void PeriodFilter::setUsed(bool used)
+{
+    if (use_) use_->setChecked(used);
+    from_->setEnabled(used);
+    to_->setEnabled(used);
+}
+
+QDate PeriodFilter::from() const
+{
+    return from_->date();
+}
+
+QDate PeriodFilter::to() const
+{
+    return to_->date();
+}
+
+void PeriodFilter::setPeriod(QDate from, QDate to)
+{
+    from_->setDate(from);
+    to_->setDate(to);
+}
+
+std::optional<db::Value> PeriodFilter::value(const QByteArray& parameter) const
+{
+    if (parameter != options_.from && parameter != options_.to) return {};
+    if (use_ && !use_->isChecked()) return db::Value();
+    return (parameter == options_.from ? from() : to()).toString("yyyyMMdd");
+}
+
+QString PeriodFilter::text() const
+{
+    return from().toString(Qt::ISODate) + '~' + to().toString(Qt::ISODate);
+}
+
+QHash<QByteArray, QString> PeriodFilter::words() const
+{
+    return {{name(), text()},
+            {options_.from, from().toString(Qt::ISODate)},
+            {options_.to, to().toString(Qt::ISODate)}};
+}
+
+void PeriodFilter::reset()
+{
+    OptionUse first{options_.isUsed, options_.firstDay, options_.lastDay};
+    if (options_.option) first = ReadConfigOptionUse(options_.option, first);
+    const QDate today = QDate::currentDate();
+    setPeriod(today.addDays(first.first), today.addDays(first.second));
+    setUsed(first.use || !use_);
+}
+
+MonthFilter::MonthFilter(FilterBar& bar, const Options& options)
+    : Filter(bar, (options.monthObject ? "month" : "year") + options.suffix, options.label), options_(options)
+{
+    const auto addCombo = [this](const char* object, const Choices& choices, const QString& unit) {
+        auto* combo = new QComboBox;
+        combo->setMaxVisibleItems(20);
+        FillCombo(combo, choices);
+        place(combo, object, 0);
+        layout()->addWidget(new QLabel(unit));
+        connect(combo, &QComboBox::activated, this, &Filter::changed);
+        return combo;
+    };
+    year_ =
+        addCombo(options.yearObject, options.years.isEmpty() ? yearChoices(2011, true) : options.years, "년");
+    if (options.monthObject) {
+        Choices months;
+        for (int month = 1; month <= 12; ++month) {
+            const QString text = QString::number(month).rightJustified(2, '0');
+            months += Choice{text, text};
+        }
+        month_ = addCombo(options.monthObject, months, "월");
+    }
+    reset();
+}
+
+QDate MonthFilter::from() const
+{
+    return QDate(year_->currentData().toInt(), month_ ? month_->currentIndex() + 1 : 1, 1);
+}
+
+QDate MonthFilter::to() const
+{
+    return from().addMonths(month_ ? 1 : 12).addDays(-1);
+}
+
+void MonthFilter::setMonth(QDate day)
+{
+    year_->setCurrentIndex(std::max(0, year_->findData(QString::number(day.year()))));
+    if (month_) month_->setCurrentIndex(day.month() - 1);
+}
+
+std::optional<db::Value> MonthFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == name()) return text();
+    if (parameter == "year" + options_.suffix) return from().toString("yyyy");
+    if (parameter == "from" + options_.suffix) return from().toString("yyyyMMdd");
+    if (parameter == "to" + options_.suffix) return to().toString("yyyyMMdd");
+    return {};
+}
+
+QString MonthFilter::text() const
+{
+    return from().toString(month_ ? "yyyyMM" : "yyyy");
+}
+
+QHash<QByteArray, QString> MonthFilter::words() const
+{
+    return {{name(), text()},
+            {"year" + options_.suffix, from().toString("yyyy")},
+            {"mm" + options_.suffix, from().toString("MM")}};
+}
+
+void MonthFilter::reset()
+{
+    setMonth(QDate::currentDate().addMonths(options_.firstMonth));
+}
+
+namespace filter {
+
+Look orUsual(const Look& look, const Look& usual)
+{
+    return {look.object ? look.object : usual.object, look.label.isNull() ? usual.label : look.label,
+            look.first.isNull() ? usual.first : look.first};
+}
+
+MakeFilter day(bool hasButtons, const Look& given)
+{
+    return [hasButtons, look = orUsual(given, {"OptionCalendar", "조회일자"})](FilterBar& bar) {
+        return new DayFilter(bar, look.object, look.label, hasButtons);
+    };
+}
+
+MakeFilter period(const PeriodFilter::Options& options)
+{
+    return [options](FilterBar& bar) { return new PeriodFilter(bar, options); };
+}
+
+MakeFilter month(const MonthFilter::Options& options)
+{
+    return [options](FilterBar& bar) { return new MonthFilter(bar, options); };
+}
+
+MakeFilter year(const QString& label)
+{
+    return month({.label = label, .monthObject = nullptr});
+}
+
+MakeFilter choice(const QByteArray& name, const ChoiceFilter::Options& options)
+{
+    return [name, options](FilterBar& bar) { return new ChoiceFilter(bar, name, options); };
+}
+
+MakeFilter choice(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QString& initial)
+{
+    return choice(name, {.object = object,
+                         .label = label,
+                         .choices = [choices](const FilterBar&) { return choices; },
+                         .initial = initial,
+                         .width = 0});
+}
+
+MakeFilter flag(const QByteArray& name, const char* object, const QString& label, bool isTicked)
+{
+    return [=](FilterBar& bar) { return new FlagFilter(bar, name, object, label, isTicked); };
+}
+
+MakeFilter checks(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QStringList& ticked)
+{
+    return [=](FilterBar& bar) { return new ChecksFilter(bar, name, object, label, choices, ticked); };
+}
+
+MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width)
+{
+    return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, width); };
+}
+
+MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label, int width)
+{
+    return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, width, true); };
+}
+
+MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit)
+{
+    return [make = text(name, object, label), limit](FilterBar& bar) {
+        Filter* box = make(bar);
+        box->findChild<QLineEdit*>()->setMaxLength(limit);
+        return box;
+    };
+}
+
+MakeFilter lookup(const QByteArray& name, const LookupFilter::Options& options)
+{
+    return [=](FilterBar& bar) { return new LookupFilter(bar, name, options); };
+}
+
+MakeFilter disabled(const MakeFilter& make)
+{
+    return adjusted(make, [](Filter& filter) { filter.setEnabled(false); });
+}
+
+MakeFilter emptying(const MakeFilter& make)
+{
+    return adjusted(make, [](Filter& filter) { filter.emptiesList = true; });
+}
+
+MakeFilter adjusted(const MakeFilter& make, void (*adjust)(Filter&))
+{
+    return [=](FilterBar& bar) {
+        Filter* filter = make(bar);
+        adjust(*filter);
+        return filter;
+    };
+}
+
+} // namespace filter

@@ -1,0 +1,338 @@
+#pragma once
+#include "common/choice.h"
+#include "platform/db/value.h"
+
+#include <QWidget>
+
+class QCheckBox;
+class QComboBox;
+class QDateEdit;
+class QLineEdit;
+class FilterBar;
+namespace ui {
+class TickCombo;
+}
+
+// One condition in the bar above a list: it hands named values to the statements and words to file names.
+// Setting it from code never tells anybody; only the user's own changes do.
+class Filter : public QWidget {
+    Q_OBJECT
+  public:
+    Filter(FilterBar& bar, const QByteArray& name, const QString& label);
+
+    const QByteArray& name() const { return name_; }
+    // What a statement gets for `:parameter`; nothing when it is not this filter's.
+    virtual std::optional<db::Value> value(const QByteArray& parameter) const = 0;
+    virtual QString text() const = 0;
+    // What stands for %word% in the name of a file: its text under its name, unless it has more to say.
+    virtual QHash<QByteArray, QString> words() const { return {{name_, text()}}; }
+    virtual QString code() const { return {}; } // the one thing chosen, for the filters that follow it
+    // Says what is missing, and false, when no search can start.
+    virtual bool check() { return true; }
+    virtual void reset() {}
+    virtual void searched() {} // some serve one search only
+    // Reads its choices again when the user has changed a filter that it follows.
+    virtual bool follows(const QByteArray&) const { return false; }
+    virtual void refill() {}
+
+    // After a change, what is listed belongs to somebody else and goes. Most changes wait for the next
+    // search.
+    bool emptiesList = false;
+
+  signals:
+    void changed();   // by the user
+    void submitted(); // by the user: search now
+
+  protected:
+    void place(QWidget* control, const char* objectName, int width);
+    FilterBar& bar_;
+
+  private:
+    QByteArray name_;
+};
+
+// The filters of a screen in the order of its description.
+using MakeFilter = std::function<Filter*(FilterBar&)>;
+
+class FilterBar : public QWidget {
+    Q_OBJECT
+  public:
+    // A bar for one list of a screen also knows the filters of the `outer` one.
+    FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBar* outer = nullptr);
+
+    void add(QWidget* button); // the buttons stand together behind the filters
+    bool check();
+    void searched();
+    void reset();
+    void refillAfter(const QByteArray& name);
+    std::optional<db::Value> value(const QByteArray& parameter) const;
+    QString codeOf(const QByteArray& name) const; // what is chosen there, or ""
+    // "금일 매출조회(%day%)": each %name% is replaced by what that filter shows, %today% by the day.
+    QString expand(QString pattern) const;
+    const QList<Filter*>& all() const { return filters_; }
+    Filter* find(const QByteArray& name) const;
+    template<class T>
+    T* find() const
+    {
+        for (Filter* filter : filters_)
+            if (auto* found = qobject_cast<T*>(filter)) return found;
+        return outer_ ? outer_->find<T>() : nullptr;
+    }
+
+  signals:
+    void changed(Filter* filter);
+    void submitted();
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
+  private:
+    FilterBar* outer_;
+    QList<FilterBar*> inner_;
+    QList<Filter*> filters_;
+};
+
+class ChoiceFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object; // name of the combo
+        QString label;
+        std::function<Choices(const FilterBar&)> choices;
+        QByteArray after = {}; // the filter whose change refills this one
+        QString required = {}; // said when nothing is chosen
+        QString initial = {};  // code chosen at first; else the first entry
+        int width = 120;
+        bool resets = true; // with the others
+        bool emptiesList = false;
+    };
+    ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+
+    QString code() const override;
+    QStringList offered() const; // the codes
+    bool choose(const QString& code);
+    void fix(const QString& code); // for good: the user can't choose another
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    bool check() override;
+    void reset() override;
+    bool follows(const QByteArray& other) const override { return other == options_.after; }
+    void refill() override;
+
+  private:
+    void chooseInitial();
+    Options options_;
+    QComboBox* combo_;
+};
+
+// One condition that is on or off.
+class FlagFilter : public Filter {
+    Q_OBJECT
+  public:
+    FlagFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+               bool isTicked = false);
+    bool isTicked() const;
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QCheckBox* box_;
+    bool initial_;
+};
+
+// Several codes at once. Nothing ticked is an empty list: it matches nothing with "= any".
+class ChecksFilter : public Filter {
+    Q_OBJECT
+  public:
+    ChecksFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+                 const Choices& choices, const QStringList& ticked);
+    QStringList codes() const;
+    void setCodes(const QStringList& codes);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override { setCodes(initial_); }
+
+  private:
+    QStringList initial_;
+    QList<QCheckBox*> boxes_;
+};
+
+// The same for long lists: they open on demand, and count as changed once, when they close.
+class TicksFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object;
+        QString label;
+        Choices choices;
+        bool isFixed = false; // all are ticked for good
+        int width = 130;
+        // A search button, which adds what it finds: gets the only ticked code or none, returns another.
+        const char* searchObject = nullptr;
+        std::function<QString(const QString& code)> search = {};
+    };
+    TicksFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+    QStringList codes() const;
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    Options options_;
+    ui::TickCombo* combo_;
+};
+
+class TextFilter : public Filter {
+    Q_OBJECT
+  public:
+    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width,
+               bool servesOnce = false);
+    void setText(const QString& text);
+    void searched() override;
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QLineEdit* edit_;
+    bool servesOnce_;
+};
+
+// A part of a name, or one thing found through its picker: `:name` is the code picked, `:name_text` what was
+// typed instead. Typing drops the code.
+class LookupFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        const char* object;
+        QString label;
+        std::function<bool(QString& code, QString& name)> find; // false: nothing was chosen
+        bool picksOnEnter = false;                              // else Enter searches
+    };
+    LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+    QString code() const override { return code_; }
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    QLineEdit* edit_;
+    QString code_;
+};
+
+// Days reach the statements as 'YYYYMMDD', which PostgreSQL also reads as a date.
+class DayFilter : public Filter {
+    Q_OBJECT
+  public:
+    // With the buttons "전일" and "금일", which search at once.
+    DayFilter(FilterBar& bar, const char* object, const QString& label, bool hasButtons = true);
+    QDate day() const;
+    void setDay(QDate day);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override { setDay(QDate::currentDate()); }
+
+  private:
+    QDateEdit* edit_;
+};
+
+class PeriodFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        QString label = "조회일자";
+        const char* fromObject = "OptionStartDate";
+        const char* toObject = "OPtionEndDate";
+        QByteArray from = "from", to = "to"; // parameters of the statements
+        int firstDay = 0, lastDay = 0;       // at first, as days from today
+        // With the name of a box the period can be left out; its parameters are then empty.
+        const char* useObject = nullptr;
+        bool isUsed = true; // at first
+        // The option in which every owner keeps another beginning, and the button to change it.
+        const char* option = nullptr;
+        const char* setupObject = nullptr;
+    };
+    PeriodFilter(FilterBar& bar, const Options& options);
+    QDate from() const;
+    QDate to() const;
+    void setPeriod(QDate from, QDate to);
+    QHash<QByteArray, QString> words() const override; // also %from% and %to%
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    void reset() override;
+
+  private:
+    void setUsed(bool used);
+    Options options_;
+    QCheckBox* use_ = nullptr;
+    QDateEdit *from_, *to_;
+};
+
+// A calendar month or, without a combo for it, a year: `:year`, `:month` ('YYYYMM'), and the first and last
+// day as `:from` and `:to`. Names of files have %year%, %month% and %mm%.
+class MonthFilter : public Filter {
+    Q_OBJECT
+  public:
+    struct Options {
+        QString label = "조회기간";
+        const char* yearObject = "OptionYear";
+        const char* monthObject = "OptionMonth";
+        QByteArray suffix = {}; // tells a second one apart: "_2" makes `:month_2`, %year_2% …
+        int firstMonth = 0;     // at first, as months from this one
+        Choices years = {};     // in place of those since 2011
+    };
+    MonthFilter(FilterBar& bar, const Options& options);
+    QDate from() const;
+    QDate to() const;
+    void setMonth(QDate day);
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    QHash<QByteArray, QString> words() const override;
+    void reset() override;
+
+  private:
+    Options options_;
+    QComboBox *year_, *month_ = nullptr;
+};
+
+// The filters as descriptions name them. Those about the restaurant are in subjects/filters.h.
+namespace filter {
+
+// Where a screen names a control otherwise than most. What is left out stays as usual; "" is no text.
+struct Look {
+    const char* object = nullptr;
+    QString label = {};
+    Look orUsual(const Look& look, const Look& usual);
+    QString first = {}; // the entry that chooses nothing
+};
+Look orUsual(const Look& look, const Look& usual);
+
+// -- Time
+
+MakeFilter day(bool hasButtons = true, const Look& look = {});
+MakeFilter period(const PeriodFilter::Options& options = {});
+MakeFilter month(const MonthFilter::Options& options = {});
+MakeFilter year(const QString& label = "조회년도");
+
+// -- Anything else
+
+MakeFilter choice(const QByteArray& name, const ChoiceFilter::Options& options);
+// One of a few codes; the first at first.
+MakeFilter choice(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QString& initial = {});
+MakeFilter flag(const QByteArray& name, const char* object, const QString& label, bool isTicked = false);
+MakeFilter checks(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
+                  const QStringList& ticked);
+MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width = 110);
+// Emptied by the search that it served.
+MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label, int width = 110);
+// Like `text`, for at most `limit` characters.
+MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit);
+MakeFilter lookup(const QByteArray& name, const LookupFilter::Options& options);
+
+MakeFilter disabled(const MakeFilter& filter); // it stands in its place, without effect
+MakeFilter emptying(const MakeFilter& filter); // its change empties the list
+MakeFilter adjusted(const MakeFilter& filter, void (*adjust)(Filter&));
+
+} // namespace filter

@@ -1,0 +1,490 @@
+#include "screen/forms/field_input.h"
+
+#include "common/choices.h"
+#include "platform/ui/button.h"
+#include "platform/ui/date_edit.h"
+#include "platform/ui/message.h"
+#include "platform/ui/tick_combo.h"
+
+#include <QCheckBox>
+#include <QFileDialog>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QRadioButton>
+#include <QRegularExpressionValidator>
+#include <QStyle>
+
+FieldInput::FieldInput(const Field& field) : field(field), choices_(field.type.choices)
+{
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(4);
+}
+
+void FieldInput::place(QWidget* control, const QString& suffix)
+{
+    control->setObjectName(field.object + suffix);
+    layout()->addWidget(control);
+    controls_ += control;
+}
+
+void FieldInput::setEditable(bool editable)
+{
+    for (QWidget* control : controls_) {
+        if (qobject_cast<QLineEdit*>(control) || qobject_cast<QPlainTextEdit*>(control))
+            control->setProperty("readOnly", !editable);
+        else
+            control->setEnabled(editable);
+        control->setFocusPolicy(editable ? Qt::StrongFocus : Qt::ClickFocus);
+        if (control->testAttribute(Qt::WA_WState_Polished)) { // it would keep the colour of its first state
+            control->style()->unpolish(control);
+            control->style()->polish(control);
+        }
+    }
+}
+
+namespace {
+
+class LinesInput : public FieldInput {
+  protected:
+    using FieldInput::FieldInput;
+    QLineEdit* addLine(int limit, const QString& suffix = {})
+    {
+        auto* edit = add(new QLineEdit, suffix);
+        limit_ = limit > 0 ? limit : edit->maxLength();
+        if (limit > 0 && limit <= 20)
+            edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * std::max(limit, 4) * 5 / 4 + 20);
+        connect(edit, &QLineEdit::textEdited, this, [this] { changed(); });
+        return edit;
+    }
+    QLineEdit* line(int index = 0) const { return static_cast<QLineEdit*>(controls_[index]); }
+    // What is stored already is never cut.
+    void put(const QString& text, int index = 0)
+    {
+        line(index)->setMaxLength(std::max(limit_, int(text.size())));
+        line(index)->setText(text);
+        line(index)->setCursorPosition(0);
+    }
+
+  private:
+    int limit_ = 0;
+};
+
+struct WordsInput : LinesInput {
+    explicit WordsInput(const Field& field) : LinesInput(field)
+    {
+        addLine(field.type.limit);
+        if (field.type.kind == Field::Secret) line()->setEchoMode(QLineEdit::Password);
+    }
+    QString text() const override
+    {
+        const QString text = line()->text().trimmed();
+        return field.isCapitals ? text.toUpper() : text;
+    }
+    void setText(const QString& text) override { put(text); }
+};
+
+// Its limit counts the digits before the point.
+struct NumberInput : LinesInput {
+    explicit NumberInput(const Field& field) : LinesInput(field)
+    {
+        const int digits = field.type.limit > 0 ? field.type.limit : 10;
+        addLine(digits + (digits - 1) / 3 + field.isSigned + (field.places ? field.places + 1 : 0));
+        line()->setFixedWidth(
+            fontMetrics().horizontalAdvance('0') * (std::max(digits, 4) + field.places + 1) + 20);
+        line()->setAlignment(Qt::AlignRight);
+        line()->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
+        const QString pattern = QString(field.isSigned ? "-?" : "") +
+                                QString(R"(,*(\d,*){0,%1})").arg(digits) +
+                                (field.places ? QString(R"((\.\d{0,%1})?)").arg(field.places) : "");
+        line()->setValidator(new QRegularExpressionValidator(QRegularExpression(pattern), this));
+        connect(line(), &QLineEdit::editingFinished, this, [this] { setText(text()); });
+    }
+    QString text() const override
+    {
+        const auto number = db::Decimal::parse(line()->text());
+        return number ? number->toString() : QString();
+    }
+    void setText(const QString& text) override
+    {
+        const auto number = db::Decimal::parse(text);
+        QString shown = number ? number->toString(-1) : text;
+        if (number && shown.contains('.')) shown.remove(QRegularExpression(R"(\.?0*$)"));
+        put(shown);
+    }
+};
+
+struct PhoneInput : LinesInput {
+    explicit PhoneInput(const Field& field) : LinesInput(field)
+    {
+        for (int i = 1; i <= 3; ++i) {
+            if (i > 1) layout()->addWidget(new QLabel("-"));
+            addLine(4, QString::number(i))->setInputMethodHints(Qt::ImhDigitsOnly);
+        }
+    }
+    QString text() const override
+    {
+        QStringList parts;
+        for (int i = 0; i < 3; ++i)
+            parts += line(i)->text().trimmed();
+        if (parts[2].isEmpty() && !parts[1].isEmpty()) parts.removeLast(); // 1588-1234
+        return parts.join('-');
+    }
+    void setText(const QString& text) override
+    {
+        for (int i = 0; i < 3; ++i)
+            put(text.section('-', i, i == 2 ? -1 : i), i);
+    }
+};
+
+struct PartsInput : LinesInput {
+    explicit PartsInput(const Field& field) : LinesInput(field)
+    {
+        for (int i = 0; i < field.partLengths.size(); ++i) {
+            if (i > 0) layout()->addWidget(new QLabel("-"));
+            addLine(field.partLengths[i], QString::number(i + 1))->setInputMethodHints(Qt::ImhDigitsOnly);
+        }
+    }
+    QString text() const override
+    {
+        QString whole;
+        for (int i = 0; i < controls_.size(); ++i)
+            whole += line(i)->text().trimmed();
+        return whole;
+    }
+    void setText(const QString& text) override
+    {
+        QString rest = text;
+        for (int i = 0; i < controls_.size(); ++i) {
+            const QString part = i + 1 < controls_.size() ? rest.left(field.partLengths[i]) : rest;
+            rest.remove(0, part.size());
+            line(i)->setMaxLength(std::max(field.partLengths[i], int(part.size())));
+            line(i)->setText(part);
+        }
+    }
+};
+
+struct MemoInput : FieldInput {
+    explicit MemoInput(const Field& field) : FieldInput(field), edit(add(new QPlainTextEdit))
+    {
+        edit->setTabChangesFocus(true);
+        edit->setFixedHeight(fontMetrics().lineSpacing() * field.height + 12);
+        connect(edit, &QPlainTextEdit::textChanged, this, [this] {
+            if (const qsizetype over = edit->toPlainText().size() - limit;
+                this->field.type.limit && over > 0) {
+                const QSignalBlocker quiet(edit);
+                QTextCursor typed = edit->textCursor();
+                typed.setPosition(std::max(0, int(typed.position() - over)), QTextCursor::KeepAnchor);
+                typed.removeSelectedText();
+            }
+            changed();
+        });
+    }
+    QString text() const override { return edit->toPlainText().trimmed(); }
+    void setText(const QString& text) override
+    {
+        const QSignalBlocker quiet(edit);
+        limit = std::max(qsizetype(field.type.limit), text.size());
+        edit->setPlainText(text);
+    }
+    QPlainTextEdit* edit;
+    qsizetype limit = 0;
+};
+
+// A code that isn't offered shows no choice, and stays until another one is chosen.
+struct PickInput : FieldInput {
+    explicit PickInput(const Field& field) : FieldInput(field), combo(add(new QComboBox))
+    {
+        combo->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+        PickInput::setChoices(choices_);
+        connect(combo, &QComboBox::activated, this, [this] {
+            if (std::exchange(code, text()) != text()) changed();
+        });
+    }
+    QString text() const override
+    {
+        return combo->currentIndex() < 0 ? code : combo->currentData().toString();
+    }
+    void setText(const QString& text) override
+    {
+        code = text;
+        combo->setCurrentIndex(combo->findData(text));
+    }
+    void reset() override { setText(field.initial.isEmpty() ? choices_.value(0).code : field.initial); }
+    void setChoices(const Choices& choices) override
+    {
+        choices_ = choices;
+        FillCombo(combo, choices);
+        setText(choices.value(0).code);
+        combo->setFixedWidth(field.offer ? 140 : std::min(combo->sizeHint().width(), 260));
+    }
+    QComboBox* combo;
+    QString code;
+};
+
+// Boxes are numbered from 1, unless there is only one.
+class BoxesInput : public FieldInput {
+  protected:
+    using FieldInput::FieldInput;
+    template<class Box>
+    void addBoxes()
+    {
+        for (int i = 0; i < choices_.size(); ++i) {
+            auto* box =
+                add(new Box(choices_[i].text), choices_.size() > 1 ? QString::number(i + 1) : QString());
+            box->setFixedWidth(box->sizeHint().width());
+            connect(box, &Box::clicked, this, [this] { changed(); });
+        }
+    }
+    QAbstractButton* box(int index) const { return static_cast<QAbstractButton*>(controls_[index]); }
+};
+
+struct RadioInput : BoxesInput {
+    explicit RadioInput(const Field& field) : BoxesInput(field) { addBoxes<QRadioButton>(); }
+    QString text() const override
+    {
+        for (int i = 0; i < choices_.size(); ++i)
+            if (box(i)->isChecked()) return choices_[i].code;
+        return {};
+    }
+    void setText(const QString& text) override
+    {
+        for (int i = 0; i < choices_.size(); ++i) {
+            box(i)->setAutoExclusive(false); // else the last one could not be cleared
+            box(i)->setChecked(choices_[i].code == text);
+            box(i)->setAutoExclusive(true);
+        }
+    }
+    void reset() override { setText(field.initial.isEmpty() ? choices_.value(0).code : field.initial); }
+};
+
+struct TicksInput : BoxesInput {
+    explicit TicksInput(const Field& field) : BoxesInput(field), codes(field.tickCodes)
+    {
+        if (field.type.kind == Field::Tick) {
+            choices_ = {{"", field.suffix}};
+            if (codes.on.isEmpty()) codes = {"Y", "N"};
+        }
+        addBoxes<QCheckBox>();
+    }
+    QString text() const override
+    {
+        QStringList parts;
+        for (int i = 0; i < choices_.size(); ++i)
+            if (!codes.on.isEmpty())
+                parts += box(i)->isChecked() ? codes.on : codes.off;
+            else if (box(i)->isChecked())
+                parts += choices_[i].code;
+        return parts.join(codes.on.isEmpty() ? "," : "");
+    }
+    void setText(const QString& text) override
+    {
+        const qsizetype width = codes.on.size();
+        for (int i = 0; i < choices_.size(); ++i)
+            box(i)->setChecked(width ? text.mid(i * width, width) == codes.on
+                                     : text.split(',').contains(choices_[i].code));
+    }
+    Field::TickCodes codes;
+};
+
+struct TickListInput : FieldInput {
+    explicit TickListInput(const Field& field) : FieldInput(field), combo(add(new ui::TickCombo))
+    {
+        TickListInput::setChoices(choices_);
+        connect(combo, &ui::TickCombo::ticksChanged, this, [this] { changed(); });
+    }
+    QString text() const override { return combo->ticked().join(','); }
+    void setText(const QString& text) override { combo->setTicked(text.split(',', Qt::SkipEmptyParts)); }
+    void setChoices(const Choices& choices) override
+    {
+        choices_ = choices;
+        combo->clear();
+        for (const Choice& choice : choices)
+            combo->addEntry(choice.text, choice.code);
+    }
+    ui::TickCombo* combo;
+};
+
+// Its least day stands for none. Whoever begins to enter one starts from today.
+struct BlankableDate : ui::DateEdit {
+    explicit BlankableDate(bool mayBeEmptied) : mayBeEmptied(mayBeEmptied) { setSpecialValueText(" "); }
+    bool isBlank() const { return date() == minimumDate(); }
+    void begin()
+    {
+        if (!isBlank()) return;
+        setDate(QDate::currentDate());
+        setSelectedSection(YearSection);
+    }
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const int key = event->key();
+        if (key == Qt::Key_Delete && mayBeEmptied) return setDate(minimumDate());
+        if ((key >= Qt::Key_0 && key <= Qt::Key_9) || key == Qt::Key_Up || key == Qt::Key_Down) begin();
+        DateEdit::keyPressEvent(event);
+    }
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        begin();
+        DateEdit::mousePressEvent(event);
+    }
+    const bool mayBeEmptied;
+};
+
+struct DateInput : FieldInput {
+    explicit DateInput(const Field& field) : FieldInput(field), edit(add(new BlankableDate(field.isOptional)))
+    {
+        edit->setFixedWidth(edit->sizeHint().width());
+        connect(edit, &QDateEdit::dateChanged, this, [this] { changed(); });
+    }
+    QString format() const { return field.format.isEmpty() ? "yyyy-MM-dd" : field.format; }
+    QString text() const override { return edit->isBlank() ? QString() : edit->date().toString(format()); }
+    void setText(const QString& text) override
+    {
+        const QSignalBlocker quiet(edit);
+        const QDate day = QDate::fromString(text.left(format().size()), format());
+        edit->setDate(day.isValid() ? day : edit->minimumDate());
+    }
+    void reset() override
+    {
+        const bool isToday = field.initial.isEmpty() && !field.isOptional;
+        setText(isToday ? QDate::currentDate().toString(format()) : field.initial);
+    }
+    BlankableDate* edit;
+};
+
+struct TimeInput : FieldInput {
+    explicit TimeInput(const Field& field) : FieldInput(field), edit(add(new QTimeEdit))
+    {
+        edit->setDisplayFormat(format().contains("ss") ? "HH:mm:ss" : "HH:mm");
+        edit->setFixedWidth(edit->sizeHint().width() + 4);
+        connect(edit, &QTimeEdit::timeChanged, this, [this] { changed(); });
+    }
+    QString format() const { return field.format.isEmpty() ? "HH:mm" : field.format; }
+    QString text() const override { return edit->time().toString(format()); }
+    void setText(const QString& text) override
+    {
+        const QSignalBlocker quiet(edit);
+        const QTime time = QTime::fromString(text.left(format().size()), format());
+        edit->setTime(time.isValid() ? time : QTime(0, 0));
+    }
+    QTimeEdit* edit;
+};
+
+} // namespace
+
+FileInput::FileInput(const Field& field) : FieldInput(field)
+{
+    if (field.type.kind == Field::Picture) {
+        preview_ = new QLabel;
+        preview_->setObjectName(field.object + "Preview");
+        preview_->setFrameShape(QFrame::StyledPanel);
+        preview_->setAlignment(Qt::AlignCenter);
+        const int height = fontMetrics().lineSpacing() * field.height + 12;
+        preview_->setFixedSize(height * 4 / 3, height);
+        layout()->addWidget(preview_);
+    }
+    name_ = add(new QLineEdit);
+    name_->setReadOnly(true);
+    name_->setMinimumWidth(110);
+    name_->setFocusPolicy(Qt::ClickFocus);
+    const auto addButton = [&](const char* suffix, const QString& caption,
+                               const std::function<void()>& press) {
+        const QByteArray name = field.object + suffix;
+        const Field::Button button = field.buttons.value(buttons_.size(), {name, caption, {}});
+        buttons_ += ui::makeButton(button.name, button.caption, press);
+        layout()->addWidget(buttons_.last());
+    };
+    addButton("Choose", "선택", [this] {
+        const QString path =
+            QFileDialog::getOpenFileName(this, this->field.label, {}, this->field.files.filter);
+        if (!path.isEmpty()) choose(path);
+    });
+    addButton("Clear", "삭제", [this] {
+        setText({});
+        changed();
+    });
+}
+
+QString FileInput::text() const
+{
+    return name_->text();
+}
+
+void FileInput::setText(const QString& text)
+{
+    path_.clear();
+    picture_.clear();
+    name_->setText(text);
+    if (preview_) preview_->clear();
+}
+
+db::Value FileInput::toStore() const
+{
+    if (!preview_) return text();
+    return picture_.isEmpty() ? db::Value() : db::Value(picture_);
+}
+
+void FileInput::setEditable(bool editable)
+{
+    for (QWidget* button : buttons_)
+        button->setEnabled(editable);
+}
+
+void FileInput::choose(const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) return void(ShowMsg("파일을 열 수 없습니다."));
+    if (field.files.most > 0 && file.size() > field.files.most) return void(ShowMsg(field.files.tooLarge));
+    const QByteArray bytes = preview_ ? file.readAll() : QByteArray();
+    if (preview_ && QImage::fromData(bytes).isNull()) return void(ShowMsg("이미지 파일이 아닙니다."));
+    setText(QFileInfo(path).fileName());
+    path_ = path;
+    picture_ = bytes;
+    showPicture(bytes);
+    changed();
+}
+
+void FileInput::showPicture(const QByteArray& bytes)
+{
+    if (!preview_) return;
+    QPixmap picture;
+    if (!picture.loadFromData(bytes)) return preview_->clear();
+    preview_->setPixmap(
+        picture.scaled(preview_->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+}
+
+FieldInput* FieldInput::make(const Field& field)
+{
+    switch (field.type.kind) {
+    case Field::Words:
+    case Field::Secret:
+        if (!field.partLengths.isEmpty()) return new PartsInput(field);
+        return new WordsInput(field);
+    case Field::Number:
+        return new NumberInput(field);
+    case Field::Pick:
+        return new PickInput(field);
+    case Field::Radio:
+        return new RadioInput(field);
+    case Field::Tick:
+    case Field::Ticks:
+        return new TicksInput(field);
+    case Field::TickList:
+        return new TickListInput(field);
+    case Field::Phone:
+        return new PhoneInput(field);
+    case Field::Date:
+        return new DateInput(field);
+    case Field::Time:
+        return new TimeInput(field);
+    case Field::Memo:
+        return new MemoInput(field);
+    case Field::File:
+    case Field::Picture:
+        return new FileInput(field);
+    }
+    Q_UNREACHABLE();
+}

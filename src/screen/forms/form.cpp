@@ -1,0 +1,621 @@
+#include "screen/forms/form.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/ui/button.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
+#include "screen/forms/field_input.h"
+#include "screen/live_grid.h"
+
+#include <QDialogButtonBox>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QScrollArea>
+#include <QScrollBar>
+
+Check required(const char* column, const QString& message)
+{
+    const QByteArray name = column;
+    const auto isFilled = [name](const Form& form) {
+        const QString value = form.value(name);
+        return !value.isEmpty() && value != "--"; // a telephone number without digits
+    };
+    return {name, isFilled, message, Check::Always};
+}
+
+Check whenNew(Check check)
+{
+    check.holds = [holds = check.holds](const Form& form) { return !form.isNew() || holds(form); };
+    if (check.required == Check::Always) check.required = Check::WhenNew;
+    return check;
+}
+
+Check asking(Check check)
+{
+    check.isQuestion = true;
+    check.required = Check::Nothing;
+    return check;
+}
+
+Check unique(const char* column, const QString& message, StoredRows::Among among)
+{
+    const QByteArray name = column;
+    return {name,
+            [name, among](const Form& form) {
+                return !form.rows().isTaken(name, form.value(name), form.code(), among);
+            },
+            message};
+}
+
+Check unique(const char* column, const QString& message, const char* statement)
+{
+    return {column,
+            [statement](const Form& form) {
+                return tenant().query(statement, form.parameters(statement)).isEmpty();
+            },
+            message};
+}
+
+// -- Controls
+
+Form::Form(const QList<Field>& fields, const QList<Check>& checks, QWidget* parent)
+    : QWidget(parent), checks_(checks)
+{
+    build(fields);
+}
+
+Form::Form(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks,
+           const ValueSource& outer)
+    : checks_(checks), stored_(stored), outer_(outer)
+{
+    build(fields);
+}
+
+void Form::build(const QList<Field>& fields)
+{
+    for (const Field& field : fields) {
+        Input input{FieldInput::make(field), new QLabel};
+        input.label->setBuddy(input.box->control());
+        input.box->changed = [this, &field = input.box->field] {
+            refillAfter(field.column);
+            if (field.react) field.react(*this);
+            showState();
+        };
+        if (!field.suffix.isEmpty() && field.type.kind != Field::Tick)
+            input.behind += new QLabel(field.suffix);
+        for (const Field::Button& button : field.buttons)
+            if (button.press)
+                input.buttons += ui::makeButton(button.name, button.caption,
+                                                [this, press = button.press] { press(*this); });
+        input.behind += input.buttons;
+        inputs_ += input;
+    }
+
+    auto* columns = new QHBoxLayout(this);
+    QVBoxLayout* column = nullptr;
+    for (qsizetype from = 0, to = 0; from < fields.size(); from = to) {
+        do
+            ++to;
+        while (to < fields.size() && !fields[to].beginsGroup);
+        if (!column || fields[from].beginsColumn) {
+            columns->addLayout(column = new QVBoxLayout, 1);
+            column->addStretch(1);
+        }
+        const QString& title = fields[from].groupTitle;
+        QWidget* group = title.isEmpty() ? new QWidget : new QGroupBox(title);
+        column->insertWidget(column->count() - 1, group);
+        auto* grid = new QGridLayout(group);
+        const int margin = title.isEmpty() ? 0 : 4;
+        grid->setContentsMargins(margin, margin, margin, margin);
+        arrange(*grid, from, to);
+    }
+    startNew();
+}
+
+void Form::arrange(QGridLayout& grid, qsizetype from, qsizetype to)
+{
+    const auto fieldAt = [this](qsizetype i) -> const Field& { return inputs_[i].box->field; };
+    const auto isJoined = [&](qsizetype i) {
+        return i < to && (fieldAt(i).isUnseen || (fieldAt(i).isBeside && fieldAt(i).label.isEmpty()));
+    };
+    grid.setVerticalSpacing(4);
+    grid.setHorizontalSpacing(8);
+    int row = -1, column = 0, columns = 0, wide = 0;
+    for (qsizetype i = from; i < to;) {
+        column = fieldAt(i).isBeside && i > from ? column + 2 : 0;
+        if (column == 0) ++row;
+        grid.addWidget(inputs_[i].label, row, column, Qt::AlignRight | Qt::AlignVCenter);
+        auto* cell = new QHBoxLayout;
+        cell->setSpacing(4);
+        // Boxes are as wide as what they hold; one for long words takes what is left.
+        bool isWide = false;
+        for (const qsizetype first = i; i == first || isJoined(i); ++i) {
+            const Input& input = inputs_[i];
+            if (i > first) cell->addWidget(input.label);
+            cell->addWidget(input.box);
+            for (QWidget* widget : input.behind)
+                cell->addWidget(widget);
+            isWide |= input.box->isWide() && !input.box->field.isUnseen;
+        }
+        if (!isWide) cell->addStretch(1);
+        const bool isLast = i == to || !fieldAt(i).isBeside;
+        grid.addLayout(cell, row, column + 1, 1, isLast ? -1 : 1);
+        if (!isLast && isWide) wide = column + 1;
+        columns = std::max(columns, column + 1);
+    }
+    grid.setColumnStretch(wide ? wide : columns, 1);
+}
+
+QWidget* Form::scrolling()
+{
+    struct Area : QScrollArea {
+        QSize sizeHint() const override
+        {
+            return widget()->sizeHint() + QSize(verticalScrollBar()->sizeHint().width(), 0);
+        }
+        // Scrolling sideways is for forms that no screen holds.
+        QSize minimumSizeHint() const override
+        {
+            const int width = widget()->minimumSizeHint().width() + verticalScrollBar()->sizeHint().width();
+            return {std::min(width, 700), std::min(widget()->minimumSizeHint().height(), 120)};
+        }
+    };
+    auto* area = new Area;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidgetResizable(true);
+    area->setWidget(this);
+    return area;
+}
+
+const Form::Input* Form::find(const QByteArray& column) const
+{
+    for (const Input& input : inputs_)
+        if (input.box->field.column == column) return &input;
+    return nullptr;
+}
+
+const Form::Input& Form::input(const QByteArray& column) const
+{
+    if (const Input* input = find(column)) return *input;
+    throw std::logic_error("the form has no field " + column.toStdString());
+}
+
+QWidget* Form::control(const QByteArray& column) const
+{
+    return input(column).box->control();
+}
+
+void Form::focus(const QByteArray& column) const
+{
+    QWidget* control = this->control(column);
+    control->setFocus();
+    for (QWidget* around = parentWidget(); around; around = around->parentWidget())
+        if (auto* area = qobject_cast<QScrollArea*>(around)) return area->ensureWidgetVisible(control);
+}
+
+void Form::focusFirst()
+{
+    for (const Input& input : inputs_)
+        if (const Field& field = input.box->field; isEditable(field) && !field.isUntyped)
+            return focus(field.column);
+}
+
+bool Form::isWritten(const Field& field) const
+{
+    return !field.isReadOnly && (isNew_ || !field.isFixed);
+}
+
+bool Form::isClosed(const Field& field) const
+{
+    return (field.isClosed && field.isClosed(*this)) || (field.isHidden && field.isHidden(*this));
+}
+
+bool Form::isEditable(const Field& field) const
+{
+    return !isViewOnly_ && isWritten(field) && !isClosed(field);
+}
+
+void Form::setViewOnly(bool viewOnly)
+{
+    isViewOnly_ = viewOnly;
+    showState();
+}
+
+void Form::showState()
+{
+    for (Input& input : inputs_) {
+        const Field& field = input.box->field;
+        const bool isOpen = isEditable(field), isTyped = isOpen && !field.isUntyped;
+        // Only when it differs: a screen may have closed a control by hand.
+        if (std::exchange(input.isTyped, isTyped) != isTyped) input.box->setEditable(isTyped);
+        for (QWidget* button : input.buttons)
+            button->setEnabled(field.isReadOnly ? !isViewOnly_ && !isClosed(field) : isOpen);
+        if (field.isHidden || field.isUnseen)
+            for (QWidget* widget : QList<QWidget*>{input.label, input.box} + input.behind)
+                widget->setHidden(field.isUnseen || field.isHidden(*this));
+
+        const bool isRequired = std::ranges::any_of(checks_, [&](const Check& check) {
+            return check.column == field.column && field.type.kind != Field::Pick &&
+                   check.required != Check::Nothing && (isNew_ || check.required == Check::Always);
+        });
+        const QString mark = QString("<font color='%1'>*</font> ").arg(ui::colour::warning.name());
+        input.label->setText((isRequired && isTyped && !field.label.isEmpty() ? mark : QString()) +
+                             field.label);
+    }
+}
+
+// -- Values
+
+QString Form::value(const QByteArray& column) const
+{
+    const Input& input = this->input(column);
+    const QString text = input.box->text();
+    return input.read && text == input.before ? *input.read : text;
+}
+
+db::Decimal Form::number(const QByteArray& column) const
+{
+    return db::Decimal::parse(value(column)).value_or(db::Decimal());
+}
+
+void Form::setValue(const QByteArray& column, const QString& value)
+{
+    FieldInput* box = input(column).box;
+    const QString before = box->text();
+    box->setText(value);
+    if (box->text() != before) refillAfter(column);
+    showState();
+}
+
+void Form::setUnit(const QByteArray& column, const QString& words)
+{
+    static_cast<QLabel*>(input(column).behind.first())->setText(words);
+}
+
+const Choices& Form::choices(const QByteArray& column) const
+{
+    return input(column).box->choices();
+}
+
+void Form::setChoices(const QByteArray& column, const Choices& choices)
+{
+    input(column).box->setChoices(choices);
+    refillAfter(column);
+}
+
+void Form::refillAfter(const QByteArray& column)
+{
+    for (const Input& input : inputs_)
+        if (const Field& field = input.box->field; field.above == column)
+            setChoices(field.column, field.offer(*this));
+}
+
+static FileInput& asFile(FieldInput* box)
+{
+    return dynamic_cast<FileInput&>(*box);
+}
+
+QString Form::file(const QByteArray& column) const
+{
+    return asFile(input(column).box).path();
+}
+
+void Form::chooseFile(const QByteArray& column, const QString& path)
+{
+    asFile(input(column).box).choose(path);
+}
+
+void Form::showPicture(const QByteArray& column, const QByteArray& bytes)
+{
+    asFile(input(column).box).showPicture(bytes);
+}
+
+QString Form::expand(QString text) const
+{
+    for (const Input& input : inputs_)
+        if (const Field& field = input.box->field; field.type.kind != Field::Secret)
+            text.replace('%' + field.column + '%', value(field.column));
+    return text;
+}
+
+bool Form::hasChanged(const QByteArray& column) const
+{
+    const Input& input = this->input(column);
+    const auto* file = dynamic_cast<const FileInput*>(input.box);
+    return input.box->text() != input.before || (file && !file->path().isEmpty());
+}
+
+bool Form::hasChanges() const
+{
+    return std::ranges::any_of(inputs_,
+                               [this](const Input& input) { return hasChanged(input.box->field.column); });
+}
+
+db::Params Form::values(const QByteArray& part) const
+{
+    db::Params values;
+    for (const Input& input : inputs_) {
+        const Field& field = input.box->field;
+        if (field.part != part || !isWritten(field) || (!isNew_ && !hasChanged(field.column))) continue;
+        if (field.type.kind != Field::Secret)
+            values += {field.column, input.box->toStore()};
+        else if (const QString password = input.box->text(); !password.isEmpty())
+            values += {field.column,
+                       tenant().value("select directory.password_hash(:password)", {{"password", password}})};
+    }
+    return values;
+}
+
+std::optional<db::Value> Form::named(const QByteArray& name) const
+{
+    if (stored_ && name == stored_->code && (!code_.isEmpty() || !has(name))) return code_;
+    if (has(name)) return value(name);
+    for (const db::Param& param : given)
+        if (param.name == name) return param.value;
+    if (loaded_ && loaded_->has(name)) return loaded_->text(name);
+    return outer_ ? outer_(name) : std::nullopt;
+}
+
+db::Params Form::parameters(const QByteArray& statement) const
+{
+    return collectValues(statement, {[this](const QByteArray& name) { return named(name); }});
+}
+
+qint64 Form::exec(const QByteArray& statement) const
+{
+    return tenant().exec(statement, parameters(statement));
+}
+
+Choices Form::choicesOf(const QByteArray& statement, const QString& first) const
+{
+    return ::choicesOf(statement, parameters(statement), first);
+}
+
+// -- Rows
+
+void Form::startNew()
+{
+    isNew_ = true;
+    clear();
+}
+
+void Form::startNext()
+{
+    QList<std::pair<QByteArray, QString>> kept;
+    for (const Input& input : inputs_)
+        if (input.box->field.isKept) kept.emplaceBack(input.box->field.column, input.box->text());
+    startNew();
+    for (const auto& [column, text] : kept)
+        setValue(column, text);
+}
+
+void Form::clear()
+{
+    loaded_.reset();
+    code_.clear();
+    for (Input& input : inputs_) {
+        const Field& field = input.box->field;
+        input.read.reset();
+        if (field.offer) input.box->setChoices(field.offer(*this));
+        input.box->reset();
+        if (isNew_ && stored_ && outer_ && stored_->parents.contains(field.column))
+            if (const auto parent = outer_(field.column); parent && !parent->isNull())
+                input.box->setText(QString::fromUtf8(parent->text()));
+        input.before = input.box->text();
+    }
+    showState();
+    emit shown();
+}
+
+// A password is never shown: its box stays empty, which keeps the stored one.
+void Form::load(const db::Row& row)
+{
+    isNew_ = false;
+    loaded_ = row;
+    code_ = stored_ ? row.text(stored_->code) : QString();
+    for (Input& input : inputs_) {
+        const Field& field = input.box->field;
+        const bool isShown =
+            field.type.kind != Field::Secret && row.has(field.column) && !row.isNull(field.column);
+        const bool isPicture = isShown && field.type.kind == Field::Picture && field.part.isEmpty();
+        const QString text = isPicture ? "이미지 있음" : isShown ? row.text(field.column) : QString();
+        input.read.reset();
+        if (field.offer) input.box->setChoices(field.offer(*this));
+        input.box->setText(text);
+        if (isPicture) showPicture(field.column, row.bytes(field.column));
+        input.before = input.box->text();
+        if (field.type.kind != Field::Words) input.read = text;
+    }
+    showState();
+    emit shown();
+}
+
+// -- Saving
+
+bool Form::holds(const Check& check) const
+{
+    return (has(check.column) && isClosed(input(check.column).box->field)) || check.holds(*this);
+}
+
+bool Form::check(const QList<Check>& checks) const
+{
+    for (const Check& check : checks) {
+        try {
+            if (holds(check)) continue;
+            const QString message = expand(check.message);
+            if (check.isQuestion && ShowMsg(message, 2) == 1) continue;
+            if (!check.isQuestion && !message.isEmpty()) ShowMsg(message);
+        } catch (const db::Error& error) {
+            ShowFailure("다시 시도해주십시오.", error);
+        }
+        if (has(check.column)) focus(check.column);
+        return false;
+    }
+    return true;
+}
+
+// A row is found under the parents with which it was read, whatever its fields say now.
+StoredRows Form::rows() const
+{
+    return StoredRows(stored_.value(), [this](const QByteArray& name) -> std::optional<db::Value> {
+        if (loaded_ && stored_->parents.contains(name) && loaded_->has(name)) return loaded_->text(name);
+        return named(name);
+    });
+}
+
+bool Form::save(const SaveTexts& texts, const std::function<bool(Form&)>& write)
+{
+    if (isViewOnly_ || (stored_ && !rows().mayWrite(code_)) || !check() || !IsServerConnected()) return false;
+    const auto textOf = [this](const QString& ofNew, const QString& ofChanged) {
+        return isNew_ || ofChanged.isEmpty() ? ofNew : ofChanged;
+    };
+    QList<Check> again = checks_;
+    again.removeIf([](const Check& check) { return check.isQuestion; });
+    const QString code = code_;
+    // Nobody is told anything while the lock is held.
+    try {
+        if (stored_ && stored_->beforeSave && !stored_->beforeSave(*this)) return false;
+        db::Transaction transaction(tenant());
+        stored_ ? rows().lock() : lockOwner(GetFranchiseIdx());
+        for (const Check& check : again) {
+            if (holds(check)) continue;
+            if (has(check.column)) focus(check.column);
+            throw Refusal(expand(check.message));
+        }
+        if (!write(*this)) return false;
+        transaction.commit();
+    } catch (const Refusal& refusal) {
+        code_ = code;
+        if (!refusal.message().isEmpty()) ShowMsg(refusal.message());
+        return false;
+    } catch (const db::Error& error) {
+        code_ = code;
+        // A unique key has stopped the slower of two users: the check that no longer holds speaks.
+        if (!error.isDuplicate() || check(again))
+            ShowFailure(expand(textOf(texts.failed, texts.changeFailed)), error);
+        return false;
+    }
+    if (const QString done = textOf(texts.done, texts.changeDone); !done.isEmpty()) ShowMsg(expand(done));
+    return true;
+}
+
+bool Form::save(const SaveTexts& texts)
+{
+    return save(texts, [](Form& form) {
+        form.writeStored();
+        return true;
+    });
+}
+
+void Form::writeStored()
+{
+    const Stored& stored = stored_.value();
+    if (stored.write) {
+        code_ = stored.write(*this);
+    } else if (isNew_) {
+        db::Params row = values();
+        row.removeIf([&](const db::Param& param) { return param.name == stored.code; });
+        if (stored.codes.by == CodeRule::User || stored.codes.by == CodeRule::Proposed)
+            row += {stored.code, value(stored.code)};
+        code_ = rows().insert(row);
+    } else {
+        rows().update(code_, values());
+        if (has(stored.code) && hasChanged(stored.code)) code_ = value(stored.code);
+    }
+    if (stored.alsoSave) stored.alsoSave(*this);
+}
+
+// -- The dialog
+
+FormDialog::FormDialog(const char* name, const QString& title, const QList<Field>& fields,
+                       const QList<Check>& checks, QWidget* parent)
+    : FormDialog(name, title, new Form(fields, checks), parent)
+{
+}
+
+FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidget* parent)
+    : QDialog(parent), okButton(new QPushButton("확인")), cancelButton(new QPushButton("취소")), form_(form)
+{
+    setObjectName(name);
+    setWindowTitle(title);
+    auto* rows = new QVBoxLayout(this);
+    rows->addWidget(form_->scrolling(), 1);
+    setMinimumWidth(fontMetrics().height() * 26);
+    auto* buttons = new QDialogButtonBox;
+    okButton->setObjectName("BtnOK");
+    cancelButton->setObjectName("BtnCancel");
+    buttons->addButton(okButton, QDialogButtonBox::AcceptRole);
+    buttons->addButton(cancelButton, QDialogButtonBox::RejectRole);
+    rows->addWidget(buttons);
+    connect(buttons, &QDialogButtonBox::accepted, this, &FormDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &FormDialog::reject);
+}
+
+void FormDialog::add(QWidget* widget)
+{
+    auto* rows = static_cast<QVBoxLayout*>(layout());
+    rows->setStretch(0, 0);
+    rows->insertWidget(rows->count() - 1, widget, 1);
+}
+
+void FormDialog::setViewOnly()
+{
+    form_->setViewOnly(true);
+    okButton->hide();
+    cancelButton->setText("닫기");
+}
+
+// As large as the form, as long as that leaves room for frame and task bar at 1024 x 768.
+void FormDialog::setVisible(bool visible)
+{
+    if (visible && !testAttribute(Qt::WA_Resized)) {
+        ensurePolished();
+        resize(sizeHint().boundedTo({1000, 690}));
+    }
+    QDialog::setVisible(visible);
+}
+
+void FormDialog::open(const char* statement, const db::Params& key)
+{
+    form_->given += key;
+    if (std::ranges::all_of(key, [](const db::Param& part) { return part.value.isNull(); })) return;
+    isReady_ = false;
+    if (!IsServerConnected()) return;
+    try {
+        db::Params params = statement ? form_->parameters(statement) : db::Params();
+        for (db::Param& param : params) // a field of the same name is still empty
+            if (const auto part = std::ranges::find(key, param.name, &db::Param::name); part != key.end())
+                param = *part;
+        const db::Rows rows = statement ? tenant().query(statement, params)
+                                        : form_->rows().read(QString::fromUtf8(key.first().value.text()));
+        isReady_ = rows.size() == 1;
+        if (isReady_) form_->load(rows.first());
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", qPrintable(objectName()), error.what());
+    }
+}
+
+void FormDialog::accept()
+{
+    if (!finishTyping(*this)) return;
+    if (!isReady_) {
+        ShowMsg("화면을 닫고 다시 시도해주십시오.");
+        return;
+    }
+    if (!finishTyping(*this)) return;
+    if (!(save ? form_->save(texts, save) : form_->save(texts))) return;
+    hasSaved_ = true;
+    savedCode_ = form_->code();
+    if (!staysOpen || !form_->isNew()) return QDialog::accept();
+    form_->startNext();
+    form_->focusFirst();
+}
+
+void FormDialog::reject()
+{
+    done(hasSaved_ ? Accepted : Rejected);
+}

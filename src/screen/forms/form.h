@@ -1,0 +1,168 @@
+#pragma once
+#include "screen/forms/field.h"
+#include "screen/stored.h"
+
+#include <QDialog>
+
+class FieldInput;
+class QGridLayout;
+class QLabel;
+class QPushButton;
+
+// What must hold before a save, in the order of the list. The first that fails says its message and puts the
+// cursor into its field. All are asked again inside the saving transaction, so they only look and say nothing
+// themselves. In a message, %column% stands for the value of that field.
+struct Check {
+    QByteArray column;
+    std::function<bool(const Form&)> holds;
+    QString message;
+    enum { Nothing, Always, WhenNew } required = Nothing; // the label says so
+    bool isQuestion = false;
+};
+Check required(const char* column, const QString& message);
+// No other stored row of the same owner and parent has this value.
+Check unique(const char* column, const QString& message, StoredRows::Among among = {});
+// The statement looks for other rows that are in the way.
+Check unique(const char* column, const QString& message, const char* statement);
+// Rows that exist already are left in peace. An empty box keeps their password.
+Check whenNew(Check check);
+// The message is a question: after OK the save goes on.
+Check asking(Check check);
+
+// What the user is told after a save; nothing where a text is empty. %column% as in checks; %1 stands for the
+// words of the database.
+struct SaveTexts {
+    QString done = {}, failed = "저장에 실패하였습니다.";
+    QString changeDone = {}, changeFailed = {}; // where they differ for a row that existed
+};
+
+// The inputs of one row.
+class Form : public QWidget {
+    Q_OBJECT
+  public:
+    explicit Form(const QList<Field>& fields, const QList<Check>& checks = {}, QWidget* parent = nullptr);
+    // The same for what is stored. `outer` knows further values for statements, such as those of a screen.
+    Form(const Stored& stored, const QList<Field>& fields, const QList<Check>& checks,
+         const ValueSource& outer);
+    // The form in a frame that scrolls when there is too little room.
+    QWidget* scrolling();
+
+    void startNew();
+    void startNext(); // the same, but fields that are `kept` stay
+    void load(const db::Row& row);
+    void clear();
+    void setViewOnly(bool viewOnly);
+    bool isNew() const { return isNew_; }
+    bool hasChanged(const QByteArray& column) const; // since the row was read or begun
+    bool hasChanges() const;
+    db::Params given; // further values for statements, such as the key of the row
+
+    // What nobody has touched reads as it is stored, also where its control can't show that.
+    QString value(const QByteArray& column) const;
+    db::Decimal number(const QByteArray& column) const;
+    QStringList ticked(const QByteArray& column) const
+    {
+        return value(column).split(',', Qt::SkipEmptyParts);
+    }
+    void setValue(const QByteArray& column, const QString& value);
+    void setUnit(const QByteArray& column, const QString& words); // of a field that has one
+    const Choices& choices(const QByteArray& column) const;
+    void setChoices(const QByteArray& column, const Choices& choices); // the first is chosen
+    // The file that was chosen since the row was read, or "".
+    QString file(const QByteArray& column) const;
+    void chooseFile(const QByteArray& column, const QString& path);
+    void showPicture(const QByteArray& column, const QByteArray& bytes); // one that lies elsewhere
+    QString expand(QString text) const;                                  // its %column%s
+
+    // What is to be written: all fields of a new row, else the changed ones; of the editor's own table or of
+    // those set `apart`. Left out are fields that are only shown and empty passwords; others come as their
+    // hash.
+    db::Params values(const QByteArray& part = {}) const;
+    // What a statement asks for by name: a field, a given value, a column of the row as it was read, a value
+    // of the screen around, or one of the login.
+    db::Params parameters(const QByteArray& statement) const;
+    qint64 exec(const QByteArray& statement) const;
+    // For `Field::after`: the first two columns of a statement, behind an entry without a code.
+    Choices choicesOf(const QByteArray& statement, const QString& first = {}) const;
+
+    bool has(const QByteArray& column) const { return find(column); }
+    QWidget* control(const QByteArray& column) const;
+    void focus(const QByteArray& column) const;
+    void focusFirst(); // of the boxes that can be filled
+    bool check() const { return check(checks_); }
+    bool check(const QList<Check>& checks) const;
+
+    // Checks, then runs `write` in one transaction in which the owner is locked and the checks hold; `write`
+    // throws, or returns false when it has said itself what is wrong.
+    bool save(const SaveTexts& texts, const std::function<bool(Form&)>& write);
+    // -- With a `Stored`
+    bool save(const SaveTexts& texts);
+    StoredRows rows() const;
+    const QString& code() const { return code_; } // of the row that was read or saved
+
+  signals:
+    void shown(); // a row was read or begun
+
+  private:
+    struct Input {
+        FieldInput* box;
+        QLabel* label = nullptr;
+        QList<QWidget*> buttons = {}, behind = {};
+        QString before = {};              // what the controls made of the row
+        std::optional<QString> read = {}; // what it holds
+        std::optional<bool> isTyped = {};
+    };
+    void build(const QList<Field>& fields);
+    void arrange(QGridLayout& grid, qsizetype from, qsizetype to);
+    const Input* find(const QByteArray& column) const;
+    const Input& input(const QByteArray& column) const;
+    std::optional<db::Value> named(const QByteArray& name) const;
+    void refillAfter(const QByteArray& column);
+    bool isWritten(const Field& field) const;
+    bool isClosed(const Field& field) const;
+    bool isEditable(const Field& field) const;
+    bool holds(const Check& check) const;
+    void showState();
+    void writeStored();
+
+    QList<Input> inputs_;
+    QList<Check> checks_;
+    std::optional<Stored> stored_;
+    ValueSource outer_;
+    std::optional<db::Row> loaded_;
+    QString code_;
+    bool isNew_ = true, isViewOnly_ = false;
+};
+
+// A form with "확인" and "취소" that closes only after its save worked.
+class FormDialog : public QDialog {
+    Q_OBJECT
+  public:
+    FormDialog(const char* name, const QString& title, const QList<Field>& fields, const QList<Check>& checks,
+               QWidget* parent = nullptr);
+    FormDialog(const char* name, const QString& title, Form* form, QWidget* parent = nullptr);
+
+    Form& form() { return *form_; }
+    // Reads the row to change; without a key the row is new. Nothing can be saved unless there is exactly
+    // one. Without a statement the row comes from the table of the form's `Stored`, by the key's first value.
+    void open(const char* statement, const db::Params& key);
+    void setViewOnly();
+    void add(QWidget* widget); // between the form and the buttons
+    QPushButton *const okButton, *const cancelButton;
+
+    // In place of the form's `Stored`; see `Form::save`.
+    std::function<bool(Form&)> save;
+    SaveTexts texts;
+    // After a new row the next one begins. However it is closed then, the result is `Accepted`.
+    bool staysOpen = false;
+    const QString& savedCode() const { return savedCode_; } // the last one
+
+    void accept() override;
+    void reject() override;
+    void setVisible(bool visible) override;
+
+  private:
+    Form* form_;
+    QString savedCode_;
+    bool isReady_ = true, hasSaved_ = false;
+};

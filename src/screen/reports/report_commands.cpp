@@ -1,0 +1,165 @@
+// What the toolbar and the buttons of a report do to its lists.
+#include "screen/reports/report.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "platform/db/statement.h"
+#include "platform/ui/message.h"
+#include "screen/stored.h"
+#include "screen/values.h"
+
+int ReportScreen::activeList(const std::function<bool(const List&)>& isOfKind) const
+{
+    int first = -1;
+    for (int i = 0; i < lists_.size(); ++i) {
+        if (!isOfKind(report_->lists[i]) || !isInFront(i)) continue;
+        for (const QWidget* part : {lists_[i].box, lists_[i].editor})
+            if (part && part->isAncestorOf(focusWidget())) return i;
+        if (first < 0) first = i;
+    }
+    return first;
+}
+
+void ReportScreen::command(Tool tool)
+{
+    if (!finishTyping(*this)) return;
+    if (const auto own = report_->commands.value(tool)) return own(*this);
+    switch (tool) {
+    case Tool::Refresh: {
+        const int list = activeList([](const List& list) {
+            return list.filled == List::BySearch || (list.filled == List::ByButton && !list.of);
+        });
+        return list >= 0 && report_->lists[list].filled == List::ByButton ? follow(list) : search();
+    }
+    case Tool::Excel:
+        if (!report_->excel.isEmpty()) {
+            ExportSheets(expand(report_->excel), sheets(), report_->lists.first().excelToReport);
+            return;
+        }
+        for (int i = 0; i < lists_.size(); ++i)
+            if (!report_->lists[i].excel.isEmpty() && isInFront(i)) return exportList(i);
+        return;
+    case Tool::New:
+    case Tool::Save: {
+        const int list = activeList([](const List& list) { return bool(list.edit); });
+        if (list < 0 || !lists_[list].sent) return;
+        const auto row = grid(list).currentRow();
+        if (tool == Tool::New || row) edit(list, tool == Tool::New ? std::nullopt : row);
+        return;
+    }
+    case Tool::Delete:
+        if (const int list = activeList([](const List& list) { return list.remove.has_value(); }); list >= 0)
+            remove(list);
+        return;
+    default:
+        return;
+    }
+}
+
+void ReportScreen::edit(int list, const std::optional<db::Row>& row)
+{
+    const QString saved = report_->lists[list].edit(*this, row);
+    if (saved.isEmpty()) return;
+    refresh(list);
+    grid(list).goTo({{report_->lists[list].key.first(), saved}});
+}
+
+bool ReportScreen::remove(int list)
+{
+    const Removal& removal = *report_->lists[list].remove;
+    const QList<db::Row> rows = rowsMeant(Ticked, list);
+    if (rows.isEmpty()) {
+        if (!removal.nothing.isEmpty()) ShowMsg(removal.nothing);
+        return false;
+    }
+    for (const db::Row& row : rows)
+        if (removal.check && !removal.check(*this, row)) return false;
+    const auto named = [&](QString text) {
+        return grid::expand(text.replace("%count%", QString::number(rows.size())), rows.first());
+    };
+    if (!removal.question.isEmpty() && ShowMsg(named(removal.question), 2) != 1) return false;
+    if (!write(removal.statement, Ticked, list, named(removal.failed))) return false;
+    if (!removal.done.isEmpty()) ShowMsg(named(removal.done));
+    return true;
+}
+
+QList<db::Row> ReportScreen::rowsMeant(Rows rows, int list) const
+{
+    const grid::Grid& grid = *lists_[list].grid;
+    QList<db::Row> meant;
+    if (rows == Ticked) meant = grid.model().tickedRows();
+    if (rows == All)
+        for (const db::Row& row : grid.model().rows())
+            meant += row;
+    else if (meant.isEmpty() && grid.currentRow())
+        meant += *grid.currentRow();
+    return meant;
+}
+
+bool ReportScreen::write(const char* statement, Rows rows, int list, const QString& failed)
+{
+    const QList<db::Row> meant = rowsMeant(rows, list);
+    if (meant.isEmpty() || !IsServerConnected()) return false;
+
+    const bool isForAll = db::parameterNames(statement).contains("keys");
+    const bool isCall = QByteArray(statement).trimmed().startsWith("call "); // counts no rows: it raises
+    QStringList keys;
+    if (isForAll)
+        for (const db::Row& row : meant)
+            keys += row.text(report_->lists[list].key.first());
+    const auto hits = [&](const db::Row& row) {
+        const auto ofRow = [&](const QByteArray& name) -> std::optional<db::Value> {
+            if (name == "keys") return keys;
+            if (!isForAll || meant.size() == 1)
+                if (const auto field = fieldOf(name, list, row, grid(list).currentField())) return *field;
+            return value(name, list);
+        };
+        return tenant().exec(statement, collectValues(statement, {ofRow})) > 0 || isCall;
+    };
+    bool isWritten = false;
+    try {
+        db::Transaction transaction(tenant());
+        // In turn with the editors, so that a guard in the statement sees what they have saved.
+        const db::Value owner =
+            value("owner", list).value_or(IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx());
+        lockOwner(owner.isNull() ? GetFranchiseIdx() : QString::fromUtf8(owner.text()));
+        const QList<db::Row> turns = isForAll ? meant.first(1) : meant;
+        const auto count = std::ranges::count_if(turns, hits);
+        isWritten = rows == All ? count > 0 : count == turns.size();
+        if (isWritten) transaction.commit();
+    } catch (const db::Error& error) {
+        ShowFailure(failed, error);
+        return false;
+    }
+    refresh(list);
+    // Among all rows there may well be none that needs the change.
+    if (!isWritten && rows != All)
+        ShowMsg(QString(failed).remove("%1").trimmed() + "\r이미 변경되었거나 삭제된 자료입니다.");
+    return isWritten;
+}
+
+QList<ExcelSheet> ReportScreen::sheetsOf(int list)
+{
+    const List& exported = report_->lists[list];
+    if (lists_[list].isDue) load(list);
+    if (grid(list).lineCount() == 0 && !exported.excelWhenEmpty) return {};
+    return ::sheetsOf({expand(exported.sheet, list), &grid(list), expand(exported.heading, list)});
+}
+
+QList<ExcelSheet> ReportScreen::sheets()
+{
+    QList<ExcelSheet> sheets;
+    for (int i = 0; i < lists_.size(); ++i) {
+        if (lists_[i].isDue) load(i); // it may lead one that has a sheet
+        if (!report_->lists[i].sheet.isEmpty()) sheets += sheetsOf(i);
+    }
+    return sheets;
+}
+
+void ReportScreen::exportList(int list)
+{
+    const List& exported = report_->lists[list];
+    if (!exported.excel.isEmpty())
+        ExportSheets(expand(exported.excel, list), sheetsOf(list), exported.excelToReport,
+                     exported.excelAsks);
+}

@@ -1,0 +1,252 @@
+// How the window of a report is put together.
+#include "screen/reports/report.h"
+
+#include "platform/ui/own_key.h"
+#include "screen/reports/row_editor.h"
+
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QSplitter>
+#include <QTabWidget>
+#include <QVBoxLayout>
+
+static QSplitter* makeSplitter(Qt::Orientation orientation)
+{
+    auto* splitter = new QSplitter(orientation);
+    splitter->setChildrenCollapsible(false);
+    return splitter;
+}
+
+static void addBand(QSplitter& bands, QWidget* band)
+{
+    bands.addWidget(band);
+    bands.setStretchFactor(bands.count() - 1, bands.count() == 1 ? 3 : 2);
+}
+
+void ReportScreen::build()
+{
+    lists_ = QList<Shown>(report_->lists.size());
+    tabs_ = nullptr;
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins(0, 0, 0, 0);
+    rows->setSpacing(0);
+    headline_ = new QLabel;
+    headline_->setObjectName("LabelTitle");
+    headline_->setContentsMargins(8, 6, 8, 0);
+    headline_->hide();
+    rows->addWidget(headline_);
+    top_ = new FilterBar(report_->filters, this);
+    rows->addWidget(top_);
+    if (report_->searchButton)
+        addButton(*top_, {report_->searchButton, report_->search, &ReportScreen::search})->setDefault(true);
+    for (const Action& action : report_->actions)
+        addButton(*top_, action);
+    connect(top_, &FilterBar::submitted, this, &ReportScreen::search);
+    connect(top_, &FilterBar::changed, this, [this](const Filter* filter) {
+        if (report_->searchedBy.contains("*") || report_->searchedBy.contains(filter->name()))
+            search();
+        else if (report_->searchedBy.isEmpty() && filter->emptiesList)
+            for (int i = 0; i < lists_.size(); ++i)
+                if (leaderOf(i) < 0) clear(i);
+        updateActions();
+    });
+
+    QSplitter* bands = makeSplitter(Qt::Vertical);
+    rows->addWidget(bands, 1);
+    QSplitter* band = nullptr;
+    QStringList tabs;
+    for (int i = 0; i < lists_.size(); ++i) {
+        const List& list = report_->lists[i];
+        if (!list.tab.isEmpty() && !tabs_) {
+            tabs_ = new QTabWidget;
+            tabs_->setObjectName(report_->tabsName);
+            addBand(*bands, tabs_);
+        }
+        if (!list.tab.isEmpty() && !tabs.contains(list.tab)) {
+            tabs += list.tab;
+            tabs_->addTab(makeSplitter(Qt::Vertical), list.tab);
+        }
+        const int tab = lists_[i].tab = int(tabs.indexOf(list.tab));
+        if (!band || list.band != report_->lists[i - 1].band || tab != lists_[i - 1].tab) {
+            band = makeSplitter(Qt::Horizontal);
+            addBand(tab < 0 ? *bands : *static_cast<QSplitter*>(tabs_->widget(tab)), band);
+        }
+        band->addWidget(buildList(i));
+        if (!list.editor) continue;
+        QWidget* editor = lists_[i].editor = new RowEditorPanel(*list.editor, *this, i);
+        list.editor->isBelow ? lists_[i].box->layout()->addWidget(editor) : band->addWidget(editor);
+    }
+    for (int i = 0; i < lists_.size(); ++i) {
+        connectList(i);
+        showCaptions(i);
+    }
+    if (tabs_)
+        connect(tabs_, &QTabWidget::currentChanged, this, [this] {
+            for (int i = 0; i < lists_.size(); ++i)
+                if (lists_[i].isDue) refresh(i);
+            updateActions();
+        });
+    updateActions();
+}
+
+QWidget* ReportScreen::buildList(int index)
+{
+    const List& list = report_->lists[index];
+    Shown& shown = lists_[index];
+    // Beside a list with a title it has a frame too, so that their rows are level.
+    const bool isPlain = std::ranges::none_of(report_->lists, [&](const List& other) {
+        return other.tab == list.tab && other.band == list.band && !(other.title + other.caption).isEmpty();
+    });
+    shown.box = isPlain ? new QWidget : new QGroupBox;
+    auto* inside = new QVBoxLayout(shown.box);
+    inside->setSpacing(0);
+    const int margin = isPlain ? 0 : 2;
+    inside->setContentsMargins(margin, margin, margin, margin);
+    shown.bar = top_;
+    if (!list.filters.isEmpty() || !list.actions.isEmpty()) {
+        shown.bar = new FilterBar(list.filters, shown.box, top_);
+        inside->addWidget(shown.bar);
+        for (const Action& action : list.actions)
+            addButton(*shown.bar, action);
+    }
+    buildGrid(index);
+    if (list.charts.isEmpty() && !list.pane) {
+        inside->addWidget(shown.grid, 1);
+        return shown.box;
+    }
+
+    QSplitter* parts = makeSplitter(list.stacked ? Qt::Vertical : Qt::Horizontal);
+    inside->addWidget(parts, 1);
+    parts->addWidget(shown.grid);
+    if (!list.charts.isEmpty()) {
+        QSplitter* charts = makeSplitter(list.stacked ? Qt::Horizontal : Qt::Vertical);
+        for (const Chart& chart : list.charts)
+            charts->addWidget(new ChartView(chart, *shown.grid));
+        charts->setSizes(QList<int>(charts->count(), 1000));
+        parts->addWidget(charts);
+    }
+    if (list.pane) parts->addWidget(list.pane(*shown.grid));
+    parts->setSizes(QList<int>(parts->count(), 1000));
+    return shown.box;
+}
+
+void ReportScreen::buildGrid(int index)
+{
+    const List& list = report_->lists[index];
+    auto* grid = lists_[index].grid = new LiveGrid;
+    const bool hasSubtotals = !list.totals.subtotal.isEmpty() || !list.breaks.isEmpty();
+    grid->setObjectName(list.name);
+    grid->setColumns(list.columns);
+    if (!list.edits.isEmpty())
+        grid->setEdits(list.edits, [this, index](const QByteArray& name) { return value(name, index); });
+    grid->setBreaks(list.breaks);
+    grid->setTotals(list.totals);
+    grid->setKey(list.key);
+    if (list.across) grid->setAcross(*list.across);
+    if (list.pages) grid->setPages(*list.pages);
+    grid->setSortedWithin(list.sortedWithin);
+    grid->setFrozen(list.frozen);
+    grid->setSortable(!hasSubtotals && !list.fixedOrder);
+    grid->model().setRowStyle(list.rowStyle);
+    if (hasSubtotals) grid->setFooterLabel("합 계"); // like the subtotals' "소 계"
+    if (!list.totalLabel.isEmpty()) grid->setFooterLabel(list.totalLabel);
+    if (list.order) grid->showOrder(list.order->field, list.order->direction);
+
+    // The database sorts, unless its rows aren't simply the lines.
+    if (list.across || list.pages || !list.totals.total.isEmpty()) return;
+    const auto setOrder = [this, index](const QByteArray& field, Qt::SortOrder order) {
+        lists_[index].order =
+            db::Name(QString::fromUtf8(field.toLower()),
+                     order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
+    };
+    if (list.order) setOrder(list.order->field, list.order->direction);
+    grid->onSort = [this, index, setOrder](const QByteArray& field, Qt::SortOrder order) {
+        setOrder(field, order);
+        refresh(index);
+    };
+}
+
+void ReportScreen::connectList(int i)
+{
+    const List& list = report_->lists[i];
+    const Shown& shown = lists_[i];
+    if (shown.bar != top_) {
+        connect(shown.bar, &FilterBar::submitted, this, [this, i] { follow(i); });
+        connect(shown.bar, &FilterBar::changed, this, [this, i](const Filter* filter) {
+            if (report_->searchedBy.contains(filter->name()))
+                follow(i);
+            else if (filter->emptiesList)
+                clear(i);
+        });
+    }
+    connect(shown.grid, &grid::Grid::activated, this,
+            [this, i, &list](const db::Row& row, const QByteArray& field) {
+                if (list.onRow) list.onRow(*this, row, field);
+                if (list.edit) edit(i, row);
+                for (const int follower : followersOf(i)) {
+                    const List::Filled filled = report_->lists[follower].filled;
+                    if (filled == List::ByDoubleClick ||
+                        (filled == List::ByClick && !lists_[follower].sent)) // Enter
+                        follow(follower);
+                }
+            });
+    connect(shown.grid, &grid::Grid::filled, this, &ReportScreen::updateActions);
+    connect(shown.grid, &grid::Grid::currentRowChanged, this, &ReportScreen::updateActions);
+    connect(&shown.grid->model(), &QAbstractItemModel::dataChanged, this, &ReportScreen::updateActions);
+
+    connect(shown.grid, &LiveGrid::written, this, [this, i] { // the row that led here may sum these
+        if (!lists_[i].origin) return;
+        LiveGrid& leader = *lists_[leaderOf(i)].grid;
+        const int line = leader.key().isEmpty() ? -1 : leader.model().find(leader.keyOf(*lists_[i].origin));
+        if (line >= 0) leader.refreshLine(line);
+    });
+
+    if (leaderOf(i) < 0 || list.filled == List::ByDoubleClick) return;
+    const grid::Grid* leader = lists_[leaderOf(i)].grid;
+    connect(leader, &grid::Grid::currentRowChanged, this,
+            [this, i, &list] { list.filled == List::ByRow ? follow(i) : clear(i); });
+    if (list.filled == List::ByClick) connect(leader, &grid::Grid::clicked, this, [this, i] { follow(i); });
+}
+
+QPushButton* ReportScreen::addButton(FilterBar& bar, const Action& action)
+{
+    auto* button = new QPushButton(action.caption);
+    button->setObjectName(action.name);
+    button->setAutoDefault(false);
+    bar.add(button);
+    connect(button, &QPushButton::clicked, this, [this, run = action.run] {
+        if (finishTyping(*this)) run(*this);
+    });
+    if (!action.key.isEmpty()) ui::giveKey(button, action.key);
+    if (action.shown || action.enabled) buttons_.emplaceBack(button, action);
+    return button;
+}
+
+void ReportScreen::updateActions()
+{
+    for (const auto& [button, action] : std::as_const(buttons_)) {
+        if (action.shown) button->setVisible(action.shown(*this));
+        if (action.enabled) button->setEnabled(action.enabled(*this));
+    }
+}
+
+void ReportScreen::showCaptions(int index)
+{
+    const List& list = report_->lists[index];
+    const Shown& shown = lists_[index];
+    const auto named = [&](const QString& pattern) {
+        const QString text = expand(pattern, index);
+        return shown.sent ? text : grid::expand(text, [](const QByteArray&) { return QString(); });
+    };
+    if (auto* group = qobject_cast<QGroupBox*>(shown.box))
+        group->setTitle(shown.sent && !list.caption.isEmpty() ? named(list.caption).replace('&', "&&")
+                                                              : list.title);
+    shown.grid->nameColumns(named);
+}
+
+void ReportScreen::setHeadline(const QString& text)
+{
+    headline_->setText(text);
+    headline_->setVisible(!text.isEmpty());
+}

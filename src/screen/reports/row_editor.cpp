@@ -1,0 +1,246 @@
+#include "screen/reports/row_editor.h"
+
+#include "common/dm.h"
+#include "common/franchise_group.h"
+#include "platform/ui/button.h"
+#include "platform/ui/look.h"
+#include "platform/ui/message.h"
+#include "screen/reports/report.h"
+
+#include <QApplication>
+#include <QVBoxLayout>
+
+static ValueSource valuesOf(const ReportScreen& screen, int list)
+{
+    return [&screen, list](const QByteArray& name) -> std::optional<db::Value> {
+        return valueIn(screen.parameters(':' + name, list), name);
+    };
+}
+
+static QList<Check> checksOf(const RowEditor& editor)
+{
+    const char* code = editor.stored.code;
+    const CodeRule& rule = editor.stored.codes;
+    const Check parents =
+        whenNew({{}, [](const Form& form) { return form.rows().hasParents(); }, editor.noParent});
+    if (rule.by != CodeRule::Proposed) return QList{parents} + editor.checks;
+    return QList{required(code, "신규등록 버튼을 클릭하세요."), parents} + editor.checks +
+           QList{whenNew(unique(code, editor.codeTaken + "\r신규버튼을 다시 클릭해 주세요.",
+                                StoredRows::Among{.allParents = rule.acrossParents}))};
+}
+
+QByteArray fieldsOf(const RowEditor& editor)
+{
+    QByteArrayList columns;
+    for (const Field& field : editor.fields)
+        if (field.type.kind != Field::Secret && field.type.kind != Field::Picture && field.part.isEmpty())
+            columns += field.column;
+    return columns.join(", ");
+}
+
+grid::Columns columnsOf(const RowEditor& editor, int shown)
+{
+    grid::Columns columns{{"ROWNUM", "순번", grid::Count}};
+    for (const Field& field : editor.fields) {
+        if (field.isUnlisted || field.type.kind == Field::Secret || field.type.kind == Field::Picture)
+            continue;
+        grid::Column column(field.column, field.label);
+        if (field.type.kind == Field::Number) column.format = field.places ? grid::Quantity : grid::Money;
+        if (field.column == editor.stored.code) {
+            column.format = grid::Centre;
+            if (editor.loaded == RowEditor::ByCodeClick)
+                column.styled(
+                    [](const db::Row&) { return grid::Style{.text = ui::colour::accent, .bold = true}; });
+        }
+        if (field.type.kind == Field::Pick || field.type.kind == Field::Radio)
+            column.codes = codesOf(field.type.choices);
+        if (!column.codes.isEmpty()) column.otherCode = column.codes.last().name;
+        if (shown-- <= 0) column.exportOnly();
+        columns += column;
+    }
+    return columns;
+}
+
+RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, int list)
+    : QGroupBox(editor.title),
+      editor_(editor),
+      screen_(screen),
+      list_(list),
+      form_(new Form(editor.stored, editor.fields, checksOf(editor), valuesOf(screen, list)))
+{
+    auto* rows = new QVBoxLayout(this);
+    rows->setContentsMargins(0, 0, 0, 4);
+    rows->addWidget(form_->scrolling());
+    auto* buttons = new QHBoxLayout;
+    buttons->setContentsMargins(9, 0, 9, 0);
+    buttons->addStretch(1);
+    rows->addLayout(buttons);
+    rows->addStretch(1);
+    const auto add = [&](const char* name, const QString& caption, void (RowEditorPanel::*press)()) {
+        QPushButton* button =
+            name ? ui::makeButton(name, caption, [this, press] { (this->*press)(); }) : nullptr;
+        if (button) buttons->addWidget(button);
+        return button;
+    };
+    if (QPushButton* button = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew))
+        button->setEnabled(mayAdd());
+    QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
+    QPushButton* remove = add(editor.removal.button, editor.removal.caption, &RowEditorPanel::remove);
+    const auto showMode = [this, save, remove] {
+        if (save) save->setText(form_->isNew() ? "저장" : "수정");
+        if (remove) remove->setHidden(form_->code().isEmpty());
+        if (editor_.onShown) editor_.onShown(*form_);
+    };
+    connect(form_, &Form::shown, this, showMode);
+    showMode();
+
+    const grid::Grid& grid = screen.grid(list);
+    connect(&grid, &grid::Grid::activated, this, &RowEditorPanel::load);
+    connect(&grid, &grid::Grid::clicked, this, [this](const db::Row& row, const QByteArray& field) {
+        if (editor_.loaded == RowEditor::ByClick ||
+            (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))
+            load(row);
+    });
+    connect(&grid, &grid::Grid::currentRowChanged, this, &RowEditorPanel::leaveRow);
+    connect(&grid, &grid::Grid::filled, this, &RowEditorPanel::followList);
+}
+
+RowEditorPanel& editorOf(ReportScreen& screen, int list)
+{
+    for (RowEditorPanel* panel : screen.findChildren<RowEditorPanel*>())
+        if (&panel->screen_ == &screen && panel->list_ == list) return *panel;
+    throw std::logic_error("the list has no editor");
+}
+
+bool RowEditorPanel::mayAdd() const
+{
+    return !editor_.stored.codes.ofGroup || GetFranchiseGroupRole() != "S";
+}
+
+void RowEditorPanel::load(const db::Row& row)
+{
+    form_->load(row);
+    if (!editor_.statement) return;
+    try {
+        const db::Rows whole = tenant().query(editor_.statement, form_->parameters(editor_.statement));
+        if (whole.isEmpty()) throw db::Error("the row is gone");
+        form_->load(whole.first());
+    } catch (const db::Error& error) {
+        form_->startNew();
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
+}
+
+// Where a new row begins with a proposed code, nothing can be saved until the user asks for one.
+void RowEditorPanel::leaveRow()
+{
+    const auto row = screen_.grid(list_).currentRow();
+    if (row && editor_.loaded == RowEditor::ByRow)
+        load(*row);
+    else if (isProposed())
+        form_->clear();
+    else
+        form_->startNew();
+}
+
+// What is being typed outlasts a new reading of the list, but no row stays here that the cursor has left.
+void RowEditorPanel::followList()
+{
+    const auto row = screen_.grid(list_).currentRow();
+    const auto isSame = [&](const QByteArray& column) {
+        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value());
+        return !row->has(column) || (!own.isNull() && own.text() == row->text(column).toUtf8());
+    };
+    if (!form_->code().isEmpty()) {
+        if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
+            leaveRow();
+    } else if (!form_->hasChanges()) {
+        leaveRow();
+    }
+}
+
+void RowEditorPanel::startNew()
+{
+    if (!mayAdd() || !IsServerConnected()) return;
+    form_->startNew();
+    if (isProposed()) {
+        if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
+        try {
+            form_->setValue(editor_.stored.code, form_->rows().nextCode());
+            if (editor_.onProposed) editor_.onProposed(*form_);
+        } catch (const db::Error& error) {
+            ShowFailure("데이터 조회에 실패하였습니다.", error);
+        }
+    }
+    form_->focusFirst();
+}
+
+void RowEditorPanel::readList(const QString& code)
+{
+    form_->startNew();
+    if (screen_.leaderOf(list_) < 0)
+        screen_.follow(list_); // by the filters as they are now
+    else
+        screen_.refresh(list_);
+    if (!code.isEmpty()) screen_.grid(list_).goTo({{editor_.stored.code, code}});
+    if (editor_.loaded != RowEditor::ByRow && form_->rows().hasParents()) startNew();
+}
+
+void RowEditorPanel::save()
+{
+    if ((mayAdd() || isProposed() || !form_->isNew()) && form_->save(editor_.texts))
+        readList(QString(form_->code()));
+}
+
+void RowEditorPanel::remove()
+{
+    const RowEditor::Removal& texts = editor_.removal;
+    const QString code = form_->code();
+    if (code.isEmpty() || !form_->rows().mayWrite(code)) return;
+    if (!texts.question.isEmpty() && ShowMsg(form_->expand(texts.question), 2) != 1) return;
+    if (!IsServerConnected()) return;
+    try {
+        db::Transaction transaction(tenant());
+        form_->rows().lock();
+        form_->rows().remove(code);
+        if (editor_.stored.alsoRemove) editor_.stored.alsoRemove(*form_);
+        transaction.commit();
+    } catch (const db::Error& error) {
+        return ShowFailure(form_->expand(texts.failed), error);
+    }
+    if (!texts.done.isEmpty()) ShowMsg(form_->expand(texts.done));
+    readList({});
+}
+
+static QString runDialog(const DialogEditor& editor, const QString& code, const ValueSource& values)
+{
+    if (!StoredRows(editor.stored, values).mayWrite(code)) return {};
+    FormDialog dialog(editor.name, editor.title,
+                      new Form(editor.stored, editor.fields, editor.checks, values),
+                      QApplication::activeWindow());
+    dialog.texts = editor.texts;
+    dialog.staysOpen = editor.staysOpen;
+    dialog.open(editor.statement, {{editor.stored.code, code}});
+    if (editor.onOpen) editor.onOpen(dialog);
+    dialog.form().focusFirst();
+    dialog.exec();
+    return dialog.savedCode();
+}
+
+QString editRow(const DialogEditor& editor, const QString& code, const db::Params& given)
+{
+    return runDialog(editor, code, [&](const QByteArray& name) { return valueIn(given, name); });
+}
+
+std::function<QString(ReportScreen&, const std::optional<db::Row>&)> editIn(const DialogEditor& editor,
+                                                                            int list)
+{
+    return [editor, list](ReportScreen& screen, const std::optional<db::Row>& row) {
+        return runDialog(editor, row ? row->text(editor.stored.code) : QString(),
+                         [&](const QByteArray& name) -> std::optional<db::Value> {
+                             if (row && editor.stored.parents.contains(name) && row->has(name))
+                                 return row->text(name);
+                             return valuesOf(screen, list)(name);
+                         });
+    };
+}

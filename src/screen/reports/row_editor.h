@@ -1,0 +1,86 @@
+#pragma once
+#include "platform/grid/column.h"
+#include "screen/forms/form.h"
+
+#include <QGroupBox>
+
+class ReportScreen;
+
+// The editor of a table's rows, next to their list. The statement of the list may name the columns of all
+// fields by `:fields`. The parents of a new row are the screen's: a filter, or the row that filled the list.
+struct RowEditor {
+    enum Loaded { ByCodeClick, ByClick, ByDoubleClick, ByRow }; // Enter is a double click
+    struct Removal {
+        const char* button = nullptr; // shown while a row is loaded, which is the one it deletes
+        QString question = {};
+        QString done = "데이터 삭제에 성공하였습니다.", failed = "데이터 삭제에 실패하였습니다.";
+        QString caption = "삭제";
+    };
+
+    Stored stored;
+    QString title = "* [신규등록] 버튼을 클릭하시면 신규등록 폼으로 변경됩니다.";
+    bool isBelow = false; // the list; else beside it
+    Loaded loaded = ByCodeClick;
+    const char *newButton = nullptr,
+               *saveButton = nullptr; // without them: `editorOf` in the screen's commands
+    QString newCaption = "신규등록";
+    QList<Field> fields;
+    QList<Check> checks = {};
+    const char* statement = nullptr;            // reads the row anew, where the list lacks some of its fields
+    std::function<void(Form&)> onShown = {};    // after a row was read or begun
+    std::function<void(Form&)> onProposed = {}; // first values that follow from the proposed code
+    QString noParent = "상위 항목을 선택해주십시오.";
+    QString codeTaken = "동일한 코드가 있습니다."; // another user was faster with a proposed code
+    SaveTexts texts = {"데이터 저장에 성공하였습니다.", "데이터 저장에 실패하였습니다.",
+                       "데이터 수정에 성공하였습니다.", "데이터 수정에 실패하였습니다."};
+    Removal removal = {};
+};
+
+// Their columns for a select list, without passwords, pictures and what is `apart`.
+QByteArray fieldsOf(const RowEditor& editor);
+// The fields as columns of the list. The first ones are shown, the others only exported.
+grid::Columns columnsOf(const RowEditor& editor, int shown);
+
+class RowEditorPanel : public QGroupBox {
+    Q_OBJECT
+  public:
+    RowEditorPanel(const RowEditor& editor, ReportScreen& screen, int list);
+
+    Form& form() { return *form_; }
+    void startNew();
+    void save();
+    void remove();
+
+  private:
+    friend RowEditorPanel& editorOf(ReportScreen& screen, int list);
+    bool isProposed() const { return editor_.stored.codes.by == CodeRule::Proposed; }
+    bool mayAdd() const;
+    void load(const db::Row& row);
+    void leaveRow();
+    void followList();
+    void readList(const QString& code);
+
+    const RowEditor editor_;
+    ReportScreen& screen_;
+    int list_;
+    Form* form_;
+};
+RowEditorPanel& editorOf(ReportScreen& screen, int list = 0);
+
+// The editor of one row as a dialog.
+struct DialogEditor {
+    const char* name; // class name of the dialog
+    QString title;
+    Stored stored;
+    QList<Field> fields;
+    QList<Check> checks = {};
+    const char* statement = nullptr; // reads the row by its code, where the table lacks some of its fields
+    SaveTexts texts = {};
+    bool staysOpen = false;                       // for the next new row
+    std::function<void(FormDialog&)> onOpen = {}; // once the row is read: captions, first values, view only
+};
+// Changes the row with this code, or enters a new one. Returns the code of what was saved last, or "".
+QString editRow(const DialogEditor& editor, const QString& code, const db::Params& given = {});
+// The same for `List::edit`: the dialog knows the values that the statement of this list knows.
+std::function<QString(ReportScreen&, const std::optional<db::Row>&)> editIn(const DialogEditor& editor,
+                                                                            int list = 0);

@@ -1,0 +1,47 @@
+#include "screen/reports/save_button.h"
+
+#include "common/dm.h"
+#include "platform/ui/message.h"
+
+// Filters may have been changed since the list was filled.
+static db::Rows run(ReportScreen& screen, const char* statement)
+{
+    const db::Params searched = static_cast<LiveGrid&>(screen.grid()).params();
+    return tenant().query(statement,
+                          collectValues(statement, {valuesOf(searched + screen.parameters(statement))}));
+}
+
+static bool isWanted(ReportScreen& screen, const SaveButton& button)
+{
+    QString question = button.question;
+    if (button.count) {
+        const db::Rows counted = run(screen, button.count);
+        const int count = counted.isEmpty() ? 0 : counted.text(0, 0).toInt();
+        if (count == 0) {
+            if (!button.nothing.isEmpty()) ShowMsg(button.nothing);
+            return false;
+        }
+        question.replace("%1", QString::number(count));
+    }
+    return question.isEmpty() || ShowMsg(question, 2) == 1;
+}
+
+Action saveButton(const SaveButton& button)
+{
+    return {button.name, button.caption, [button](ReportScreen& screen) {
+                if (screen.grid().model().rows().columns() == 0)
+                    return void(ShowMsg("조회를 먼저 해야 합니다."));
+                try {
+                    if (!IsServerConnected() || !isWanted(screen, button)) return;
+                } catch (const db::Error& error) {
+                    return ShowFailure(button.failed, error);
+                }
+                const auto first = [&] {
+                    if (button.statement) run(screen, button.statement);
+                };
+                if (!saveTyped(screen, button.failed, first)) return;
+                if (screen.report().work) screen.work().expire();
+                screen.search();
+                if (!button.done.isEmpty()) ShowMsg(button.done);
+            }};
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "common/choice.h"
+#include "subjects/store_filter.h"
+
+// The filters that nearly every screen uses, with the options in which the screens differ.
+namespace filter {
+
+// -- Whose rows
+
+// The first entry: a brand or, where the login sees all brands, "전체" or "선택" for all of them. By login:
+// head office chooses one of its brands, its centres and consignors begin with "전체".
+enum class BrandFirst { OwnBrands, All, Choose, ByLogin };
+MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands, const Look& look = {});
+// The member whose rows the master of a franchise group wants to see; it comes before the brand. `:member`
+// is the one chosen, `:members` are all that are meant.
+enum class Members { Alone, WithOwn };
+MakeFilter member(Members members = Members::Alone, const Look& look = {});
+MakeFilter store(const StoreFilter::Options& options = {});
+// One store, `:store`, without which nothing is searched. A typed name is found or picked.
+MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.",
+                    StoreFilter::OnPick onPick = StoreFilter::Wait);
+// Whose till data, `:owner`: the brand that head office chooses, or the store that is logged in.
+MakeFilter owner(const Look& look = {});
+// The same, but without the tick "본사 선택" head office works on any store of the brand.
+QList<MakeFilter> anyOwner();
+
+// -- These narrow `:stores`, and hand over their own code too
+
+MakeFilter supervisor(const Look& look = {}); // `:supervisor`, marked for the store; only for head office
+MakeFilter inCharge(const Look& look = {});   // `:in_charge`, the person in the store's record
+MakeFilter openStores(const QString& first = "Y"); // `:open`: open, closed or both
+MakeFilter region(const Look& look = {});          // `:region`
+MakeFilter tradeArea(const Look& look = {});       // `:trade_area`
+MakeFilter car(const Look& look = {});             // `:car`, which delivers to the store
+
+// -- Partners and tills
+
+MakeFilter center(const Look& look = {});    // `:center`; centres of one chain may choose others
+MakeFilter ownCenter(const Look& look = {}); // the same, but no centre leaves its own
+MakeFilter centers();                        // `:centers`, several at once
+MakeFilter supplier(const Look& look = {});  // `:supplier`, of head office
+// Typed or picked: `:supplier_text` or `:supplier`.
+MakeFilter supplierByName(const Look& look = {});
+// `:supplier` among those of the picked store; 'NOT_DEFINE' stands for materials without one.
+MakeFilter storeSupplier(bool withUndefined = false, const Look& look = {});
+// `:pos`, among the tills of the stores named; it comes after the store.
+MakeFilter pos(const Look& look = {});
+
+// -- Classes, large to small: `:class_1` to `:class_3`, their names `:class_1_name` …
+
+struct Classes {
+    int levels = 3;
+    QList<const char*> objects = {}; // where the combos have other names than usual
+    QString first = {};
+    bool inUseOnly = false; // leaves out stopped large classes of `materialClasses` and `goodsClasses`
+};
+// Of head office's materials. The large ones are those of the brand, where there is a brand filter.
+MakeFilter materialClasses(const Classes& classes = {});
+// Of the picked store's own materials.
+MakeFilter storeMaterialClasses(const Classes& classes = {});
+// Of the goods that the stores of the brand sell. Stores may give one name different codes.
+enum class ClassOrder { ByName, AsAtTheTill };
+MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrder::ByName);
+// Of the goods of one owner: the one given, else that of the filter before.
+MakeFilter ownerClasses(const Classes& classes = {}, const QString& owner = {});
+
+MakeFilter notForStores(const MakeFilter& filter); // stores don't see it
+
+} // namespace filter

@@ -1,0 +1,181 @@
+#include "subjects/store_filter.h"
+
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "common/rights.h"
+#include "platform/ui/icons.h"
+#include "platform/ui/message.h"
+#include "subjects/store_pickers.h"
+
+#include <QAction>
+#include <QLineEdit>
+#include <QScopedValueRollback>
+
+StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
+    : Filter(bar, "store", {}), options_(options), edit_(new QLineEdit)
+{
+    place(edit_, options.object, 140);
+    edit_->setPlaceholderText("매장명");
+    edit_->setEnabled(!IsStoreLogin());
+    emptiesList = true;
+    reset();
+    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
+    action->setToolTip("매장 찾기");
+    connect(action, &QAction::triggered, this, &StoreFilter::pickAndGoOn);
+    connect(edit_, &QLineEdit::returnPressed, this, [this] {
+        if (options_.onEnter == Pick)
+            pickAndGoOn();
+        else if (options_.onEnter == Search)
+            emit submitted();
+    });
+    connect(edit_, &QLineEdit::textEdited, this, [this] {
+        const QScopedValueRollback typing(isTyping_, true);
+        const bool dropsKey = options_.typing == DropsKey && !key_.isEmpty();
+        if (dropsKey) key_.clear();
+        if (dropsKey && options_.match == ByPickedKey)
+            emit changed();
+        else if (dropsKey || text().isEmpty())
+            bar_.refillAfter(name());
+    });
+}
+
+void StoreFilter::setStore(const QString& key, const QString& name)
+{
+    key_ = key;
+    edit_->setText(name);
+}
+
+void StoreFilter::reset()
+{
+    setStore({}, IsStoreLogin() ? GetStoreName(GetStoreIdx()) : QString());
+}
+
+bool StoreFilter::check()
+{
+    if (IsStoreLogin() || !isEnabled()) return true;
+    if (isTyping_) return false;
+    if (!text().isEmpty() && !bar_.codeOf("supervisor").isEmpty()) {
+        ShowMsg(options_.notBoth);
+        return false;
+    }
+    if (options_.match == ByPickedKey && options_.picksTyped && key_.isEmpty() && !text().isEmpty())
+        return pick();
+    if (options_.required.isEmpty() || namesStore()) return true;
+    ShowMsg(options_.required);
+    edit_->setFocus();
+    return false;
+}
+
+bool StoreFilter::namesStore() const
+{
+    return IsStoreLogin() || (options_.match != ByName && !key_.isEmpty()) ||
+           (options_.match != ByPickedKey && !text().isEmpty());
+}
+
+QString StoreFilter::code() const
+{
+    return IsStoreLogin() ? GetStoreIdx() : key_;
+}
+
+QString StoreFilter::text() const
+{
+    return edit_->text().trimmed();
+}
+
+std::optional<db::Value> StoreFilter::value(const QByteArray& parameter) const
+{
+    if (parameter == "stores") return stores();
+    if (parameter == "store") return code();
+    if (parameter == "named_stores") return namesStore() ? db::Value(stores()) : db::Value();
+    return {};
+}
+
+// The master of a franchise group chooses among its members.
+bool StoreFilter::isOfMembers() const
+{
+    return bar_.find("member") && bar_.codeOf("member") != GetFranchiseIdx();
+}
+
+bool StoreFilter::includesOwn() const
+{
+    const auto* members = qobject_cast<ChoiceFilter*>(bar_.find("member"));
+    return !isOfMembers() || (members->code().isEmpty() && members->offered().contains(GetFranchiseIdx()));
+}
+
+bool StoreFilter::isNarrowedBy(const QByteArray& filter)
+{
+    return QByteArrayList{"member", "brand", "supervisor", "open", "in_charge", "region", "trade_area", "car"}
+        .contains(filter);
+}
+
+QStringList StoreFilter::stores() const
+{
+    const bool byKey = options_.match != ByName && !key_.isEmpty();
+    const bool byName = options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty());
+    QStringList keys;
+    for (const db::Row& row : tenant().query(R"(
+            select distinct s.store_idx
+            from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
+            cross join store_scope(:user, :brand, :store, :name, :supervisor, :open, for_vouchers => :vouchers,
+                                   of_members => part.of_members, member => :member) s
+            left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
+            where part.is_wanted
+              and (s.super_employee_idx = :in_charge or :in_charge is null)
+              and (e.erp_zone_idx = :region or :region is null)
+              and (e.erp_sanggun_idx = :trade_area or :trade_area is null)
+              and (e.baesongcar_cd = :car or :car is null))",
+                                             {{"user", GetLoginUserIdx()},
+                                              {"brand", bar_.codeOf("brand")},
+                                              {"store", byKey ? key_ : QString()},
+                                              {"name", byName ? text() : QString()},
+                                              {"supervisor", bar_.codeOf("supervisor")},
+                                              {"open", bar_.codeOf("open")},
+                                              {"in_charge", bar_.codeOf("in_charge")},
+                                              {"region", bar_.codeOf("region")},
+                                              {"trade_area", bar_.codeOf("trade_area")},
+                                              {"car", bar_.codeOf("car")},
+                                              {"own", includesOwn()},
+                                              {"vouchers", options_.forVouchers},
+                                              {"members", isOfMembers()},
+                                              {"member", bar_.codeOf("member")}}))
+        keys += row.text("store_idx");
+    return keys;
+}
+
+bool StoreFilter::pick()
+{
+    QString brand = bar_.codeOf("brand"), key, name = text();
+    if (brand.isEmpty() && IsBrandManagedUser()) {
+        ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
+        return false;
+    }
+    if (isOfMembers() ? !ShowStoreListGroup(bar_.codeOf("member"), brand, key, name, includesOwn())
+                      : !FindOrPickStore(brand, key, name))
+        return false;
+    if (auto* brands = qobject_cast<ChoiceFilter*>(bar_.find("brand")); brands && brands->code() != brand) {
+        if (!brands->choose(brand)) brands->choose({});
+        bar_.refillAfter("brand");
+    }
+    // The centre chosen before may not deliver to this store.
+    if (auto* center = qobject_cast<ChoiceFilter*>(bar_.find("center")); center && options_.resetsCenter)
+        center->reset();
+    setStore(key, name);
+    bar_.refillAfter(this->name());
+    return true;
+}
+
+void StoreFilter::pickAndGoOn()
+{
+    const QString before = key_;
+    if (!pick()) return;
+    if (options_.onPick == SearchAtOnce)
+        emit submitted();
+    else if (options_.match == ByPickedKey && !before.isEmpty() && key_ != before)
+        emit changed(); // what is listed belongs to the store before
+}
+
+void StoreFilter::searched()
+{
+    if (options_.servesOnce) reset();
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "screen/filters/filters.h"
+
+// Which stores a search covers. Every other filter about stores (`isNarrowedBy`) narrows
+// it: statements get the keys of all stores that the login may see and the user wants as `:stores`. `:store`
+// is the picked one, or the store that is logged in. `:named_stores` is `:stores` once a store is picked,
+// typed or logged in, and null before: for totals that otherwise count a brand whole.
+class StoreFilter : public Filter {
+    Q_OBJECT
+  public:
+    enum Match {
+        ByName,      // the typed text, wherever it stands in the name
+        ByPickedKey, // only a store taken from the picker
+        ByKeyElseName
+    };
+    enum OnEnter { Search, Pick, Nothing };
+    enum Typing { DropsKey, KeepsKey };
+    enum OnPick { Wait, SearchAtOnce };
+    struct Options {
+        Match match = ByName;
+        OnEnter onEnter = Search;
+        Typing typing = DropsKey;
+        const char* object = "OptionStore";
+        OnPick onPick = Wait;
+        bool servesOnce = false;  // emptied by the search
+        bool forVouchers = false; // the stores whose vouchers the login may see
+        QString required = {};    // said when a search names no store
+        QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
+        bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
+        bool resetsCenter = true; // when a store is picked
+    };
+    StoreFilter(FilterBar& bar, const Options& options);
+
+    std::optional<db::Value> value(const QByteArray& parameter) const override;
+    QString text() const override;
+    QString code() const override;
+    bool check() override;
+    void reset() override;
+    void searched() override;
+    // A picked store belongs to its brand.
+    bool follows(const QByteArray& other) const override { return other == "brand"; }
+    void refill() override
+    {
+        if (!key_.isEmpty() || options_.forVouchers) reset();
+    }
+    void setStore(const QString& key, const QString& name);
+    const QString& key() const { return key_; }
+    bool pick(); // finds the store by what is typed, or lets the user choose; false when none was
+    QStringList stores() const;
+    bool namesStore() const;
+    static bool isNarrowedBy(const QByteArray& filter);
+
+  private:
+    void pickAndGoOn();
+    bool isOfMembers() const;
+    bool includesOwn() const;
+    Options options_;
+    QLineEdit* edit_;
+    QString key_;
+    bool isTyping_ = false; // a search that follows every change must not pick after every letter
+};

@@ -1,0 +1,587 @@
+#include "subjects/transfers.h"
+
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/login.h"
+#include "common/lookups.h"
+#include "common/ordering/vouchers.h"
+#include "common/rights.h"
+#include "platform/ui/button.h"
+#include "platform/ui/icons.h"
+#include "platform/ui/message.h"
+#include "screen/dialogs/picker.h"
+#include "screen/stored.h"
+#include "subjects/filters.h"
+#include "subjects/partner_pickers.h"
+#include "subjects/store_pickers.h"
+#include "subjects/voucher_states.h"
+
+#include <QAction>
+#include <QGroupBox>
+#include <QHBoxLayout>
+#include <QLineEdit>
+
+using grid::Column, grid::Money;
+
+namespace {
+
+// A store deals with all stores of its brand, though it sees no rows of theirs.
+const Picker storesOfBrand{
+    .name = "TfmStoreInfoList",
+    .title = "매장 리스트",
+    .filters = {filter::text("search", "OptionStore", "매장명")},
+    .columns = {{"store_cd", "매장코드", grid::Centre}, {"store_nm", "매장명", grid::Text.wide(220)}},
+    .statement = R"(
+        select store_idx, store_cd, store_nm from directory.ecm_store_info
+        where brand_idx = :brand and delete_yn = 'N' and has_plain_text(store_nm, :search) order by store_nm)",
+    .key = {"store_idx"},
+    .emptiesSearch = true,
+    .search = {"BtnSearchStart", "검색"},
+};
+
+// One end of a transfer: `:name` is the store picked, `:name_text` what was typed instead.
+class StoreBox : public Filter {
+  public:
+    StoreBox(FilterBar& bar, const QByteArray& name, const char* object, const QString& label)
+        : Filter(bar, name, label), edit_(new QLineEdit)
+    {
+        place(edit_, object, 140);
+        emptiesList = true;
+        QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
+        action->setToolTip("매장 찾기");
+        connect(action, &QAction::triggered, this, &StoreBox::pick);
+        connect(edit_, &QLineEdit::returnPressed, this, &StoreBox::pick);
+        connect(edit_, &QLineEdit::textEdited, this, [this] {
+            key_.clear();
+            emit changed();
+        });
+    }
+
+    void setStore(const QString& key, const QString& name)
+    {
+        key_ = key;
+        edit_->setText(name);
+    }
+    QString code() const override { return key_; }
+    QString text() const override { return edit_->text().trimmed(); }
+    std::optional<db::Value> value(const QByteArray& parameter) const override
+    {
+        if (parameter == name()) return key_;
+        if (parameter == name() + "_text") return key_.isEmpty() ? text() : QString();
+        return {};
+    }
+    bool follows(const QByteArray& other) const override { return other == "brand"; }
+    void refill() override
+    {
+        if (isEnabled()) setStore({}, {});
+    }
+
+    StoreBox* sender = nullptr; // comes first, and is of the same brand
+
+  private:
+    bool find(QString& brand, QString& store, QString& name) const
+    {
+        if (!IsStoreLogin()) return FindOrPickStore(brand, store, name);
+        const auto row = findOrPickRow(storesOfBrand, name, {{"brand", brand}});
+        if (!row) return false;
+        store = row->text("store_idx");
+        name = row->text("store_nm");
+        return true;
+    }
+    void pick()
+    {
+        auto* brands = static_cast<ChoiceFilter*>(bar_.find("brand"));
+        QString brand = brands->code(), store, name = text();
+        if (sender && sender->code().isEmpty()) {
+            ShowMsg("기준매장을 먼저 선택해주십시오.");
+            return sender->setFocus();
+        }
+        if (brand.isEmpty() && IsBrandManagedUser()) {
+            ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
+            return brands->setFocus();
+        }
+        if (!find(brand, store, name)) return;
+        if (sender && brand != brands->code()) return void(ShowMsg("기준매장의 브랜드와 일치하지 않습니다."));
+        brands->choose(brand);
+        setStore(store, name);
+        emit submitted();
+    }
+
+    QLineEdit* edit_;
+    QString key_;
+};
+
+QList<MakeFilter> storeFilters()
+{
+    return {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}),
+            [](FilterBar& bar) { return new StoreBox(bar, "sender", "OptionFromStore", "기준매장"); },
+            [](FilterBar& bar) { return new StoreBox(bar, "receiver", "OptionToStore", "이관매장"); }};
+}
+
+grid::Columns lineColumns(const Transfers& kind)
+{
+    grid::Format quantity = Money;
+    quantity.zeroIsEmpty = true; // so a cell may be emptied
+    return {Column("jaje_name", "상품명").width(200),  {"jaje_l1_nm", "대분류"},
+            {"unit_name", "단위", grid::Centre},       {"standard_type", "규격"},
+            {"buy_price1", "매입가", Money},           {"unit_qty", "수량", quantity},
+            {"money_sum", kind.money + "금액", Money}, {"tax_sum", "부가세", Money},
+            {"total_sum", kind.money + "합계", Money}};
+}
+
+db::Params namesOf(const Transfers& kind)
+{
+    return {{"vouchers", db::Name(kind.vouchers.name)},
+            {"lines", db::Name(kind.lines.name)},
+            {"materials", db::Name(kind.materials)}};
+}
+
+Voucher voucherOf(const Transfers& kind, const QString& code)
+{
+    return {.table = kind.vouchers.name,
+            .code = code,
+            .key = "transfer_idx",
+            .state = "jeonpyo_state",
+            .changer = "upd_id"};
+}
+
+// -- The editor
+
+class TransferEditor : public QDialog {
+  public:
+    TransferEditor(const Transfers& kind, const QString& voucher, QWidget* owner);
+
+    bool read();
+    const QString& voucher() const { return voucher_; }
+    void reject() override {} // only "취소" gives the lines up
+
+  private:
+    ValueSource values() const;
+    db::Rows run(const QByteArray& statement, const db::Params& further = {}) const;
+    StoreBox& store(const char* end) const { return *static_cast<StoreBox*>(header_->find(end)); }
+    ChoiceFilter& choice(const char* name) const { return *static_cast<ChoiceFilter*>(header_->find(name)); }
+    void findCenter();
+    void fixHeader();
+    bool checkHeader();
+    void showLines();
+    void addLines();
+    void removeLine();
+    void write(const QString& key);
+    void save();
+
+    const Transfers& kind_;
+    QString voucher_;
+    WorkArea work_;
+    FilterBar* header_;
+    QPushButton* findCenter_ = nullptr;
+    LiveGrid* grid_ = new LiveGrid;
+};
+
+TransferEditor::TransferEditor(const Transfers& kind, const QString& voucher, QWidget* owner)
+    : QDialog(owner),
+      kind_(kind),
+      voucher_(voucher),
+      work_({.tables = {{"erp_store_transfer_list_temp", "group_work_idx"}}, .fill = R"(
+          insert into erp_store_transfer_list_temp
+              (group_work_idx, franchise_idx, tax_auto, transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty,
+               release_price, tax_sw, buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
+          select :work, :of_franchise, 'N', transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty,
+                 release_price, tax_sw, buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum
+          from :lines where transfer_idx = :voucher)"})
+{
+    setObjectName(kind.editor.name);
+    setWindowTitle(kind.editor.title);
+    QList<MakeFilter> filters = storeFilters();
+    filters += filter::day(false, {"BaljuStartDate", "이관출고"});
+    if (kind.isOfHeadOffice) filters += filter::ownCenter();
+    header_ = new FilterBar(filters, this);
+    store("receiver").sender = &store("sender");
+    if (IsStoreLogin()) {
+        store("sender").setStore(GetStoreIdx(), GetStoreName(GetStoreIdx()));
+        store("sender").setEnabled(false);
+    }
+    if (kind.isOfHeadOffice)
+        header_->add(findCenter_ = ui::makeButton("BtnCenterSelect", "검색", [this] { findCenter(); }));
+    header_->add(ui::makeButton("BtnOpen", "갱신", [this] { showLines(); }));
+    header_->add(ui::makeButton("BtnInsert", "등록", [this] { addLines(); }));
+    header_->add(ui::makeButton("BtnDelete", "삭제", [this] { removeLine(); }));
+
+    grid_->setObjectName("DBAdvGrid2");
+    grid_->setColumns(lineColumns(kind));
+    grid_->setKey({"jaje_code"});
+    grid_->setEdits({{"unit_qty", R"(
+        update erp_store_transfer_list_temp set tax_auto = 'Y', unit_qty = :value::numeric
+        where group_work_idx = :work and jaje_code = :jaje_code)"}});
+    auto* group = new QGroupBox("상품 목록");
+    (new QVBoxLayout(group))->addWidget(grid_);
+
+    auto* buttons = new QHBoxLayout;
+    buttons->addStretch();
+    buttons->addWidget(ui::makeButton("BtnOK", "저장", [this] { save(); }));
+    buttons->addWidget(ui::makeButton("BtnCancel", "취소", [this] { done(Rejected); }));
+    auto* rows = new QVBoxLayout(this);
+    rows->addWidget(header_);
+    rows->addWidget(group, 1);
+    rows->addLayout(buttons);
+    resize(1040, 600);
+}
+
+ValueSource TransferEditor::values() const
+{
+    return [this](const QByteArray& name) {
+        const db::Params own{{"work", work_.key()},
+                             {"voucher", voucher_},
+                             {"of_franchise", kind_.isOfHeadOffice ? GetFranchiseIdx() : QString()}};
+        const auto value = valueIn(own + namesOf(kind_), name);
+        return value ? value : header_->value(name);
+    };
+}
+
+db::Rows TransferEditor::run(const QByteArray& statement, const db::Params& further) const
+{
+    return tenant().query(statement, collectValues(statement, {valuesOf(further), values()}));
+}
+
+bool TransferEditor::read()
+{
+    if (!voucher_.isEmpty()) {
+        const db::Rows rows = run(R"(
+            select h.*, f.brand_idx, f.store_nm as from_store_nm, t.store_nm as to_store_nm from :vouchers h
+            join directory.ecm_store_info f on f.store_idx = h.store_idx
+            join directory.ecm_store_info t on t.store_idx = h.to_store_idx
+            where h.transfer_idx = :voucher)");
+        if (rows.isEmpty()) throw db::Error("the transfer is gone");
+        const db::Row row = rows.first();
+        choice("brand").choose(row.text("brand_idx"));
+        store("sender").setStore(row.text("store_idx"), row.text("from_store_nm"));
+        store("receiver").setStore(row.text("to_store_idx"), row.text("to_store_nm"));
+        header_->find<DayFilter>()->setDay(row.date("trans_date"));
+        if (kind_.isOfHeadOffice) choice("center").choose(row.text("center_idx"));
+        fixHeader();
+    }
+    if (!work_.prepare(values())) return false;
+    showLines();
+    return true;
+}
+
+void TransferEditor::findCenter()
+{
+    QString code = choice("center").code(), name;
+    if (SelectControlCenter(GetFranchiseIdx(), code, name)) choice("center").choose(code);
+}
+
+void TransferEditor::fixHeader()
+{
+    for (Filter* filter : header_->all())
+        filter->setEnabled(filter == header_->find<DayFilter>());
+    if (findCenter_) findCenter_->setEnabled(false);
+}
+
+bool TransferEditor::checkHeader()
+{
+    const auto refuse = [this](const char* filter, const QString& text) {
+        ShowMsg(text);
+        header_->find(filter)->setFocus();
+        return false;
+    };
+    if (store("sender").code().isEmpty()) return refuse("sender", "기준매장을 선택해주십시오.");
+    if (store("receiver").code().isEmpty()) return refuse("receiver", "이관매장을 선택해주십시오.");
+    if (store("sender").code() == store("receiver").code())
+        return refuse("receiver", "기준매장과 이관매장이 같습니다.");
+    if (kind_.isOfHeadOffice && choice("center").code().isEmpty())
+        return refuse("center", "센터를 선택해주십시오.");
+    return true;
+}
+
+void TransferEditor::showLines()
+{
+    const char* statement = R"(
+        select l.*, m.jaje_name, m.jaje_l1_nm, m.unit_name, m.standard_type
+        from erp_store_transfer_list_temp l left join :materials(:sender) m using (jaje_code)
+        where l.group_work_idx = :work order by m.jaje_name, jaje_code)";
+    if (grid_->finishTyping() && IsServerConnected())
+        grid_->load(statement, collectValues(statement, {values()}));
+}
+
+void TransferEditor::addLines()
+{
+    if (!grid_->finishTyping() || (voucher_.isEmpty() && !checkHeader())) return;
+    const TransferEntry entry{work_.key(), header_->codeOf("brand"), header_->codeOf("sender"),
+                              header_->codeOf("receiver"), header_->codeOf("center")};
+    if (!kind_.pick(kind_, entry)) return;
+    fixHeader();
+    showLines();
+}
+
+void TransferEditor::removeLine()
+{
+    if (!grid_->finishTyping()) return;
+    const auto row = grid_->currentRow();
+    if (!row || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+    const auto remove = [&] {
+        run("delete from erp_store_transfer_list_temp where group_work_idx = :work and jaje_code = :code",
+            {{"code", row->text("jaje_code")}});
+    };
+    if (inTransaction("삭제에 실패하였습니다.", remove)) showLines();
+}
+
+void TransferEditor::write(const QString& key)
+{
+    const db::Params given{{"voucher", key}, {"sequence", kind_.lines.sequence}};
+    if (voucher_.isEmpty()) {
+        run(R"(insert into :vouchers (transfer_idx, store_idx, to_store_idx, jeonpyo_state, reg_date, reg_id)
+               values (:voucher, :sender, :receiver, 'N', sysdate(), :user))",
+            given);
+        if (kind_.isOfHeadOffice)
+            run("update :vouchers set center_idx = :center where transfer_idx = :voucher", given);
+    } else if (!moveVoucher(voucherOf(kind_, key), "N", "N", {"upd_date"})) {
+        throw Refusal("상태가 변경되었습니다.");
+    }
+    run("delete from :lines where transfer_idx = :voucher", given);
+    run(R"(
+        insert into :lines (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,
+                            buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum)
+        select coalesce(transfer_list_idx, sql_get_seq('I', :sequence, 5)), :voucher, jaje_code, jaje_qty, unit_qty,
+               release_price, tax_sw, buy_price1, buy_price2, unit_gubun, money_sum, tax_sum, total_sum
+        from erp_store_transfer_list_temp where group_work_idx = :work)",
+        given);
+    run(R"(
+        update :vouchers
+        set trans_date = :day::date,
+            (money_sum, tax_sum, total_sum) = (
+                select coalesce(sum(money_sum), 0), coalesce(sum(tax_sum), 0), coalesce(sum(total_sum), 0)
+                from :lines where transfer_idx = :voucher)
+        where transfer_idx = :voucher)",
+        given);
+}
+
+void TransferEditor::save()
+{
+    if (!grid_->finishTyping()) return;
+    if (grid_->lineCount() == 0) return void(ShowMsg("저장할 상품이 존재하지 않습니다."));
+    QString key = voucher_;
+    const auto store = [&] {
+        if (key.isEmpty())
+            key = tenant().value("select sql_get_seq('I', :name, 5)", {{"name", kind_.vouchers.sequence}});
+        write(key);
+    };
+    if (!inTransaction(key.isEmpty() ? "등록작업에 실패하였습니다." : "수정작업에 실패하였습니다.", store))
+        return;
+    voucher_ = key;
+    accept();
+}
+
+// -- The list
+
+bool refuse(const QString& reason)
+{
+    ShowMsg(reason);
+    return false;
+}
+
+bool isStillRegistered(const Transfers& kind, const db::Row& row, const QString& otherwise)
+{
+    try {
+        return IsServerConnected() &&
+               (readVoucherState(voucherOf(kind, row.text("transfer_idx"))) == "N" || refuse(otherwise));
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return false;
+    }
+}
+
+bool mayEdit(const Transfers& kind, const db::Row& row)
+{
+    if (kind.mayEdit) return kind.mayEdit(row.text("transfer_idx"));
+    if (row.text("jeonpyo_state") != "N") return refuse("수정할 수 없는 상태입니다.");
+    return isStillRegistered(kind, row, "상태가 변경되었습니다.");
+}
+
+void removeCurrent(const Transfers& kind, ReportScreen& screen)
+{
+    const auto row = screen.grid().currentRow();
+    if (!row) return;
+    if (row->text("jeonpyo_state") != "N") return void(ShowMsg("삭제할 수 없는 상태입니다."));
+    if (IsStoreLogin() && row->text("store_idx") != GetStoreIdx())
+        return void(ShowMsg("타매장 전표는 수정이 불가합니다."));
+    if (ShowMsg("삭제하시겠습니까?", 2) != 1 || !isStillRegistered(kind, *row, "상태가 변경되어있습니다."))
+        return;
+    screen.write(R"(
+        with gone as (delete from :vouchers where transfer_idx = :transfer_idx and jeonpyo_state = 'N'
+                      returning transfer_idx),
+             its_lines as (delete from :lines where transfer_idx in (select transfer_idx from gone))
+        select * from gone)",
+                 ReportScreen::Current, 0, "삭제 작업에 실패하였습니다.");
+}
+
+// A store requests and cancels what it sends, and confirms what it receives.
+bool mayMove(const Transfers& kind, const db::Row& row, const QString& to)
+{
+    const QString from = row.text("jeonpyo_state");
+    return from != to && !(from == "A" && kind.isFinalWhenCompleted) &&
+           (!IsStoreLogin() || row.text(to == "A" ? "to_store_idx" : "store_idx") == GetStoreIdx());
+}
+
+Action moveTo(const Transfers& kind, const char* button, const QString& caption, const QString& to)
+{
+    const auto run = [=](ReportScreen& screen) {
+        QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
+        if (rows.isEmpty() || ShowMsg(caption + " 하시겠습니까?", 2) != 1) return;
+        rows.removeIf([&](const db::Row& row) { return !mayMove(kind, row, to); });
+        bool isOvertaken = false;
+        const auto move = [&] {
+            QStringList keys;
+            for (const db::Row& row : rows)
+                keys += row.text("transfer_idx");
+            // All of them before the first takes the stock's lock.
+            tenant().exec(
+                "select from :vouchers where transfer_idx = any(:keys) order by transfer_idx for update",
+                {{"vouchers", db::Name(kind.vouchers.name)}, {"keys", keys}});
+            for (const db::Row& row : rows)
+                isOvertaken |= !moveVoucher(voucherOf(kind, row.text("transfer_idx")),
+                                            row.text("jeonpyo_state"), to, {"upd_date"});
+        };
+        if (!inTransaction("작업에 실패하였습니다.", move)) return;
+        screen.search();
+        if (isOvertaken) ShowMsg("상태가 변경되었습니다.");
+    };
+    return {button, caption, run};
+}
+
+constexpr auto listedVouchers = R"(
+    select h.*, f.store_nm as from_store_nm, t.store_nm as to_store_nm, r.us_name as reg_user_name,
+           u.us_name as upd_user_name
+    from :vouchers h
+    join directory.ecm_store_info f on f.store_idx = h.store_idx
+    join directory.ecm_store_info t on t.store_idx = h.to_store_idx
+    left join directory.erp_user r on r.us_idx = h.reg_id
+    left join directory.erp_user u on u.us_idx = h.upd_id
+    where array[h.store_idx, h.to_store_idx]
+          && array(select store_idx from store_scope(:user, :brand, for_vouchers => true))
+      and (h.reg_date::date between :entered_from::date and :entered_to::date or :entered_from is null)
+      and (h.trans_date between :from::date and :to::date or :from is null)
+      and (h.jeonpyo_state = any(:states::text[]) or cardinality(:states) = 0)
+      and (h.store_idx = :sender or :sender is null) and has_plain_text(f.store_nm, :sender_text)
+      and (h.to_store_idx = :receiver or :receiver is null) and has_plain_text(t.store_nm, :receiver_text)
+    order by h.trans_date desc, h.transfer_idx desc)";
+
+} // namespace
+
+QString OpenTransferEditor(const Transfers& transfers, const QString& voucher, QWidget* owner)
+{
+    if (!IsServerConnected()) return {};
+    TransferEditor editor(transfers, voucher, owner);
+    try {
+        if (!editor.read()) return {};
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return {};
+    }
+    return editor.exec() == QDialog::Accepted ? editor.voucher() : QString();
+}
+
+WorkPicker transferPicker(const Transfers& transfers, const TransferEntry& entry)
+{
+    return {
+        .name = nullptr,
+        .title = {},
+        .work = {.tables = {{"erp_store_transfer_jaje_temp", "group_work_idx"}}},
+        .searchedBy = {"class"},
+        .columns = lineColumns(transfers),
+        .statement = nullptr,
+        .key = {"jaje_code"},
+        .edits = {{"unit_qty", R"(
+            update erp_store_transfer_jaje_temp
+            set tax_auto = 'Y', unit_qty = :value::numeric, jaje_qty = :value::numeric
+            where group_work_idx = :work and jaje_code = :jaje_code)"}},
+        .take = R"(
+            merge into erp_store_transfer_list_temp l
+            using (select * from erp_store_transfer_jaje_temp where group_work_idx = :work and unit_qty <> 0) p
+            on l.group_work_idx = p.group_work_idx and l.jaje_code = p.jaje_code
+            when matched then update
+                set jaje_qty = l.jaje_qty + p.jaje_qty, unit_qty = l.unit_qty + p.unit_qty,
+                    release_price = p.release_price, tax_sw = p.tax_sw, buy_price1 = p.buy_price1,
+                    buy_price2 = p.buy_price2, unit_gubun = p.unit_gubun, tax_auto = 'Y'
+            when not matched then
+                insert (franchise_idx, group_work_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw, buy_price1,
+                        buy_price2, unit_gubun, money_sum, tax_sum, total_sum, tax_auto)
+                values (p.franchise_idx, p.group_work_idx, p.jaje_code, p.jaje_qty, p.unit_qty, p.release_price, p.tax_sw,
+                        p.buy_price1, p.buy_price2, p.unit_gubun, p.money_sum, p.tax_sum, p.total_sum, 'N'))",
+        .given = {{"brand", entry.brand},
+                  {"sender", entry.sender},
+                  {"receiver", entry.receiver},
+                  {"center", entry.center}},
+        .failure = "저장 작업에 실패하였습니다.",
+        .grid = "DBAdvGrid2",
+        .search = "조회",
+    };
+}
+
+Report transferReport(const Transfers& kind)
+{
+    const auto edit = [kind](ReportScreen& screen, const std::optional<db::Row>& row) {
+        if (row && !mayEdit(kind, *row)) return QString();
+        const QString saved = OpenTransferEditor(kind, row ? row->text("transfer_idx") : QString(), &screen);
+        if (!saved.isEmpty()) screen.search();
+        return saved;
+    };
+    return {
+        .name = kind.list.name,
+        .title = kind.list.title,
+        .filters =
+            storeFilters() +
+            QList<MakeFilter>{filter::checks("states", "OptionJeonpyoState", "이관상태",
+                                             {{"N", "등록"}, {"Y", "요청"}, {"A", "완료"}}, {"N", "Y"}),
+                              filter::period({.label = "이관출고일",
+                                              .fromObject = "RegStartDate",
+                                              .toObject = "RegEndDate",
+                                              .from = "entered_from",
+                                              .to = "entered_to",
+                                              .firstDay = -7,
+                                              .useObject = "OPtionRegDate",
+                                              .isUsed = false}),
+                              filter::period({.label = "이관확정일",
+                                              .fromObject = "BaljuStartDate",
+                                              .toObject = "BaljuEndDate",
+                                              .firstDay = -7,
+                                              .useObject = "OptionBaljuDate"})},
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "이관 목록",
+                   .columns = {Column::tick(),
+                               {"reg_date", "등록일", grid::Moment},
+                               {"transfer_idx", "전표번호", grid::Centre.wide(104)},
+                               {"from_store_nm", "기준매장"},
+                               {"to_store_nm", "이관매장"},
+                               Column("jeonpyo_state", "이관상태", grid::Centre)
+                                   .named(
+                                       stateLabels({{"N", "이관등록"}, {"Y", "이관요청"}, {"A", "이관완료"}}),
+                                       "미지정"),
+                               {"trans_date", "이관확정일", grid::Day},
+                               {"money_sum", kind.money + "금액", Money},
+                               {"tax_sum", "부가세", Money},
+                               {"total_sum", kind.money + " 합계", Money},
+                               {"reg_user_name", "등록자", grid::Centre},
+                               {"upd_date", "수정날짜", grid::Moment},
+                               {"upd_user_name", "수정자", grid::Centre}},
+                   .statement = listedVouchers,
+                   .key = {"transfer_idx"},
+                   .edit = edit},
+                  {.name = "DBAdvGrid2",
+                   .title = "이관 상품 록록",
+                   .filled = List::ByRow,
+                   .columns = lineColumns(kind),
+                   .statement = R"(
+                       select l.*, m.jaje_name, m.jaje_l1_nm, m.unit_name, m.standard_type
+                       from :lines l left join :materials(:store_idx) m using (jaje_code)
+                       where l.transfer_idx = :transfer_idx order by m.jaje_name, jaje_code)",
+                   .band = 1}},
+        .actions = {moveTo(kind, "BtnConfirm", "이관확정", "A"), moveTo(kind, "BtnRequest", "이관요청", "Y"),
+                    moveTo(kind, "BtnCancel", "이관취소", "N")},
+        .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save | Tool::Delete,
+        .commands = {{Tool::New, [](ReportScreen& screen) { screen.edit(0, {}); }},
+                     {Tool::Delete, [kind](ReportScreen& screen) { removeCurrent(kind, screen); }}},
+        .given = namesOf(kind),
+        .fillsAtOnce = true,
+        .refusesStores = !kind.isOfHeadOffice,
+    };
+}

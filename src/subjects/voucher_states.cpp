@@ -1,0 +1,120 @@
+#include "subjects/voucher_states.h"
+
+#include "common/dm.h"
+#include "common/ordering/vouchers.h"
+#include "platform/ui/message.h"
+
+QList<grid::Code> stateLabels(const Choices& states)
+{
+    static const QHash<QString, QColor> colours{
+        {"N", "#8a949e"}, {"Y", "#c07d1c"}, {"A", "#2a629b"}, {"B", "#6a4c9c"}, {"C", "#2e7d4f"}};
+    QList<grid::Code> labels;
+    for (const Choice& state : states)
+        labels += grid::Code{state.code, state.text, colours.value(state.code, "#8a949e")};
+    return labels;
+}
+
+static Voucher voucherOf(const StateChange& change, const db::Row& row)
+{
+    return {.table = change.table,
+            .code = row.text(change.key),
+            .home = row.has("home") ? row.text("home") : QString(),
+            .key = change.key,
+            .state = change.state,
+            .changer = change.changer};
+}
+
+static QString stateToLeave(const StateChange& change, const db::Row& row)
+{
+    if (change.alsoFrom.isEmpty()) return change.from;
+    const QString seen = row.text(change.state ? change.state : "jeonpyo_state");
+    return change.alsoFrom.contains(seen) ? seen : change.from;
+}
+
+static bool canMove(const StateChange& change, const db::Row& row)
+{
+    return (!change.allows || change.allows(row)) &&
+           readVoucherState(voucherOf(change, row)) == stateToLeave(change, row);
+}
+
+static QString objection(const StateChange& change, const db::Row& row)
+{
+    return change.check ? change.check(row) : QString();
+}
+
+static bool move(const StateChange& change, const db::Row& row)
+{
+    const auto ofRow = [&](const QByteArray& name) -> std::optional<db::Value> {
+        if (row.has(name)) return row.text(name);
+        return {};
+    };
+    db::Transaction transaction(tenant());
+    if (!moveVoucher(voucherOf(change, row), stateToLeave(change, row), change.to, change.dated))
+        return false;
+    if (change.with) tenant().exec(change.with, collectValues(change.with, {ofRow}));
+    transaction.commit();
+    try {
+        if (change.after) change.after(row);
+    } catch (const db::Error& error) { // the voucher has moved all the same
+        qWarning("after %s: %s", change.name, error.what());
+    }
+    return true;
+}
+
+static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)
+{
+    if (!canMove(change, row)) return void(ShowMsg(change.texts.impossible));
+    if (ShowMsg(change.texts.question, 2) != 1) return;
+    if (const QString text = objection(change, row); !text.isEmpty()) return void(ShowMsg(text));
+    if (!move(change, row))
+        return void(
+            ShowMsg("상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오."));
+    screen.search();
+    if (!change.texts.moved.isEmpty()) ShowMsg(change.texts.moved);
+}
+
+// Each voucher is a step of its own: those moved before an error stay moved. Those that have left the state
+// are passed over.
+static void moveTicked(ReportScreen& screen, const StateChange& change, const QList<db::Row>& rows)
+{
+    if (ShowMsg(change.texts.question, 2) != 1) return;
+    int moved = 0;
+    try {
+        for (const db::Row& row : rows)
+            moved += canMove(change, row) && objection(change, row).isEmpty() && move(change, row);
+    } catch (const db::Error& error) {
+        ShowFailure("작업중 오류가 발생하였습니다.\r작업을 종료합니다.", error);
+        if (moved == 0) return;
+    }
+    if (moved > 0) screen.search();
+    if (change.done.isEmpty()) return;
+    ShowMsg(moved > 0 || change.texts.countsNone ? change.done.arg(moved) : change.texts.impossible);
+}
+
+Action changeState(const StateChange& described)
+{
+    StateChange change = described;
+    if (change.texts.question.isEmpty()) change.texts.question = change.caption + " 작업을 하시겠습니까?";
+    if (change.texts.impossible.isEmpty()) change.texts.impossible = change.caption + " 작업이 불가능합니다.";
+    const auto run = [change](ReportScreen& screen) {
+        const QList<db::Row> ticked = screen.grid().model().tickedRows();
+        const auto current = screen.grid().currentRow();
+        if ((ticked.isEmpty() && !current) || !IsServerConnected()) return;
+        try {
+            if (ticked.isEmpty())
+                moveCurrent(screen, change, *current);
+            else
+                moveTicked(screen, change, ticked);
+        } catch (const db::Error& error) {
+            ShowFailure(change.texts.failed, error);
+        }
+    };
+    return {change.name, change.caption, run, change.shortcut};
+}
+
+std::function<bool(const db::Row&)> whileInState(const char* table, const char* key, const QString& state)
+{
+    return [=](const db::Row& row) {
+        return moveVoucher({.table = table, .code = row.text(key), .key = key}, state, state);
+    };
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "screen/reports/report.h"
+
+// How the states of vouchers read in a grid: each on a colour of its own, the same in every list.
+QList<grid::Code> stateLabels(const Choices& states);
+
+// A button that moves the ticked vouchers, or else the current one, from one state to the next. The rows need
+// the field of the voucher's key and, where members of a franchise group are listed, `home`.
+struct StateChange {
+    const char* name; // of the button
+    QString caption;
+    const char* table;
+    QString from, to;
+    QString done;           // said after ticked ones, with their number for %1
+    QStringList dated = {}; // columns that take the time of the change
+    const char* key = "jeonpyo_code";
+    const char *state = nullptr, *changer = nullptr; // other columns than the usual: see `Voucher`
+    QStringList alsoFrom = {};                       // further states, which the row shows in that column
+    QKeySequence shortcut = {};
+
+    struct Texts {
+        QString question = {};   // else the caption and " 작업을 하시겠습니까?"
+        QString impossible = {}; // else the caption and " 작업이 불가능합니다."
+        QString moved = {};      // after the current one
+        QString failed = "작업에 실패하였습니다.";
+        bool countsNone = false; // `done` is also said with 0
+    } texts = {};
+
+    // Ticked vouchers that one of these two refuses are passed over.
+    std::function<bool(const db::Row&)> allows = {}; // by kind and the like, before the question
+    std::function<QString(const db::Row&)> check =
+        {};                     // after it; returns what speaks against the move, or ""
+    const char* with = nullptr; // a statement over the row's fields, in the transaction of each move
+    std::function<void(const db::Row&)> after = {}; // each move that is committed
+};
+Action changeState(const StateChange& change);
+
+// For `CellEdit::hold`: lines are written only while their voucher, whose key they have in the field `key`,
+// is in that state.
+std::function<bool(const db::Row&)> whileInState(const char* table, const char* key, const QString& state);

@@ -1,0 +1,312 @@
+#include "app/main_window.h"
+#include "app/scaling.h"
+#include "app/screens.h"
+#include "common/choices.h"
+#include "common/dm.h"
+#include "common/main_menu.h"
+#include "common/options.h"
+#include "common/ordering/goods_payment.h"
+#include "support/program.h"
+
+#include <gtest/gtest.h>
+#include <QAbstractButton>
+#include <QComboBox>
+#include <QCoreApplication>
+#include <QInputDialog>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QTabWidget>
+
+namespace {
+
+enum Page { General, Orders, Purchasing, ICube, IU, GoodsPayment };
+const QString notChanged = "수정 작업에 실패하였습니다.";
+
+void turnTo(QWidget& dialog, int page)
+{
+    test::find<QTabWidget>(dialog, "PageControl1")->setCurrentIndex(page);
+}
+
+void onPage(Page page, const std::function<void(QWidget&)>& act)
+{
+    test::whenDialogOpens([&](QWidget& dialog) {
+        turnTo(dialog, page);
+        act(dialog);
+        test::click(dialog, "BtnOK");
+    });
+    ShowConfigSetup();
+}
+
+bool isChecked(const QWidget& dialog, const char* box)
+{
+    return test::find<QAbstractButton>(dialog, box)->isChecked();
+}
+
+QString stored(const char* option)
+{
+    return tenant().value(R"(select string_agg(concat(use_yn, '/', data_01), ' ') from erp_config_setup
+                             where store_idx = :franchise and option_name = :option)",
+                          {{"franchise", GetFranchiseIdx()}, {"option", option}});
+}
+
+class Config : public testing::Test {
+  protected:
+    test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+} // namespace
+
+TEST_F(Config, EachRowSavesItsOwnOption)
+{
+    const struct {
+        Page page;
+        const char *choice, *button, *option, *code;
+    } rows[] = {
+        {General, "EditStoreBrandSelectType1", "bsSkinButton3", "STORE_BRAND_SELECT_TYPE_FRANCHISE",
+         "UNSELECT"},
+        {General, "EditFranchiseNewBaljuPopup2", "bsSkinButton4", "FRANCHISE_NEW_BALJU_POPUP", "Y"},
+        {Orders, "EditBaljuQtyType3", "BtnBaljuQtyType", "BALJU_QTY_TYPE_COMMON", "0"},
+        {Orders, "EditBaljuCenterType2", "BtnBaljuCenterType", "BALJU_CENTER", "PART_CENTER"},
+        {Orders, "EditBaljuJajeType2", "BtnBaljuJajeType", "BALJU_JAJE_BAESONG", "PART_BAESONG"},
+        {Orders, "EditBaljuShowMoneyStore2", "BtnBaljuShowMoneyStore", "BALJU_SHOWMONEY_STORE", "MONEY_HIDE"},
+        {Orders, "EditBaljuFormTypeFranchise3", "BtnBaljuFormTypeFranchise", "BALJU_FORM_TYPE_FRANCHISE",
+         "EXCEL_TYPE"},
+        {Orders, "EditGongGupJaType2", "BtnGongGupJaType", "BALJU_GONGGUPJA", "CENTER"},
+        {Orders, "EditOptionBaljuNoticeCheck3", "BtnBaljuNoticeCheck", "BALJU_NOTICE_CHECK", "URGENCY"},
+        {Orders, "OptionPrintBank2", "BtnPrintBank", "PRINT_BANK_INFO", "VBANK"},
+        {Purchasing, "EditOptionCenterPurchaseShowMoneyType2", "BtnOptionCenterPurchaseShowMoneyType",
+         "CENTER_PURCHASE_SHOW_MONEY", "N"},
+    };
+    onPage(Orders, [&](QWidget& dialog) {
+        test::click(dialog, "EditBaljuShowMoneyFranchise2"); // and never saved
+        for (const auto& row : rows) {
+            turnTo(dialog, row.page);
+            test::click(dialog, row.choice);
+            test::click(dialog, row.button);
+            EXPECT_EQ(ReadConfigOption(OptionOwner::Franchise, row.option), row.code);
+        }
+    });
+    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_TRUE(IsBaljuMoneyShown());
+    const QString franchise = GetFranchiseIdx();
+    test::become(LoginKind::HeadOffice, franchise, {},
+                 tenant().value("select us_idx from directory.erp_user where us_code = 'HEADBRAND'"));
+    EXPECT_EQ(brandChoices().size(), 2);
+    test::become(LoginKind::Store, franchise, "I24010200001");
+    EXPECT_FALSE(IsBaljuMoneyShown());
+}
+
+TEST_F(Config, APageShowsWhatOthersSavedAndAnUnknownCodeCanBeReplaced)
+{
+    UpdateConfigOption(OptionOwner::Franchise, "BILL_LIST_TYPE", "POSTCARD");
+    onPage(Orders, [&](QWidget& dialog) {
+        test::click(dialog, "BtnBaljuBillListType");
+        EXPECT_EQ(messages.texts, QStringList{"거래명세서 출력 방식을 확인해주십시오."});
+        TaxIncludeOption.set(1);
+        test::click(dialog, "EditBaljuBillListType2");
+        test::click(dialog, "BtnBaljuBillListType");
+        turnTo(dialog, General);
+        turnTo(dialog, Orders);
+        EXPECT_TRUE(isChecked(dialog, "EditOptionBaljuTaxInclude2"));
+        EXPECT_TRUE(isChecked(dialog, "EditBaljuBillListType2"));
+    });
+}
+
+TEST_F(Config, TheStageOfReceivablesNeedsThePasswordAndAYes)
+{
+    const auto amount = [](const char* expression) {
+        return tenant()
+            .value(QByteArray("select round(") + expression +
+                   ") from store_credit('I24010200003', null, null)")
+            .toLongLong();
+    };
+    tenant().exec(R"(insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
+                     values ('STAGE', 'I24010200003', 'A', current_date, 1234))");
+    const qint64 debt = amount("receivables"), available = amount("available"),
+                 waiting =
+                     amount(R"((select sum(total_sum) from erp_store_balju where store_idx = 'I24010200003'
+                                      and jeonpyo_state = 'A' and chulgo_date < sysdate() + interval '30 days'))");
+    onPage(Orders, [&](QWidget& dialog) {
+        const auto save = [&](const char* password) {
+            test::whenDialogOpens([&](QWidget& asking) {
+                auto& input = static_cast<QInputDialog&>(asking);
+                input.setTextValue(password);
+                input.done(password ? QDialog::Accepted : QDialog::Rejected);
+            });
+            test::click(dialog, "BtnBaljuMisuConfirmType");
+            return MisuConfirmTypeOption.is("TYPE_B");
+        };
+        test::click(dialog, "EditBaljuMisuConfirmType2");
+        EXPECT_FALSE(save(nullptr));
+        EXPECT_FALSE(save(""));
+        EXPECT_FALSE(save("wrong"));
+        EXPECT_EQ(messages.texts, QStringList(2, "비밀번호를 확인해주십시오."));
+        messages.answers = {2};
+        EXPECT_FALSE(save("demo"));
+        EXPECT_TRUE(messages.last().contains("[미수금 확정 단계] (을)를 [출고완료](으)로 설정합니다."));
+        EXPECT_TRUE(save("demo"));
+    });
+    EXPECT_EQ(amount("receivables"), debt - waiting);
+    EXPECT_EQ(amount("available"), available);
+    EXPECT_EQ(tenant().value(
+                  "select count(*) from directory.system_option_list where option_type = 'ADMIN_PASSWORD'"),
+              "0");
+    test::asMaker("delete from directory.system_option_list where option_type = 'ADMIN_PASSWORD'");
+    EXPECT_EQ(tenant().value("select directory.is_admin_password('demo')"), "f");
+}
+
+TEST_F(Config, TicksGovernTheirOwnBoxes)
+{
+    tenant().exec(
+        "delete from erp_config_setup where option_name in ('IPGO_EMAIL', 'BALJU_LIMIT_MIN_SUM_MONEY')");
+    onPage(Orders, [&](QWidget& dialog) {
+        EXPECT_EQ(stored("IPGO_EMAIL"), "N/");
+        EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "");
+        test::click(dialog, "EditBaljuLimitMinTotalSumUseYn");
+        EXPECT_TRUE(test::find<QLineEdit>(dialog, "EditIpGoEmailName")->isReadOnly());
+        test::type(dialog, "EditBaljuLimitMinTotalSumMoney", "50,000");
+        test::click(dialog, "BtnBaljuLimitMinTotalSum");
+        test::click(dialog, "EditIpGoEmailUseYN");
+        test::click(dialog, "BtnIpGoEmail");
+        test::type(dialog, "EditIpGoEmailName", " a@example.com ");
+        test::click(dialog, "BtnIpGoEmail");
+    });
+    onPage(Orders, [&](QWidget& dialog) { EXPECT_TRUE(isChecked(dialog, "EditIpGoEmailUseYN")); });
+    EXPECT_EQ(messages.texts, QStringList{"Email을 확인해주십시오."});
+    EXPECT_EQ(stored("IPGO_EMAIL"), "Y/a@example.com");
+    EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "Y/50000");
+
+    onPage(Orders, [&](QWidget& dialog) {
+        for (const char* control : {"EditIpGoEmailUseYN", "BtnIpGoEmail", "EditBaljuLimitMinTotalSumUseYn",
+                                    "BtnBaljuLimitMinTotalSum"})
+            test::click(dialog, control);
+    });
+    EXPECT_EQ(stored("IPGO_EMAIL"), "N/a@example.com");
+    EXPECT_EQ(stored("BALJU_LIMIT_MIN_SUM_MONEY"), "N/50000");
+}
+
+TEST_F(Config, TheDepositMessageNeedsAUserAndANumber)
+{
+    tenant().exec("delete from erp_config_setup where option_name ^@ 'VIRTUALBANK_SMS'");
+    QString name;
+    onPage(General, [&](QWidget& dialog) {
+        test::click(dialog, "EditVirtualBankSmsUse");
+        test::click(dialog, "BtnVirtualBankSms");
+        test::whenDialogOpens([](QWidget& picker) { static_cast<QDialog&>(picker).accept(); });
+        test::click(dialog, "bsSkinButton5");
+        name = test::find<QLineEdit>(dialog, "EditVirtualBankSmsUser")->text();
+        for (const char* number : {"없음", "Tel (02) 123-4567"}) {
+            test::type(dialog, "EditVirtualBankSmsTel", number);
+            test::click(dialog, "BtnVirtualBankSms");
+        }
+    });
+    EXPECT_EQ(messages.texts, QStringList({"사용자를 선택해주십시오.", "발신번호를 확인해주십시오."}));
+    onPage(General, [&](QWidget& dialog) {
+        EXPECT_TRUE(isChecked(dialog, "EditVirtualBankSmsUse"));
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditVirtualBankSmsUser")->text(), name);
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditVirtualBankSmsTel")->text(), "02123-4567");
+    });
+}
+
+TEST_F(Config, AnIncompleteContractIsSavedOnlyAfterAYes)
+{
+    SaveGoodsPaymentSettings(GetFranchiseIdx(), {});
+    onPage(GoodsPayment, [&](QWidget& dialog) {
+        test::click(dialog, "EditOptionKSANP2");
+        test::type(dialog, "EditOptionKSANPCompName", "누리봄");
+        messages.answers = {2, 1};
+        test::click(dialog, "BtnOptionKSANP");
+        EXPECT_FALSE(IsGoodsPaymentEnabled());
+        test::click(dialog, "BtnOptionKSANP");
+    });
+    EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()), (GoodsPaymentSettings{true, "누리봄", "", ""}));
+}
+
+TEST_F(Config, WithTheServerGoneEverySaveSaysThatItFailed)
+{
+    onPage(Orders, [&](QWidget& dialog) {
+        test::loseConnection();
+        for (const char* button : {"BtnBaljuQtyType", "BtnBaljuCenterType", "BtnBaljuLimitMinTotalSum"})
+            test::click(dialog, button);
+        turnTo(dialog, General);
+        test::click(dialog, "BtnVirtualBankSms");
+        EXPECT_EQ(messages.texts, QStringList(4, notChanged));
+        test::click(dialog, "BtnLoginFirstForm");
+        EXPECT_EQ(messages.last(), "저장에 실패하였습니다.");
+        turnTo(dialog, Orders);
+        for (const char* button : {"BtnBaljuCenterType", "BtnIpGoEmail"})
+            EXPECT_FALSE(test::find(dialog, button)->isEnabled());
+    });
+}
+
+TEST(ConfigOfLogins, AccountingLinksThatCannotBeReadCannotBeOverwritten)
+{
+    const test::Login login("STORE1");
+    const test::Messages messages;
+    onPage(General, [](QWidget& dialog) {
+        test::loseConnection();
+        for (const auto& [page, button] : {std::pair(ICube, "BtnDuzonStore"), {IU, "BtnDuzoniUStore"}}) {
+            turnTo(dialog, page);
+            EXPECT_FALSE(test::find(dialog, button)->isEnabled()) << button;
+        }
+    });
+}
+
+TEST(ConfigOfLogins, EveryPageIsWholeAndHasTheRowsOfItsLogin)
+{
+    test::Program program;
+    for (const QString id : {"HEAD", "GROUP", "MEMBER1", "STORE1", "CENTER1", "CONSIGN1"}) {
+        TfmMain window;
+        ASSERT_TRUE(window.start({id, "demo"}));
+        const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_LE(dialog.height(), 700);
+            auto* tabs = test::find<QTabWidget>(dialog, "PageControl1");
+            EXPECT_EQ(tabs->count(), 6);
+            for (int page = 0; page < tabs->count(); ++page) {
+                turnTo(dialog, page);
+                QCoreApplication::processEvents();
+                const auto* frame = static_cast<QScrollArea*>(tabs->currentWidget());
+                EXPECT_EQ(frame->verticalScrollBar()->maximum() + frame->horizontalScrollBar()->maximum(), 0)
+                    << page;
+                test::picture(dialog, QString("config-%1-%2").arg(id).arg(page));
+            }
+            for (const char* ofStores : {"BtnOptionWebBalju", "BtnDuzonStore", "BtnDuzoniUStore"})
+                EXPECT_EQ(dialog.findChild<QWidget*>(ofStores) != nullptr, IsStoreLogin()) << ofStores;
+            EXPECT_EQ(dialog.findChild<QWidget*>("BtnPrintBank") == nullptr, IsStoreLogin());
+            dialog.close();
+        });
+        EXPECT_EQ(MainMenu::instance().click("MENU_fmConfigSetup"), !id.startsWith('C'));
+        delete waiting;
+        window.close();
+    }
+    EXPECT_EQ(program.messages.texts, QStringList());
+}
+
+TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
+{
+    test::Program program;
+    int opened = 0;
+    MenuItem* item = MainMenu::instance().find("MENU_fmSaleInquiryForToday");
+    item->open = [&] { ++opened; };
+    TfmMain window;
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    onPage(General, [&](QWidget& dialog) {
+        test::click(dialog, "MenuUseYn");
+        test::click(dialog, "BtnLoginFirstForm");
+        EXPECT_EQ(program.messages.last(), "메뉴 또는 항목을 선택해주십시오.");
+        test::choose(dialog, "MenuGroupName", "판매 매출관리");
+        test::choose(dialog, "MenuListName", item->caption);
+        test::click(dialog, "BtnLoginFirstForm");
+        test::click(dialog, "FormScaleUse");
+        test::click(dialog, "BtnFormScaleUse");
+    });
+    EXPECT_TRUE(ReadScaleOption());
+    window.DoLogonLogoff();
+    ASSERT_TRUE(window.start({"STORE1", "demo"}));
+    EXPECT_EQ(opened, 1);
+    onPage(General, [&](QWidget& dialog) {
+        EXPECT_EQ(test::find<QComboBox>(dialog, "MenuListName")->currentText(), item->caption);
+    });
+    window.close();
+}

@@ -1,0 +1,78 @@
+#include "common/dm.h"
+#include "platform/office/workbook.h"
+#include "screen/dialogs/import.h"
+
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+class Imports : public testing::Test {
+  protected:
+    Imports() { tenant().exec("create temporary table stock (shop text, name text, qty numeric)"); }
+    QString write(const QList<QStringList>& lines) const
+    {
+        office::Sheet sheet{.name = "Sheet1", .columns = {{"가게"}, {"강남"}}};
+        if (lines.isEmpty()) sheet.columns.first().title = "other";
+        for (const QStringList& line : lines)
+            sheet.rows += office::Row{{{line[0]}, {line[1]}}};
+        return office::writeWorkbook(folder.filePath("stock.xlsx"), {sheet});
+    }
+    static QString stored()
+    {
+        return tenant().value(
+            "select string_agg(concat_ws(' ', shop, name, qty), ', ' order by name) from stock");
+    }
+
+    Import stock{
+        .name = "TfmStockIn",
+        .title = "Stock",
+        .head = {{"가게", "shop", "가게 입력"}},
+        .fields = {{"name", "Name"}, {"qty", "Qty"}},
+        .firstRow = 3,
+        .check = R"(select line, name, sheet_number(qty) as qty,
+                           case when sheet_number(qty) is null then 'no number'
+                                when name in (select name from stock) then 'known' end as faults from :sheet s)",
+        .columns = {{"name", "Name"}, {"status", "Status"}},
+        .onRow = [](ImportPanel& panel, const db::Row& row) { panel.amend(row, "qty", "9"); },
+        .save = "insert into stock select :shop, name, qty from :good g returning :file::text",
+        .texts = {.found = "%1 faults"},
+    };
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+    QTemporaryDir folder;
+};
+
+TEST_F(Imports, SaveTheRowsThatWereSeenToBeGood)
+{
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::find<ImportPanel>(dialog, "PanelExcel")
+            ->read(
+                write({{"Name", "Qty"}, {" a\"'\\ :good ", "1,250"}, {"b", "1e3"}, {"c", ""}, {"d", "2"}}));
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  QStringList({"정상", "no number", "no number", "정상"}));
+        test::doubleClick(dialog, "GridExcel", 1, "name");
+        tenant().exec("insert into stock values ('rival', 'd')");
+        test::click(dialog, "BtnInsert");
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
+                  QStringList({"정상", "정상", "no number", "known"}));
+        EXPECT_EQ(stored(), "rival d");
+        test::picture(dialog, "import");
+        test::click(dialog, "BtnInsert");
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_EQ(showImport(stock), "stock.xlsx");
+    EXPECT_EQ(stored(), "강남 a\"'\\ :good 1250, 강남 b 9, rival d");
+    EXPECT_EQ(messages.texts, QStringList({"2 faults", stock.texts.despiteFaults, "저장에 실패하였습니다.",
+                                           stock.texts.despiteFaults, "저장에 성공하였습니다."}));
+}
+
+TEST_F(Imports, RefuseOtherSheetsAndIfAskedFaultyOnes)
+{
+    stock.needsAll = true;
+    ImportPanel panel(stock);
+    panel.read(write({}));
+    EXPECT_EQ(messages.last(), "엑셀IN 형식이 아닙니다.");
+    panel.read(write({{"Name", "Qty"}, {"a", "1"}, {"b", "x"}}));
+    EXPECT_FALSE(test::find(panel, "BtnInsert")->isEnabled());
+}

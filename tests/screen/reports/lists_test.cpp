@@ -1,0 +1,312 @@
+#include "common/dm.h"
+#include "platform/folders.h"
+#include "platform/office/reader.h"
+#include "screen/reports/report_windows.h"
+#include "subjects/filters.h"
+
+#include "support/report.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QBarCategoryAxis>
+#include <QBarSeries>
+#include <QChartView>
+#include <QCheckBox>
+#include <QGroupBox>
+#include <QHeaderView>
+#include <QPushButton>
+#include <QShortcut>
+#include <QTabWidget>
+#include <QTest>
+#include <QTextBrowser>
+
+using grid::Column, grid::Money, grid::Sum;
+
+namespace {
+
+class Lists : public testing::Test {
+  protected:
+    void SetUp() override
+    {
+        tenant().script(R"(
+            create temp table sold (shop, dish, hour, amt) as
+            values ('강남', '국수', 9, 10), ('강남', '만두', 12, 20), ('홍대', '국수', 12, 40), ('홍대', '국수', 23, 80))");
+    }
+    static void activate(QWidget& window)
+    {
+        window.resize(1000, 600);
+        window.show();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+    static QList<office::Table> workbook(const QString& name)
+    {
+        return office::readWorkbook(workFolder("Excel") + '/' + name + ".xlsx");
+    }
+    static List shops()
+    {
+        return {.name = "Shops",
+                .columns = {{"shop", "매장"}, {"amt", "금액", Money, Sum}},
+                .statement = "select shop, sum(amt) as amt from sold group by shop order by shop",
+                .key = {"shop"},
+                .sheet = "매장",
+                .remove = Removal{.statement = "delete from sold where shop = :shop",
+                                  .question = "[%shop%] 삭제할까요?",
+                                  .done = "삭제되었습니다."}};
+    }
+    static List dishes(const char* name, List::Filled filled)
+    {
+        return {.name = name,
+                .title = "상품",
+                .caption = "%shop% 상품",
+                .filled = filled,
+                .of = "Shops",
+                .columns = {Column::tick(), {"dish", "상품"}, {"hour", "%shop% 시간"}},
+                .statement = "select dish, hour from sold where shop = :shop order by hour",
+                .key = {"dish", "hour"},
+                .remove = Removal{"delete from sold where shop = :shop and dish = :dish and hour = :hour"}};
+    }
+    static MakeFilter text(const char* name)
+    {
+        return [name](FilterBar& bar) { return new TextFilter(bar, name, name, name, 80); };
+    }
+    const test::Login login{"HEAD"};
+    test::Messages messages;
+};
+
+TEST_F(Lists, AreFilledByTheSearchByAnotherListOrByTheirOwnButton)
+{
+    List hours = shops(), own = shops();
+    hours.name = "Again";
+    own.name = "Own";
+    own.filled = List::ByButton;
+    own.statement = "select shop, amt from sold where amt > :least";
+    own.filters = {text("least")};
+    own.actions = {searchList("BtnOwn", 4)};
+    const Report report{.name = "TfmLists",
+                        .lists = {shops(), hours, dishes("Followed", List::ByRow),
+                                  dishes("Opened", List::ByDoubleClick), own}};
+    ReportScreen screen(report);
+    activate(screen);
+    test::type(screen, "least", "50");
+    test::click(screen, "BtnOwn");
+    screen.search();
+    EXPECT_EQ(screen.grid(1).lineCount(), 2);
+    EXPECT_EQ(test::column(screen, "Followed", "dish"), QStringList({"국수", "만두"}));
+    EXPECT_EQ(test::column(screen, "Own", "amt"), QStringList("80")) << "the search leaves it alone";
+    auto* group = qobject_cast<QGroupBox*>(screen.grid(3).parentWidget());
+    EXPECT_EQ(group->title(), "상품");
+
+    test::doubleClick(screen, "Shops", 1);
+    EXPECT_EQ(test::column(screen, "Opened", "hour"), QStringList({"12", "23"}));
+    EXPECT_EQ(group->title(), "홍대 상품");
+    EXPECT_EQ(screen.grid(3).model().columns()[2].caption, "홍대 시간");
+    ASSERT_TRUE(screen.remove());
+    EXPECT_EQ(messages.texts, QStringList({"[홍대] 삭제할까요?", "삭제되었습니다."}));
+    EXPECT_EQ(screen.grid(3).lineCount(), 0) << "details of a row that is gone";
+}
+
+TEST_F(Lists, WithoutAKeyKeepTheirRowWhenSortedAndTheTourSaysSo)
+{
+    List keyless = shops();
+    keyless.key = {};
+    const Report report{
+        .name = "TfmLists", .filters = {text("shop")}, .lists = {keyless, dishes("Dishes", List::ByRow)}};
+    ReportScreen screen(report);
+    screen.search();
+    emit screen.grid().table().horizontalHeader()->sectionClicked(1);
+    EXPECT_EQ(screen.grid().currentLine(), 1);
+    EXPECT_EQ(test::column(screen, "Dishes", "hour"), QStringList({"9", "12"}));
+    EXPECT_EQ(test::faultsOf(screen), "Shops has details but no key; a field of Shops hides the filter shop");
+}
+
+TEST_F(Lists, TheToolbarDeletesWhereTheFocusIsAndAllOrNothing)
+{
+    const Report report{.name = "TfmLists", .lists = {shops(), dishes("Dishes", List::ByRow)}};
+    ReportScreen screen(report);
+    activate(screen);
+    screen.search();
+    screen.grid(1).setFocus();
+    messages.answers = {2};
+    screen.command(Tool::Delete);
+    EXPECT_EQ(tenant().value("select count(*) from sold"), "4");
+
+    screen.grid(1).model().tickAll(true);
+    tenant().exec("update sold set hour = 13 where dish = '만두'");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "삭제에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    EXPECT_EQ(test::column(screen, "Dishes", "hour"), QStringList({"9", "13"}));
+    screen.command(Tool::Delete);
+    EXPECT_EQ(test::column(screen, "Dishes", "dish"), QStringList("만두"));
+
+    EXPECT_FALSE(screen.write("update sold set amt = 1 / 0"));
+    EXPECT_EQ(messages.last(), "저장에 실패하였습니다.");
+}
+
+TEST_F(Lists, ButtonsHaveConditionsAndKeysThatTheMainWindowLeavesToThem)
+{
+    int printed = 0, byToolbar = 0;
+    const Report report{
+        .name = "TfmLists",
+        .filters = {text("word")},
+        .lists = {shops()},
+        .actions = {
+            {.name = "BtnPrint", .run = [&](auto&) { ++printed; }, .key = Qt::Key_F5, .enabled = hasRow()},
+            {.name = "BtnLabels", .shown = [](auto&) { return false; }}}};
+    QWidget window;
+    for (const QKeySequence& key : {QKeySequence(Qt::Key_F5), QKeySequence(Qt::CTRL | Qt::Key_Delete)})
+        new QShortcut(key, &window, &window, [&] { ++byToolbar; });
+    ReportScreen screen(report);
+    screen.setParent(&window);
+    activate(window);
+    EXPECT_FALSE(test::find(screen, "BtnLabels")->isVisible());
+    QTest::keyClick(window.windowHandle(), Qt::Key_F5);
+    EXPECT_EQ(printed, 0);
+    screen.search();
+    QTest::keyClick(window.windowHandle(), Qt::Key_F5);
+    EXPECT_EQ(printed, 1);
+
+    test::find(screen, "word")->setFocus();
+    QTest::keyClick(window.windowHandle(), Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(byToolbar, 0);
+    screen.grid().setFocus();
+    QTest::keyClick(window.windowHandle(), Qt::Key_Delete, Qt::ControlModifier);
+    screen.hide();
+    QTest::keyClick(window.windowHandle(), Qt::Key_F5);
+    EXPECT_EQ(byToolbar, 2);
+}
+
+TEST_F(Lists, CrossTablesOnPagesBecomeSheetsNamedAfterWhatWasSearched)
+{
+    const Report report{
+        .name = "TfmLists",
+        .filters = {text("word")},
+        .lists = {{.name = "Hours",
+                   .columns = {{"dish", "상품"}},
+                   .across = grid::Across{.by = "hour",
+                                          .caption = "%hour%시",
+                                          .values = {{"amt", "", Money, Sum}},
+                                          .total = "합계",
+                                          .zeroes = true},
+                   .heads = "select unnest(array[23, 0]) as hour",
+                   .statement = "select * from sold order by shop, dish",
+                   .key = {"dish"},
+                   .pages = grid::Pages{"shop", "%shop%점"},
+                   .frozen = 1,
+                   .excel = "시간대(%word%)",
+                   .heading = "%word% %shop%"},
+                  {.name = "Cell",
+                   .filled = List::ByDoubleClick,
+                   .columns = {{"cell", "칸"}},
+                   .statement = "select concat(:shop::text, :dish::text, :hour::text) as cell",
+                   .band = 1}}};
+    ReportScreen screen(report);
+    activate(screen);
+    test::type(screen, "word", "봄\n");
+    test::find<QTabBar>(screen, "pages")->setCurrentIndex(1);
+    test::doubleClick(screen, "Hours", 0, "amt@23");
+    EXPECT_EQ(test::cell(screen, "Cell", 0, "cell"), "홍대국수23");
+    test::picture(screen, "lists_pages");
+
+    test::type(screen, "word", "여름");
+    screen.command(Tool::Excel);
+    const auto sheets = workbook("시간대(봄)");
+    ASSERT_EQ(sheets.size(), 2);
+    EXPECT_EQ(sheets[1].name, "홍대점");
+    EXPECT_EQ(sheets[1].rows, (QList<QStringList>{{"봄 홍대"},
+                                                  {"상품", "23시", "0시", "12시", "합계"},
+                                                  {"국수", "80", "0", "40", "120"},
+                                                  {"합계", "80", "0", "40", "120"}}));
+}
+
+TEST_F(Lists, BehindATabAreReadWhenItComesToTheFrontOrIntoTheWorkbook)
+{
+    List first = shops(), second = shops(), third = shops();
+    first.tab = "하나";
+    second.name = "Second";
+    second.tab = "둘";
+    second.statement = "select :word::text as shop, 1 as amt";
+    third.tab = third.sheet = "셋";
+    const Report report{
+        .name = "TfmLists", .filters = {text("word")}, .lists = {first, second, third}, .excel = "탭"};
+    ReportScreen screen(report);
+    activate(screen);
+    test::type(screen, "word", "봄\n");
+    EXPECT_EQ(screen.grid(1).lineCount(), 0);
+    test::type(screen, "word", "여름");
+    test::find<QTabWidget>(screen, "PageControl1")->setCurrentIndex(1);
+    EXPECT_EQ(test::column(screen, "Second", "shop"), QStringList("봄"));
+    test::picture(screen, "lists_tabs");
+    screen.command(Tool::Excel);
+    ASSERT_EQ(workbook("탭").size(), 3);
+    EXPECT_EQ(workbook("탭").last().rows.last(), QStringList({"합계", "150"}));
+}
+
+TEST_F(Lists, ReportsShareAWindowItsToolbarAndAWorkbook)
+{
+    const Report one{.name = "TabOne", .title = "하나", .lists = {shops()}, .fillsAtOnce = true};
+    const Report two{
+        .name = "TabTwo", .title = "둘", .lists = {shops()}, .tools = Tool::Refresh | Tool::Delete};
+    const std::unique_ptr<ReportTabs> tabs(ShowReports({"TfmTabs", "탭", {one, two}, "둘 다"}));
+    EXPECT_FALSE(tabs->tools().testFlag(Tool::Delete));
+    tabs->showTab(1);
+    EXPECT_TRUE(tabs->tools().testFlag(Tool::Delete));
+    tabs->command(Tool::Refresh);
+    tabs->command(Tool::Excel);
+    EXPECT_EQ(workbook("둘 다").size(), 2);
+
+    ReportDialog dialog(
+        Report{.name = "TfmDishes",
+               .title = "%shop% 상품",
+               .lists = {{.name = "Dishes",
+                          .columns = {{"dish", "상품"}},
+                          .statement = "select dish from sold where shop = :shop order by dish",
+                          .pane = pane::text("Memo", "내용", "dish")}},
+               .fillsAtOnce = true},
+        nullptr, tabs->current().grid().currentRow());
+    EXPECT_EQ(dialog.windowTitle(), "강남 상품");
+    dialog.report().grid().goTo(1);
+    EXPECT_EQ(test::find<QTextBrowser>(dialog, "Memo")->toPlainText(), "만두");
+    test::picture(dialog, "lists_dialog");
+}
+
+TEST_F(Lists, ChartsKeepEqualLabelsAndSwitchTheirMarks)
+{
+    const Report report{.name = "TfmLists",
+                        .lists = {{.name = "Sold",
+                                   .columns = {{"shop", "매장"}, {"amt", "금액", Money}},
+                                   .statement = "select shop, dish, hour, amt * 123456 as amt from sold",
+                                   .charts = {{.name = "Bars",
+                                               .title = "매출",
+                                               .label = "shop",
+                                               .series = {{"amt"}},
+                                               .marks = true,
+                                               .marksSwitch = {"OptionView", "금액 표시"}},
+                                              {.name = "Each",
+                                               .title = "%shop%",
+                                               .kind = Chart::LyingBars,
+                                               .label = "dish",
+                                               .series = {{"hour"}},
+                                               .each = "shop"},
+                                              {.name = "Lines",
+                                               .kind = Chart::Lines,
+                                               .label = "hour",
+                                               .series = {{"amt", "금액"}, {"hour", "시간", false}},
+                                               .seriesSwitch = {"Option", "그래프 선택"}}},
+                                   .stacked = true}},
+                        .fillsAtOnce = true};
+    ReportScreen screen(report);
+    activate(screen);
+    test::picture(screen, "lists_charts");
+    const auto chart = [&](const char* name) {
+        return test::find(screen, name)->findChild<QChartView*>()->chart();
+    };
+    EXPECT_EQ(qobject_cast<QBarCategoryAxis*>(chart("Bars")->axes(Qt::Horizontal).first())->count(), 4);
+    test::find<QCheckBox>(screen, "OptionView")->click();
+    EXPECT_FALSE(qobject_cast<QBarSeries*>(chart("Bars")->series().first())->isLabelsVisible());
+    EXPECT_EQ(test::find(screen, "Each")->findChildren<QChartView*>().size(), 2);
+    test::find<QCheckBox>(screen, "Option_hour")->click();
+    EXPECT_EQ(chart("Lines")->series().size(), 2);
+}
+
+} // namespace

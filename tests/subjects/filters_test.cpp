@@ -1,0 +1,186 @@
+#include "common/choices.h"
+#include "common/dm.h"
+#include "screen/reports/report.h"
+#include "subjects/filters.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QAction>
+#include <QCheckBox>
+#include <QComboBox>
+
+namespace {
+
+const QString Gangnam = "I24010200001";
+
+QString valueOf(const FilterBar& bar, const char* name)
+{
+    const db::Value value = bar.value(name).value();
+    return value.isNull() ? QString() : QString::fromUtf8(value.text());
+}
+
+QStringList entries(const QWidget& window, const char* name)
+{
+    const auto* combo = test::find<QComboBox>(window, name);
+    QStringList texts;
+    for (int i = 0; i < combo->count(); ++i)
+        texts += combo->itemText(i);
+    return texts;
+}
+
+QStringList storesOf(const FilterBar& bar)
+{
+    return bar.find<StoreFilter>()->stores();
+}
+
+} // namespace
+
+TEST(Filters, MonthsAndYearsAreAlsoPeriods)
+{
+    const test::Login login("HEAD");
+    FilterBar bar(
+        {filter::month(), filter::month({.yearObject = "Year2", .monthObject = nullptr, .suffix = "_2"})},
+        nullptr);
+    EXPECT_EQ(valueOf(bar, "month"), QDate::currentDate().toString("yyyyMM"));
+    test::choose(bar, "OptionYear", "2012");
+    test::choose(bar, "OptionMonth", "02");
+    test::choose(bar, "Year2", "2011");
+    EXPECT_EQ(valueOf(bar, "from") + ' ' + valueOf(bar, "to"), "20120201 20120229");
+    EXPECT_EQ(valueOf(bar, "from_2") + ' ' + valueOf(bar, "to_2"), "20110101 20111231");
+    EXPECT_EQ(bar.expand("%year%년 %mm%월, %month%, %year_2%"), "2012년 02월, 201202, 2011");
+}
+
+TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
+{
+    const test::Login login("HEAD");
+    const Report report{.name = "TfmKinds",
+                        .title = "Kinds",
+                        .filters = {filter::brand(),
+                                    filter::choice("kind", "Kind", "Kind", {{"A", "all"}, {"", "none"}}),
+                                    filter::textOnce("name", "Name", "Name")},
+                        .lists = {{.name = "DBAdvGrid1",
+                                   .columns = {{"asked", "Asked"}},
+                                   .statement = "select concat(:kind::text, :name::text) as asked"}}};
+    ReportScreen screen(report);
+    test::type(screen, "Name", "x\n");
+    test::choose(screen, "Kind", "none");
+    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax"));
+    EXPECT_EQ(screen.valueOf("name"), "");
+    test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").last());
+    EXPECT_EQ(screen.grid().lineCount(), 0);
+}
+
+TEST(Filters, ResetAlsoRefillsWhatFollows)
+{
+    const test::Login login("HEAD");
+    FilterBar bar({filter::brand(), filter::goodsClasses({.levels = 2})}, nullptr);
+    const QStringList first = entries(bar, "CbPiCode");
+    test::choose(bar, "OptionBrand", "달보드레분식");
+    EXPECT_NE(entries(bar, "CbPiCode"), first);
+    bar.reset();
+    EXPECT_EQ(entries(bar, "CbPiCode"), first);
+    test::choose(bar, "CbPiCode", first[1]);
+    EXPECT_EQ(valueOf(bar, "class_1_name"), first[1]);
+    EXPECT_FALSE(bar.value("class_3"));
+}
+
+TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
+{
+    const test::Login login("HEAD");
+    test::Messages messages;
+    FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
+                   filter::storeMaterialClasses()},
+                  nullptr);
+    EXPECT_FALSE(bar.check());
+    EXPECT_EQ(messages.last(), "Which?");
+    EXPECT_TRUE(bar.value("named_stores")->isNull());
+
+    test::type(bar, "OptionStore", "강남점");
+    EXPECT_TRUE(bar.check());
+    EXPECT_EQ(valueOf(bar, "store"), Gangnam);
+    EXPECT_FALSE(bar.value("named_stores")->isNull());
+    EXPECT_TRUE(entries(bar, "CbPosNo").contains("001"));
+    EXPECT_TRUE(entries(bar, "OptionCompany").contains("새벽시장 채소"));
+    test::choose(bar, "EditLargeGroupSh", "소모품");
+    EXPECT_EQ(entries(bar, "EditMiddleGroupSh"), QStringList({"선택", "주방용품"}));
+
+    test::type(bar, "OptionStore", "x");
+    EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
+    EXPECT_EQ(entries(bar, "EditLargeGroupSh"), QStringList("선택"));
+}
+
+TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
+{
+    const test::Login login("HEAD");
+    const auto owner = login.database.owner();
+    const struct {
+        MakeFilter filter;
+        const char *object, *update;
+    } cases[] = {
+        {filter::inCharge(), "OptionEmployee",
+         "update directory.ecm_store_info set super_employee_idx = case store_idx when :store then :code "
+         "end"},
+        {filter::region(), "OptionZone",
+         "update directory.edm_store_erp set erp_zone_idx = case erp_store_idx when :store then :code end"},
+        {filter::tradeArea(), "OptionSanggun",
+         "update directory.edm_store_erp set erp_sanggun_idx = case erp_store_idx when :store then :code "
+         "end"},
+        {filter::car(), "optionBaeSongCar",
+         "update directory.edm_store_erp set baesongcar_cd = case erp_store_idx when :store then :code end"}};
+    for (const auto& each : cases) {
+        FilterBar bar({filter::store(), each.filter}, nullptr);
+        EXPECT_GT(storesOf(bar).size(), 1);
+        test::choose(bar, each.object, entries(bar, each.object).last());
+        owner->exec(each.update, {{"store", Gangnam}, {"code", bar.all().last()->code()}});
+        EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << each.object;
+    }
+}
+
+TEST(Filters, TillDataBelongsToABrandOrAStore)
+{
+    const test::Login login("HEAD");
+    FilterBar any(filter::anyOwner() << filter::ownerClasses(), nullptr);
+    const QString brand = any.codeOf("brand");
+    EXPECT_EQ(valueOf(any, "owner"), brand);
+    EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), brand);
+    test::find<QCheckBox>(any, "OptionFranCheck")->click();
+    EXPECT_EQ(entries(any, "OptionLargeGroup").size(), 1);
+    test::type(any, "OptionStore", "강남점\n");
+    EXPECT_EQ(valueOf(any, "owner"), Gangnam);
+    EXPECT_GT(entries(any, "OptionLargeGroup").size(), 1);
+
+    test::become(LoginKind::Store, GetFranchiseIdx(), Gangnam);
+    EXPECT_EQ(valueOf(FilterBar({filter::owner()}, nullptr), "owner"), Gangnam);
+    EXPECT_EQ(valueOf(FilterBar(filter::anyOwner(), nullptr), "owner"), Gangnam);
+}
+
+TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
+{
+    const test::Login login("GROUP");
+    login.database.owner()->exec(R"(
+        with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
+        update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
+                                 {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
+    for (const bool withOwn : {false, true}) {
+        FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
+                       filter::brand(), filter::store()},
+                      nullptr);
+        EXPECT_EQ(valueOf(bar, "members").contains(GetFranchiseIdx()), withOwn);
+        EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
+        EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
+        EXPECT_GT(storesOf(bar).size(), 1);
+    }
+}
+
+TEST(Filters, ASupplierIsPickedOrTyped)
+{
+    const test::Login login("HEAD");
+    const Choice supplier = purchaseCompanyChoices().first();
+    FilterBar bar({filter::supplierByName()}, nullptr);
+    test::type(bar, "OptionPurchase", supplier.text);
+    EXPECT_EQ(valueOf(bar, "supplier_text"), supplier.text);
+    test::find<QLineEdit>(bar, "OptionPurchase")->actions().first()->trigger();
+    EXPECT_EQ(valueOf(bar, "supplier") + valueOf(bar, "supplier_text"), supplier.code);
+    test::type(bar, "OptionPurchase", "x");
+    EXPECT_EQ(valueOf(bar, "supplier"), "");
+}

@@ -1,0 +1,419 @@
+#include "common/dm.h"
+#include "common/lists.h"
+#include "common/options.h"
+#include "subjects/goods_pickers.h"
+#include "subjects/partner_pickers.h"
+#include "subjects/store_group_picker.h"
+#include "subjects/store_pickers.h"
+#include "subjects/value_dialogs.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QHeaderView>
+
+namespace {
+
+const QString F = "F11062000001";
+
+struct PartnerKind {
+    bool (*select)(const QString& owner, QString& code, QString& name);
+    QString owner;
+    const char *grid, *column;
+};
+const PartnerKind centers{SelectControlCenter, F, "bsSkinDBGrid1", "center_name"},
+    companies{SelectPurchaseCompany, F, "bsSkinDBGrid1", "purchase_name"},
+    suppliers{SearchClientCompany, "S", "GridLargeGroup", "com_in_name"};
+
+// "name" when it was found without a dialog; "offered, offered > name" when the user pressed OK in the
+// dialog.
+QString found(const PartnerKind& kind, QString name, QString code = {})
+{
+    QString offered;
+    const auto dialog = test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        offered = test::column(dialog, kind.grid, kind.column).join(", ") + " > ";
+        test::click(dialog, offered == " > " ? "BtnCancel" : "BtnOK");
+    });
+    const bool chosen = kind.select(kind.owner, code, name);
+    delete dialog;
+    return offered + (chosen ? name : "none");
+}
+
+TEST(Pickers, PartnersAreFoundByNameOrPicked)
+{
+    const test::Login login("HEAD");
+    tenant().script(
+        R"(insert into erp_company_input (store_idx, com_in_cd, com_in_name, com_in_use_yn, com_in_tel)
+        values ('S', '1', '새벽두부', 'Y', '031-000-0001'), ('S', '2', '두부마을', 'Y', '031-000-0002'),
+               ('S', '3', '옛날두부집', 'N', '031-000-0003'), ('T', '4', '두부마을', 'Y', null))");
+
+    EXPECT_EQ(found(centers, "용인"), "용인물류센터");
+    EXPECT_EQ(found(centers, ""), "김포물류센터, 용인물류센터 > 김포물류센터");
+    EXPECT_EQ(found(centers, "센터", "001"), "김포물류센터, 용인물류센터 > 용인물류센터")
+        << "starts on the known code";
+    EXPECT_EQ(found(centers, "부산"), " > none");
+    EXPECT_EQ(found(companies, "축산"), "한아름축산");
+    EXPECT_EQ(found(companies, "%산"), "들마루농산, 푸른물수산, 한아름축산 > 들마루농산");
+    EXPECT_EQ(found(companies, "' or ''='"), " > none");
+    EXPECT_EQ(found(suppliers, "옛날"), "옛날두부집") << "also one that is out of use";
+    EXPECT_EQ(found(suppliers, "두부"), "새벽두부, 두부마을 > 새벽두부");
+
+    test::become(LoginKind::Center, F, "002");
+    EXPECT_EQ(found(centers, ""), "김포물류센터");
+}
+
+TEST(Pickers, StoresOfTheLoginAreFoundByNameOrPicked)
+{
+    const test::Login login("HEAD");
+    QString brand = "B24010200001", store, name = "홍대";
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList())
+            << "it is of the other brand";
+        test::type(dialog, "OptionStore", "강남\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"), QStringList({"강남역점", "강남점"}));
+        EXPECT_TRUE(dialog.isVisible()) << "Enter only searched";
+        test::click(dialog, "BtnSearchStart");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 5) << "the box was emptied";
+        test::doubleClick(dialog, "DBAdvGrid1", 4);
+    });
+    ASSERT_TRUE(FindOrPickStore(brand, store, name));
+    EXPECT_EQ(name, "일산점");
+    brand.clear(), name = "홍대";
+    ASSERT_TRUE(FindOrPickStore(brand, store, name));
+    EXPECT_EQ(brand + ' ' + store + ' ' + name, "B24010200002 I24010200006 홍대점");
+
+    const test::Login limited("HEADBRAND");
+    StoreBrandSelectOption.set(0); // reports show every store
+    brand.clear(), name.clear();
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "store_nm"),
+                  QStringList({"신촌점", "인천구월점", "홍대점"}));
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_FALSE(FindOrPickStore(brand, store, name));
+}
+
+TEST(Pickers, GroupMastersPickStoresOfTheirMembers)
+{
+    const test::Login login("GROUP");
+    const auto offered = [](const QString& member, QString store) {
+        QString shown, brand, name = "점";
+        test::whenDialogOpens([&](QWidget& dialog) {
+            test::picture(dialog, dialog.objectName());
+            shown = test::column(dialog, "DBAdvGrid1", "store_nm").join(',');
+            test::click(dialog, "BtnSearchStart");
+            shown += " " + QString::number(test::gridOf(dialog).lineCount());
+            test::click(dialog, "BtnClose");
+        });
+        EXPECT_FALSE(ShowStoreListGroup(member, brand, store, name));
+        return shown;
+    };
+    EXPECT_EQ(offered("", ""), "대전둔산점,청주점,대구동성로점,부산서면점 4");
+    EXPECT_EQ(offered("F24010200002", ""), "대전둔산점,청주점 2");
+    EXPECT_EQ(offered("", "I24010200010"), "청주점 4") << "the store known is the first search only";
+    EXPECT_EQ(offered("F24010200001", ""), " 0") << "the master has no stores of its own";
+}
+
+TEST(Pickers, StoresAreTicked)
+{
+    const test::Login login("HEAD");
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()));
+    const auto ticked = [&] {
+        return tenant().value(R"(select string_agg(store_nm, ',' order by store_nm)
+            from erp_store_list_temp join directory.ecm_store_info using (store_idx)
+            where temp_idx = :list and check_value = 1)",
+                              {{"list", list.key()}});
+    };
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::choose(dialog, "OptionBrand", "달보드레분식");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(ticked(), "신촌점,인천구월점,홍대점") << "those of the other brand are not shown";
+        test::type(dialog, "OptionStore", "신\n");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "check_value_txt"), "");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "check_value_txt"), "선택");
+        test::click(dialog, "bsSkinButton2");
+        test::type(dialog, "OptionStore", "\n");
+        test::picture(dialog, dialog.objectName());
+        dialog.close();
+    });
+    EXPECT_FALSE(ShowStoreMultiSelect(list.key()));
+    EXPECT_EQ(ticked(), "인천구월점,홍대점") << "ticks stay without OK";
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_FALSE(test::find(dialog, "OptionBrand")->isEnabled());
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 5);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowStoreMultiSelect(list.key(), "B24010200001"));
+}
+
+TEST(Pickers, UnitsAndPricesOfAMaterial)
+{
+    const test::Login login("HEAD");
+    tenant().script(
+        R"(insert into ecm_jaje_master (franchise_idx, jaje_code, release_unit, weight_unit, release_weight,
+                                                    release_price2, buy_price1)
+        values ('F', 'M', '박스', 'kg', 3, 10000, 7000), ('F', 'N', '박스', 'kg', 0, 10000, 7000))");
+    const auto press = [](const char* button) {
+        test::whenDialogOpens([button](QWidget& dialog) {
+            test::picture(dialog, dialog.objectName());
+            test::click(dialog, button);
+        });
+    };
+    QString unit = "R";
+    press("BtnUnit1");
+    EXPECT_FALSE(ShowUnitPicker("F", "M", unit)) << "it has that unit already";
+    press("BtnUnit2");
+    EXPECT_TRUE(ShowUnitPicker("F", "M", unit));
+    EXPECT_EQ(unit, "W");
+
+    const auto price = [&](auto pick, const char* material, const char* unit, const char* button) {
+        db::Decimal price = -1;
+        press(button);
+        EXPECT_TRUE(pick("F", material, unit, price));
+        return price.toString();
+    };
+    EXPECT_EQ(price(ShowPricePicker, "M", "R", "BtnUnit2"), "10000");
+    EXPECT_EQ(price(ShowPricePicker, "M", "W", "BtnUnit2"), "3333");
+    EXPECT_EQ(price(ShowPricePicker, "N", "W", "BtnUnit2"), "0");
+    EXPECT_EQ(price(ShowBuyPricePicker, "M", "W", "BtnUnit1"), "2333");
+    EXPECT_EQ(price(ShowBuyPricePicker, "N", "W", "BtnUnit1"), "7000");
+
+    int quantity = 5;
+    press("bsSkinButton1");
+    EXPECT_TRUE(InputQuantity(quantity, 1, 5));
+    EXPECT_EQ(quantity, 5);
+}
+
+TEST(Pickers, StoresComeFromAGroupOrAreTicked)
+{
+    const test::Login login("HEAD");
+    test::Messages messages;
+    const WorkList list(NewStoreTempIdx(), ClearStoreTempList);
+    ASSERT_TRUE(FillStoreTempList(list.key()));
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        EXPECT_FALSE(test::find(dialog, "BtnStoreSelect")->isEnabled());
+        test::doubleClick(dialog, "StoreGroupDBGrid", 0);
+    });
+    const QString group = ShowStoreGroupPicker(list.key());
+    EXPECT_EQ(tenant().value("select franchise_idx from erp_store_group where esg_idx = :group",
+                             {{"group", group}}),
+              F);
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "OptionSelect1");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(messages.last(), "선택한 매장이 없습니다.");
+        test::whenDialogOpens([](QWidget& stores) {
+            test::doubleClick(stores, "DBAdvGrid1", 0);
+            stores.close();
+        });
+        test::click(dialog, "BtnStoreSelect");
+        test::click(dialog, "bsSkinButton1");
+    });
+    EXPECT_EQ(ShowStoreGroupPicker(list.key()), "DIRECT_SELECTED");
+
+    tenant().exec("delete from erp_store_group");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(messages.last(), "선태한 매장 그룹이 존재하지 않습니다.");
+        test::click(dialog, "bsSkinButton2");
+    });
+    EXPECT_EQ(ShowStoreGroupPicker(list.key()), "");
+}
+
+TEST(Pickers, BrandsAreTickedOneByOne)
+{
+    const test::Login login("HEAD");
+    const WorkList list(NewBrandTempIdx(), ClearBrandTempList);
+    ASSERT_TRUE(FillBrandTempList(list.key()));
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::type(dialog, "OptionBrand", "달보드레\n");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        test::click(dialog, "BtnSearch");
+        test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "check_value_txt"), QStringList({"", "선택"}));
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowBrandMultiSelect(list.key()));
+}
+
+TEST(Pickers, GoodsAreFoundByClassNameAndDay)
+{
+    const test::Login login("HEAD");
+    const QString brand = "B24010200001";
+    const WorkList list(NewGoodsTempIdx(), ClearGoodsTempList);
+    tenant().exec(R"(insert into erp_goods_list_temp (temp_idx, prod_cd, check_value)
+        select :list, prod_cd, 0 from pi_master where store_idx = :brand)",
+                  {{"list", list.key()}, {"brand", brand}});
+    tenant().script(R"(
+        delete from pi_master where prod_l2_cd is null;
+        update pi_master set reg_dt = '2020-01-01', upd_dt = '2020-01-01';
+        update pi_master set upd_dt = now() where prod_nm in ('낙지볶음', '돌솥비빔밥');
+        update pi_master set prod_l2_cd = null, prod_l3_cd = null where prod_nm = '돌솥비빔밥')");
+
+    test::whenDialogOpens([&](QWidget& dialog) {
+        const auto names = [&] { return test::column(dialog, "DBAdvGrid1", "prod_nm").join(','); };
+        const auto ticks = [&] {
+            return test::column(dialog, "DBAdvGrid1", "check_value_text").count("선택");
+        };
+        const auto sort = [&](const char* field) {
+            const grid::Grid& grid = test::gridOf(dialog);
+            emit test::gridOf(dialog).table().horizontalHeader()->sectionClicked(
+                grid.model().columnOf(field));
+        };
+        test::choose(dialog, "OptionLargeGroup", "식사");
+        test::choose(dialog, "OptionMiddleGroup", "면류");
+        EXPECT_EQ(names(), "돌솥비빔밥,물냉면,비빔냉면") << "also one without a middle class";
+        sort("sal_tot_amt");
+        EXPECT_EQ(names(), "돌솥비빔밥,물냉면,비빔냉면") << "equal prices stay by name";
+        sort("sal_tot_amt");
+        EXPECT_EQ(names(), "물냉면,비빔냉면,돌솥비빔밥");
+        test::type(dialog, "OptionGoods", "냉면\n");
+        test::click(dialog, "bsSkinButton1");
+        EXPECT_EQ(ticks(), 2);
+        test::choose(dialog, "OptionLargeGroup", "선택하세요");
+        EXPECT_EQ(ticks(), 2) << "only those that were shown";
+        test::picture(dialog, dialog.objectName());
+        test::click(dialog, "Date_Check");
+        test::click(dialog, "BtnSearch");
+        EXPECT_EQ(names(), "돌솥비빔밥,낙지볶음");
+        test::type(dialog, "OptionGoods", "없는 상품\n");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMultiSelect(list.key(), brand));
+}
+
+TEST(Pickers, DiscountsAreTickedWithinTheirGroup)
+{
+    const test::Login login("HEAD");
+    const QString brand = "B24010200001";
+    const WorkList list(NewDcCodeTempIdx(), ClearDcCodeTempList);
+    tenant().exec(R"(insert into erp_dccode_list_temp (temp_idx, dcgrp_cd, dc_cd, check_value)
+        select :list, dcgrp_cd, dc_cd, 0 from dc_code where store_idx = :brand)",
+                  {{"list", list.key()}, {"brand", brand}});
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::choose(dialog, "OptionGroupCd", "쿠폰");
+        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "dc_nm"),
+                  QStringList({"2천원 할인쿠폰", "개점기념 쿠폰"}));
+        test::doubleClick(dialog, "GridEIEmployee", 1);
+        test::choose(dialog, "OptionDcCode", "개점기념 쿠폰");
+        EXPECT_EQ(test::column(dialog, "GridEIEmployee", "check_value_text"), QStringList("선택"));
+        test::choose(dialog, "OptionGroupCd", "선택하세요");
+        test::picture(dialog, dialog.objectName());
+        test::click(dialog, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowDcCodeMultiSelect(list.key(), brand));
+    EXPECT_EQ(tenant().value("select string_agg(dc_cd, ',') from erp_dccode_list_temp where check_value = 1"),
+              "700002");
+}
+
+TEST(Pickers, ColoursHaveNumbers)
+{
+    const auto pick = [](int colour, const char* swatch, const char* button) {
+        test::whenDialogOpens([&](QWidget& dialog) {
+            if (swatch) {
+                test::click(dialog, swatch);
+                test::picture(dialog, dialog.objectName());
+            }
+            test::click(dialog, button);
+        });
+        return ShowSeatColorPicker(colour);
+    };
+    EXPECT_EQ(pick(3, nullptr, "BtnSave"), 3);
+    EXPECT_EQ(pick(3, "Color7", "BtnSave"), 7);
+    EXPECT_EQ(pick(3, "Color7", "BtnClose"), -1);
+    EXPECT_EQ(pick(-1, nullptr, "BtnSave"), -1);
+}
+
+} // namespace
+
+TEST(Pickers, TheEmployeeViewOpensOnTheUserGiven)
+{
+    const test::Login login("HEAD");
+    const db::Rows users = tenant().query("select us_idx, us_name from directory.erp_user where "
+                                          "franchise_idx = :f and us_cls0 = 'MSTR' order by us_name",
+                                          {{"f", F}});
+    ASSERT_GT(users.size(), 1);
+    QString user = users[1].text("us_idx"), name;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), users.size());
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowFranStoreUserView(F, "MSTR", user, name));
+    EXPECT_EQ(name, users[1].text("us_name"));
+}
+
+TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
+{
+    const test::Login login("HEAD");
+    QString code, name;
+    QStringList all;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::picture(dialog, dialog.objectName());
+        all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
+        EXPECT_EQ(all.count("돼지 앞다리살"), 1);
+        test::choose(dialog, "OptionBrand", "달보드레분식");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), all.size());
+        test::click(dialog, "BtnSearch");
+        EXPECT_FALSE(test::column(dialog, "DBAdvGrid1", "JAJE_NAME").contains("돼지 앞다리살"));
+        test::click(dialog, "BtnCancel");
+    });
+    EXPECT_FALSE(ShowMaterialSelect(code, name));
+
+    tenant().exec("update ecm_jaje_master set center_code = 'C' where jaje_name = '돼지 앞다리살'");
+    tenant().exec(
+        "insert into ecm_controlcenter (franchise_idx, center_code, center_name) values (:f, 'C', 'Own')",
+        {{"f", F}});
+    test::become(LoginKind::Center, F, "C");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowMaterialSelect(code, name));
+    EXPECT_EQ(name, "돼지 앞다리살");
+}
+
+TEST(Pickers, TheGoodsMasterPickerWaitsAndTakesWholeBarcodes)
+{
+    const test::Login login("HEAD");
+    tenant().exec(
+        "update ecm_jaje_master set barcode_no = case jaje_name when '차돌박이' then '88' else '880' end");
+    QString code, name;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 0);
+        test::type(dialog, "OptionBarcode", "88\n");
+        EXPECT_EQ(test::gridOf(dialog).lineCount(), 1);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowGoodsMasterPicker(nullptr, code, name));
+    EXPECT_EQ(name, "차돌박이");
+}
+
+TEST(Pickers, MenuItemsAreGoodsOfTwoKinds)
+{
+    const test::Login login("HEAD");
+    tenant().script(R"(
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb, virtual)
+        values ('B', '1', 'a', '01', 'N'), ('B', '2', 'b', '02', 'N'), ('B', '3', 'c', '09', 'N');
+        insert into erp_pisltitem_list_temp (temp_idx, prod_cd, check_value)
+        select 'T', prod_cd, 0 from pi_master where store_idx = 'B')");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "PROD_NM"), QStringList({"a", "c"}));
+        test::click(dialog, "bsSkinButton1");
+        test::doubleClick(dialog, "DBAdvGrid1", 0);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_TRUE(ShowMenuItemMultiSelect("T", "B"));
+    EXPECT_EQ(tenant()
+                  .query("select string_agg(prod_cd, ',') from erp_pisltitem_list_temp where check_value = 1")
+                  .text(0, 0),
+              "3");
+}
