@@ -1,27 +1,57 @@
 #pragma once
+#include <optional>
 #include <QDateEdit>
-#include <QStyle>
 
 namespace ui {
 
-// A day, typed as eight digits or picked from the calendar. Tab leaves it at once.
+// A day, typed as eight digits with or without dashes, stepped, or picked from the calendar. Fewer digits
+// replace the year, month or day on which the caret stood. Tab leaves it at once.
+// What is no day stays in the box as it was typed, and `day` is the old one until it is mended.
 class DateEdit : public QDateEdit {
+    Q_OBJECT
   public:
-    explicit DateEdit(QWidget* parent = nullptr) : QDateEdit(QDate::currentDate(), parent)
-    {
-        setDisplayFormat("yyyy-MM-dd");
-        setCalendarPopup(true);
-        setButtonSymbols(NoButtons); // else a click on its frame is taken for the upper button
-    }
+    explicit DateEdit(QWidget* parent = nullptr);
 
-    QSize sizeHint() const override
-    {
-        return QDateEdit::sizeHint() + QSize(style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 4, 0);
-    }
+    QDate day() const; // null when it is empty
+    void setDay(QDate day);
+    bool mayBeEmpty = false; // the user can empty it
+
+    // Takes what is half typed. If that is no day, it says so, takes the focus and returns false.
+    bool finishTyping();
+    bool isTyping() const { return typed_.has_value(); }
+
+    QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }
+    void stepBy(int steps) override;
+
+  signals:
+    // The user has finished entering another day. Never for a half-typed one, nor for one set by the program.
+    void dayEntered(QDate day);
 
   protected:
+    bool event(QEvent* event) override;
+    bool eventFilter(QObject* calendar, QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     bool focusNextPrevChild(bool next) override { return QWidget::focusNextPrevChild(next); }
+
+    // Qt only shows the text; it never reads it.
+    QString textFromDateTime(const QDateTime& time) const override;
+    QDateTime dateTimeFromText(const QString&) const override { return dateTime(); }
+    QValidator::State validate(QString& text, int&) const override;
+    void fixup(QString&) const override {}
+
+  private:
+    void type(const QString& text);
+    void showTyped(const std::optional<QString>& digits);
+    QDate typedDay() const;
+    bool takeTyped();
+    void announce(QDate before);
+
+    std::optional<QString> typed_; // digits
+    Section typedAt_ = NoSection;
+    QDate beforeCalendar_;
 };
 
 } // namespace ui

@@ -308,51 +308,25 @@ struct TickListInput : FieldInput {
     ui::TickCombo* combo;
 };
 
-// Its least day stands for none. Whoever begins to enter one starts from today.
-struct BlankableDate : ui::DateEdit {
-    explicit BlankableDate(bool mayBeEmptied) : mayBeEmptied(mayBeEmptied) { setSpecialValueText(" "); }
-    bool isBlank() const { return date() == minimumDate(); }
-    void begin()
-    {
-        if (!isBlank()) return;
-        setDate(QDate::currentDate());
-        setSelectedSection(YearSection);
-    }
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        const int key = event->key();
-        if (key == Qt::Key_Delete && mayBeEmptied) return setDate(minimumDate());
-        if ((key >= Qt::Key_0 && key <= Qt::Key_9) || key == Qt::Key_Up || key == Qt::Key_Down) begin();
-        DateEdit::keyPressEvent(event);
-    }
-    void mousePressEvent(QMouseEvent* event) override
-    {
-        begin();
-        DateEdit::mousePressEvent(event);
-    }
-    const bool mayBeEmptied;
-};
-
 struct DateInput : FieldInput {
-    explicit DateInput(const Field& field) : FieldInput(field), edit(add(new BlankableDate(field.isOptional)))
+    explicit DateInput(const Field& field) : FieldInput(field), edit(add(new ui::DateEdit))
     {
         edit->setFixedWidth(edit->sizeHint().width());
-        connect(edit, &QDateEdit::dateChanged, this, [this] { changed(); });
+        edit->mayBeEmpty = field.isOptional;
+        connect(edit, &ui::DateEdit::dayEntered, this, [this] { changed(); });
     }
     QString format() const { return field.format.isEmpty() ? "yyyy-MM-dd" : field.format; }
-    QString text() const override { return edit->isBlank() ? QString() : edit->date().toString(format()); }
+    QString text() const override { return edit->day().toString(format()); }
     void setText(const QString& text) override
     {
-        const QSignalBlocker quiet(edit);
-        const QDate day = QDate::fromString(text.left(format().size()), format());
-        edit->setDate(day.isValid() ? day : edit->minimumDate());
+        edit->setDay(QDate::fromString(text.left(format().size()), format()));
     }
     void reset() override
     {
         const bool isToday = field.initial.isEmpty() && !field.isOptional;
         setText(isToday ? QDate::currentDate().toString(format()) : field.initial);
     }
-    BlankableDate* edit;
+    ui::DateEdit* edit;
 };
 
 struct TimeInput : FieldInput {

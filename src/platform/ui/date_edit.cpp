@@ -1,0 +1,192 @@
+#include "platform/ui/date_edit.h"
+
+#include "platform/ui/message.h"
+
+#include <QCalendarWidget>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QStyle>
+#include <QTimer>
+
+namespace ui {
+
+// The least day stands for none.
+static const QString blank = " ";
+
+DateEdit::DateEdit(QWidget* parent) : QDateEdit(QDate::currentDate(), parent)
+{
+    setDisplayFormat("yyyy-MM-dd");
+    setCalendarPopup(true);
+    setButtonSymbols(NoButtons); // else a click on its frame is taken for the upper button
+    setContextMenuPolicy(Qt::NoContextMenu);
+    setSpecialValueText(blank);
+    connect(this, &QDateEdit::dateChanged, this, [this] {
+        if (typed_) showTyped({});
+    });
+}
+
+QDate DateEdit::day() const
+{
+    return date() == minimumDate() ? QDate() : date();
+}
+
+void DateEdit::setDay(QDate day)
+{
+    if (typed_) showTyped({});
+    setDate(day.isValid() ? day : minimumDate());
+}
+
+QSize DateEdit::sizeHint() const
+{
+    return QDateEdit::sizeHint() + QSize(style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 4, 0);
+}
+
+void DateEdit::announce(QDate before)
+{
+    if (day() != before) emit dayEntered(day());
+}
+
+// -- Typing
+
+QString DateEdit::textFromDateTime(const QDateTime& time) const
+{
+    if (!typed_ || time != dateTime()) return QDateEdit::textFromDateTime(time);
+    QString text = *typed_;
+    for (const int dash : {6, 4})
+        if (text.size() > dash) text.insert(dash, '-');
+    return text;
+}
+
+QValidator::State DateEdit::validate(QString& text, int&) const
+{
+    return text == textFromDateTime(dateTime()) ? QValidator::Acceptable : QValidator::Invalid;
+}
+
+void DateEdit::showTyped(const std::optional<QString>& digits)
+{
+    if (!typed_) typedAt_ = lineEdit()->selectedText() == text() ? NoSection : currentSection();
+    typed_ = digits;
+    setSpecialValueText(typed_ ? QString() : blank); // shows the text anew
+    const QSignalBlocker quiet(lineEdit());
+    lineEdit()->end(false);
+}
+
+void DateEdit::type(const QString& text)
+{
+    for (const QChar key : text) {
+        QString digits = typed_.value_or(QString());
+        if (key >= '0' && key <= '9')
+            showTyped(digits.size() < 8 ? digits + key : QString(key));
+        else if (digits.size() == 5 && QStringLiteral("-./ ").contains(key)) // 2025-3-
+            showTyped(digits.insert(4, '0'));
+        if (typed_ && typed_->size() == 8) takeTyped();
+    }
+}
+
+QDate DateEdit::typedDay() const
+{
+    const QString& digits = *typed_;
+    if (digits.size() >= 7) return {digits.left(4).toInt(), digits.mid(4, 2).toInt(), digits.mid(6).toInt()};
+    const QDate old = day();
+    const int part = digits.toInt();
+    if (typedAt_ == YearSection && digits.size() == 4) return {part, old.month(), old.day()};
+    if (typedAt_ == MonthSection && digits.size() <= 2) return {old.year(), part, old.day()};
+    if (typedAt_ == DaySection && digits.size() <= 2) return {old.year(), old.month(), part};
+    return {};
+}
+
+bool DateEdit::takeTyped()
+{
+    if (!typed_) return true;
+    const QDate before = day(), typed = typedDay();
+    if (typed_->isEmpty() ? !mayBeEmpty : typed <= minimumDate() || typed > maximumDate()) return false;
+    setDay(typed);
+    announce(before);
+    return true;
+}
+
+bool DateEdit::finishTyping()
+{
+    if (takeTyped()) return true;
+    if (!isEnabled() || !isVisibleTo(window())) { // nobody could mend it
+        showTyped({});
+        return true;
+    }
+    ShowMsg(typed_->isEmpty() ? "날짜를 입력하세요." : "날짜를 올바르게 입력하세요.");
+    setFocus();
+    return false;
+}
+
+void DateEdit::keyPressEvent(QKeyEvent* event)
+{
+    if (isReadOnly()) return QDateEdit::keyPressEvent(event);
+    const int key = event->key();
+    if (key == Qt::Key_Return || key == Qt::Key_Enter) {
+        if (finishTyping()) QDateEdit::keyPressEvent(event);
+    } else if (key == Qt::Key_Escape && typed_) {
+        showTyped({});
+    } else if (key == Qt::Key_Backspace && typed_ && !lineEdit()->hasSelectedText()) {
+        showTyped(typed_->left(typed_->size() - 1));
+    } else if (key == Qt::Key_Backspace || key == Qt::Key_Delete || event->matches(QKeySequence::Cut)) {
+        showTyped(QString());
+        takeTyped();
+    } else if (key == Qt::Key_Down && day().isNull()) {
+        stepBy(-1);
+    } else if (const bool isPaste = event->matches(QKeySequence::Paste);
+               isPaste || (!event->text().isEmpty() && event->text()[0].isPrint() &&
+                           !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)))) {
+        if (typed_ && (isPaste || lineEdit()->hasSelectedText())) showTyped(QString());
+        type(isPaste ? QGuiApplication::clipboard()->text() : event->text());
+    } else {
+        QDateEdit::keyPressEvent(event);
+    }
+}
+
+bool DateEdit::event(QEvent* event)
+{
+    if (event->type() != QEvent::InputMethod) return QDateEdit::event(event);
+    if (!isReadOnly()) type(static_cast<QInputMethodEvent*>(event)->commitString());
+    return true;
+}
+
+void DateEdit::focusOutEvent(QFocusEvent* event)
+{
+    QDateEdit::focusOutEvent(event);
+    if (event->reason() != Qt::ActiveWindowFocusReason) takeTyped();
+}
+
+// -- Steps and the calendar
+
+void DateEdit::stepBy(int steps)
+{
+    if (!takeTyped()) showTyped({});
+    const QDate before = day();
+    before.isNull() ? setDay(QDate::currentDate()) : QDateEdit::stepBy(steps);
+    announce(before);
+}
+
+void DateEdit::mousePressEvent(QMouseEvent* event)
+{
+    QDateEdit::mousePressEvent(event);
+    auto* calendar = findChild<QCalendarWidget*>();
+    if (!calendar || !calendar->isVisible()) return;
+    if (!takeTyped()) showTyped({});
+    beforeCalendar_ = day();
+    if (day().isNull()) calendar->showToday();
+    calendar->installEventFilter(this);
+}
+
+// Walking through the calendar sets each day that is passed, and Esc sets the old one again after it has
+// closed.
+bool DateEdit::eventFilter(QObject* calendar, QEvent* event)
+{
+    if (event->type() == QEvent::Hide && qobject_cast<QCalendarWidget*>(calendar)) {
+        calendar->removeEventFilter(this);
+        QTimer::singleShot(0, this, [this] { announce(beforeCalendar_); });
+    }
+    return QDateEdit::eventFilter(calendar, event);
+}
+
+} // namespace ui

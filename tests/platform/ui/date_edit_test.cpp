@@ -1,0 +1,112 @@
+#include "platform/ui/date_edit.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QCalendarWidget>
+#include <QClipboard>
+#include <QHBoxLayout>
+#include <QTest>
+
+namespace {
+
+struct DayBox : testing::Test {
+    DayBox()
+    {
+        auto* row = new QHBoxLayout(&window);
+        for (QWidget* box : QList<QWidget*>{before, edit, after})
+            row->addWidget(box);
+        QObject::connect(edit, &ui::DateEdit::dayEntered,
+                         [this](QDate day) { entered += day.toString("yyyyMMdd"); });
+        window.show();
+        window.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+    // > and < come by Tab and Shift+Tab, @ by a click on the end; * selects all, ^ steps up.
+    void press(const QString& keys)
+    {
+        for (const QChar key : keys) {
+            if (key == '>' || key == '<') (key == '>' ? before : after)->setFocus();
+            QWidget* box = window.focusWidget();
+            if (key == '>' || key == '\t')
+                QTest::keyClick(box, Qt::Key_Tab);
+            else if (key == '<')
+                QTest::keyClick(box, Qt::Key_Backtab);
+            else if (auto* line = edit->findChild<QLineEdit*>(); key == '@')
+                QTest::mouseClick(line, Qt::LeftButton, {}, {line->width() - 2, 5});
+            else if (key == '*' || key == 'V')
+                QTest::keyClick(box, key == '*' ? Qt::Key_A : Qt::Key_V, Qt::ControlModifier);
+            else if (key == '^')
+                QTest::keyClick(box, Qt::Key_Up);
+            else
+                QTest::keyClick(box, key.toLatin1());
+        }
+    }
+    QWidget window;
+    QLineEdit *before = new QLineEdit, *after = new QLineEdit;
+    ui::DateEdit* edit = new ui::DateEdit;
+    QStringList entered;
+    test::Messages messages;
+};
+
+} // namespace
+
+TEST_F(DayBox, TakesWhatIsTypedOrRefusesIt)
+{
+    QGuiApplication::clipboard()->setText("2026-11-01\r\n");
+    const struct {
+        QString keys;
+        QStringList entered;
+        bool isRefused = false, mayBeEmpty = false;
+    } cases[]{
+        {">20261101", {"20261101"}},
+        {"<20261101", {"20261101"}},
+        {"@20261101", {"20261101"}},
+        {"@*2026-11-01", {"20261101"}},
+        {">2026.3.7\t", {"20260307"}},
+        {">202612\b101", {"20261101"}},
+        {"@V", {"20261101"}},
+        {"@15", {"20250315"}},
+        {"<^", {"20250308"}},
+        {">20250307", {}},
+        {"> ", {}},
+        {">202611\t", {}, true},
+        {">20260231", {}, true},
+        {">2026023120260228", {"20260228"}},
+        {">\b\t", {}, true},
+        {">\b", {""}, false, true},
+        {">\b20261101", {"", "20261101"}, false, true},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.keys.toStdString());
+        edit->setDay({2025, 3, 7});
+        edit->mayBeEmpty = one.mayBeEmpty;
+        entered.clear();
+        messages.texts.clear();
+        press(one.keys);
+        EXPECT_EQ(edit->finishTyping(), !one.isRefused);
+        EXPECT_EQ(messages.texts.size(), one.isRefused);
+        EXPECT_EQ(entered, one.entered);
+        EXPECT_EQ(edit->day().toString("yyyyMMdd"), entered.isEmpty() ? "20250307" : entered.last());
+        EXPECT_EQ(edit->text().trimmed() == edit->day().toString(Qt::ISODate), !one.isRefused);
+    }
+}
+
+TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
+{
+    edit->setDay({});
+    const auto open = [&] {
+        QTest::mouseClick(edit, Qt::LeftButton, {}, {edit->width() - 6, edit->height() / 2});
+        return edit->calendarWidget();
+    };
+    EXPECT_EQ(open()->yearShown(), QDate::currentDate().year());
+    QTest::keyClick(edit->calendarWidget()->window(), Qt::Key_Escape);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(edit->day().isNull());
+    EXPECT_EQ(entered, QStringList());
+
+    QWidget* days = open()->findChild<QAbstractItemView*>()->viewport();
+    QTest::mouseClick(days, Qt::LeftButton);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(edit->day().month(), QDate::currentDate().month());
+    EXPECT_EQ(entered, QStringList(edit->day().toString("yyyyMMdd")));
+}
