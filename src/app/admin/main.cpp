@@ -126,9 +126,8 @@ int run(QCommandLineParser& options)
         if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
         takes(0);
-        db::Session session;
-        session.open(here());
-        session.changePassword("directory", newPassword("the program's login `directory`"));
+        db::Installation installation(here());
+        installation.changeDirectoryPassword(newPassword("the program's login `directory`"));
     } else if (command == "cluster") {
         takes(2);
         db::Cluster cluster(words[1]);

@@ -73,6 +73,18 @@ QString createTenantLogin(Session& session, const QString& tenant)
     return createLogin(session, tenant) ? renewPassword(session, tenant) : QString();
 }
 
+// A temporary table or function could slip its code to a routine that has the owner's rights. A copy or a
+// restored dump of a database allows them again.
+void forbidTemporaryObjects(Session& session)
+{
+    if (session.value("select has_database_privilege('public', current_database(), 'temporary')") == "t")
+        session.exec("revoke temporary on database :name from public",
+                     {{"name", Name(session.value("select current_database()"))}});
+}
+
+// Jobs and upgrades take turns by the lock on a row: an advisory lock could be held by any login.
+constexpr auto takeTurn = "select from public.installed_files for update";
+
 void becomeOwner(Session& session)
 {
     session.exec("set local role :owner", {{"owner", Name(owner)}});
@@ -183,6 +195,7 @@ void Installation::build(const QString& database, const std::function<void(Sessi
         Session session;
         open(session, unfinished);
         Transaction transaction(session);
+        forbidTemporaryObjects(session);
         session.script("create extension pgcrypto");
         content(session);
         transaction.commit();
@@ -235,23 +248,31 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     if (!exists(database)) {
         const QString link = database + "_link";
         timeZone = home.value("show timezone");
-        createLogin(home, link);
-        const QString password = renewPassword(home, link);
-        build(database, [&](Session& session) {
-            session.script("create extension postgres_fdw");
-            session.query(
-                "select set_config('link.' || key, value, true) from unnest(:keys::text[], :values::text[]) "
-                "as setting (key, value)",
-                {{"keys", QStringList{"host", "port", "database", "user", "password"}},
-                 {"values", QStringList{directory.host, QString::number(directory.port), directory.database,
-                                        link, password}}});
-            run(session, "remote/link.sql");
-            becomeOwner(session);
-            run(session, "public/changes.sql");
-            createRoutines(session, "public");
-            importDirectory(session);
-            noteFiles(session);
-        });
+        // The directory tells databases apart by this login alone.
+        if (!createLogin(home, link))
+            throw Error(
+                QString("another database is linked as %1: the name %2 is taken").arg(link, database));
+        try {
+            const QString password = renewPassword(home, link);
+            build(database, [&](Session& session) {
+                session.script("create extension postgres_fdw");
+                session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
+                              ":values::text[]) "
+                              "as setting (key, value)",
+                              {{"keys", QStringList{"host", "port", "database", "user", "password"}},
+                               {"values", QStringList{directory.host, QString::number(directory.port),
+                                                      directory.database, link, password}}});
+                run(session, "remote/link.sql");
+                becomeOwner(session);
+                run(session, "public/changes.sql");
+                createRoutines(session, "public");
+                importDirectory(session);
+                noteFiles(session);
+            });
+        } catch (const Error&) {
+            home.exec("drop role :link", {{"link", Name(link)}});
+            throw;
+        }
     }
 
     Session session;
@@ -320,8 +341,10 @@ QStringList Installation::upgrade(const QString& database)
 {
     Session session;
     open(session, database);
+    forbidTemporaryObjects(session);
     if (session.value("select digest from public.installed_files") == digest()) return {};
     Transaction transaction(session);
+    session.query(takeTurn);
     if (isMember(session, "directory", program)) createDirectoryLogin(session);
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
@@ -356,9 +379,17 @@ QStringList Installation::upgrade(const QString& database)
 
 QStringList Installation::runJobs(const QString& database)
 {
-    Session session;
+    Session turn, session;
+    open(turn, database);
+    const Transaction held(turn);
+    try {
+        turn.query(takeTurn + QByteArray(" nowait"));
+    } catch (const Error& error) {
+        if (error.state() == "55P03") return {};
+        throw;
+    }
     open(session, database);
-    if (session.value("select pg_try_advisory_lock(hashtext('jobs'), 0)") != "t") return {};
+    session.script("set lock_timeout = '3s'"); // one tenant's open transaction must not hold up the others
     QStringList failures;
     for (const Row job : session.query(R"(
             select nspname, proname from pg_proc p join pg_namespace n on n.oid = p.pronamespace
@@ -378,6 +409,21 @@ QStringList Installation::runJobs(const QString& database)
         }
     }
     return failures;
+}
+
+void Installation::changeDirectoryPassword(const QString& password)
+{
+    Session session;
+    session.open(server_);
+    Transaction transaction(session);
+    session.changePassword("directory", password);
+    session.exec("alter role directory reset all");
+    for (const Row row : session.query(R"(
+            select datname from pg_db_role_setting join pg_database d on d.oid = setdatabase
+            where setrole = 'directory'::regrole)"))
+        session.exec("alter role directory in database :name reset all",
+                     {{"name", Name(row.text("datname"))}});
+    transaction.commit();
 }
 
 void Installation::createSchema(Session& session, const QString& schema)

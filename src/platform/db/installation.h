@@ -37,7 +37,7 @@ class Installation {
     // The same on a server of its own: `database` is created here when it is missing, and reaches the
     // directory and the message service over the network. `directory` names a login that may do everything
     // there, at an address that this server can reach; clients will find the tenant at the address of this
-    // server.
+    // server. No two such databases may have one name, even on different servers.
     bool addRemoteTenant(const QString& database, const QString& tenant, const Server& directory);
 
     // Adds a franchise with a brand, a store and the login of its head office: the program itself creates
@@ -50,8 +50,12 @@ class Installation {
     QStringList upgrade(const QString& database);
 
     // Calls what runs by itself: the procedures named job_… of all schemas, each in a transaction of its own.
-    // Returns those that failed, with their reasons. Does nothing while another run is still at work.
+    // Returns those that failed, with their reasons; so does one that waits seconds for a lock. Does nothing
+    // while another run or an upgrade is at work.
     QStringList runJobs(const QString& database);
+
+    // Of the login `directory`. Also takes back the settings that it has given itself.
+    void changeDirectoryPassword(const QString& password);
 
   private:
     void open(Session& session, const QString& database) const;

@@ -170,9 +170,14 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     db::Server directory = home.address;
     directory.database = "chain";
     Installation there(away.address);
+    EXPECT_THROW(
+        Installation(away.address, folder.filePath("no files")).addRemoteTenant("busan", "busan", directory),
+        db::Error);
     EXPECT_TRUE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_FALSE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
+    // A database of that name on a further server would take over the link.
+    EXPECT_THROW(first.addRemoteTenant("busan", "ulsan", directory), db::Error);
 
     // As the program does: the directory tells where the tenant is.
     db::Session main;
@@ -192,6 +197,7 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
                  .user = place.text("server_id"),
                  .password = place.text("server_pwd")});
 
+    EXPECT_THROW(tenant.exec("create temp table mine ()"), db::Error);
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00001"));
     EXPECT_TRUE(main.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00002"));
     EXPECT_TRUE(tenant.value("select sql_get_seq('I', 'ERPSTOREBALJU', 5)").endsWith("00001"));
@@ -260,6 +266,19 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
         tenant.value(
             "select server_id from directory.admit_within_group((select us_idx from directory.erp_user))"),
         "");
+
+    // What the login of every PC does to itself is undone with a new password.
+    db::Server visitor = home.server("chain");
+    visitor.user = "directory";
+    db::Session vandal, next;
+    vandal.open(visitor);
+    vandal.script(R"(alter role directory set default_transaction_read_only = on;
+                     alter role directory in database chain set default_transaction_read_only = on)");
+    first.changeDirectoryPassword("new");
+    visitor.host = home.address.host;
+    visitor.password = "new";
+    next.open(visitor);
+    EXPECT_EQ(next.value("show default_transaction_read_only"), "off");
 }
 
 TEST(Installation, PreparesNewStoresAndRunsEveryJob)
@@ -288,4 +307,29 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
     EXPECT_TRUE(failures[0].startsWith("tenant.job_a: ") && failures[0].contains("out of paper"));
     EXPECT_EQ(tenant->value(prepared), "3 5 1");
     EXPECT_EQ(built.session("another")->value(prepared), "0 0 0");
+}
+
+TEST(Installation, NoLoginHoldsUpTheJobsOfOthers)
+{
+    const Built built;
+    Installation installation(test::server("postgres"));
+    installation.addTenant(built.name, "another");
+    const auto maker = built.session("darevodu"), another = built.session("another");
+    maker->script(R"(
+        set role darevodu_owner;
+        create procedure another.job_a() language sql as 'delete from another.erp_opinion_type';
+        create procedure tenant.job_a() language sql as 'insert into tenant.erp_opinion_type default values')");
+    const auto runs = [&] { return maker->value("select count(*) from tenant.erp_opinion_type").toInt(); };
+    const int before = runs();
+    {
+        const db::Transaction anotherRun(*maker);
+        maker->query("select from installed_files for update");
+        EXPECT_EQ(installation.runJobs(built.name), QStringList());
+        EXPECT_EQ(runs(), before);
+    }
+    another->script("select pg_advisory_lock(hashtext('jobs'), 0); begin; lock erp_opinion_type");
+    const QStringList failures = installation.runJobs(built.name);
+    ASSERT_EQ(failures.size(), 1);
+    EXPECT_TRUE(failures[0].startsWith("another.job_a: "));
+    EXPECT_EQ(runs(), before + 1);
 }
