@@ -1,7 +1,8 @@
 -- Who may do what in the directory and the message service. Runs after all routines, with every upgrade.
 --
 -- Tenants (darevodu_program) read every table, call every routine and write nothing; the login in the settings of
--- every PC (darevodu_visitor) may do nothing at all. The three lists below are the exceptions.
+-- every PC (darevodu_visitor) may do nothing at all. The lists below are the exceptions. The rules for rows bind only
+-- tenants: a carrier's agent reaches all rows of the tables that it was granted.
 
 set local search_path to directory, message, public, pg_temp;
 
@@ -12,7 +13,9 @@ insert into writing values
     ('ecm_franchise',              'update',               'is_own_franchise(franchise_idx)',
                                                            'brand_nameserver franchise_use'),
     ('ecm_brand',                  'update',               'is_own_franchise(franchise_idx)', 'franchise_idx'),
-    ('ecm_store_info',             'update',               'is_own_or_member(franchise_of_store(store_idx))',
+    -- Written so that reports keep their plans: the planner takes `is not null` to pass all rows, a bare `in` half
+    -- of them, and reads nothing in parallel beside a subquery without `from`.
+    ('ecm_store_info',             'select update',        'case when brand_idx in (select * from own_and_member_brands()) then 1 end is not null',
                                                            'brand_idx delete_yn'),
     ('edm_store_erp',              'update',               'is_own_or_member(franchise_of_store(erp_store_idx))',
                                                            'erp_store_idx'),
@@ -22,7 +25,7 @@ insert into writing values
     ('elg_demon_log',              'insert',               'user_index is null or is_own_franchise(user_index)', ''),
     ('erp_store_consent_list',     'insert update',        'is_own_party(fsv_idx)', ''),
 
-    ('edm_ksanp',                  'insert update',        'is_own_franchise(franchise_idx)', ''),
+    ('edm_ksanp',                  'select insert update', 'is_own_franchise(franchise_idx)', ''),
     ('edm_store_duzon',            'select insert update', 'is_own_party(dzn_store_idx)', ''),
     ('edm_store_duzon_iu',         'select insert update', 'is_own_party(dzn_store_idx)', ''),
     ('edm_duzon_icubu_payment',    'select insert update', 'is_own_franchise(franchise_idx)', ''),
@@ -30,7 +33,7 @@ insert into writing values
     ('esv_claim_manager',          'insert update',        'is_own_party(fsv_code_idx) or fsv_gubun = ''V'' and is_own_claim(claim_idx)',
                                                            'fsv_code_idx fsv_gubun fsv_to_code_idx fsv_to_gubun'),
     ('esv_claim_list',             'insert update',        'is_own_party(fsv_code_idx) and is_own_claim(claim_idx)',
-                                                           ''),
+                                                           'claim_idx fsv_code_idx fsv_gubun'),
     ('esv_claim_manager_temp',     'insert update delete', 'is_own_claim(claim_idx)', ''),
     ('esv_cust_smart_phone_info',  'update',               'is_own_franchise(sms_franchise_idx)', ''),
 
@@ -41,13 +44,32 @@ insert into writing values
     ('msg_emoticon',               'insert delete',        'is_own_franchise(top_lev_idx)', ''),
     ('msg_mms_contents',           'insert',               'is_own_franchise(top_lev_idx)', ''),
     ('msg_auto_option_detail',     'update',               'is_own_franchise(msg_top_lev_idx)',
-                                                           'msg_user_idx msg_smsinfo_idx'),
-    ('send_new_temp',              'insert delete',        'is_own_user(send_user_idx)', ''),
+                                                           'msg_user_idx msg_smsinfo_idx ma_compare_view ma_compare_column ma_process'),
+    ('send_new_temp',              'select insert delete', 'is_own_user(send_user_idx)', ''),
     ('kakao_al_pos',               'update',               'is_own_party(store_idx) and (pay_user_idx is null or is_own_user(pay_user_idx))',
-                                                           'store_idx fran_or_vendor'),
+                                                           'store_idx fran_or_vendor master_idx template_code note_text user_code '
+                                                           'use_yn reg_user'),
+
+    -- Long lists: `in` asks once, a function for every row. The monthly logs get the rules of their patterns.
+    ('sc_tran',                    'select',               'tr_etc5 in (table own_franchise)', ''),
+    ('sc_log_yyyymm',              'select',               'tr_etc5 in (table own_franchise)', ''),
+    ('mms_msg',                    'select',               'etc3 in (table own_franchise)', ''),
+    ('mms_log_yyyymm',             'select',               'etc3 in (table own_franchise)', ''),
+    ('send_cost_info_kakao',       'select',               'user_idx in (select us_idx from erp_user join own_franchise using (franchise_idx))', ''),
+    ('kakao_log_yyyymm',           'select',               'exists (select from send_cost_info_kakao c where c.msgkey = kakao_log_yyyymm.msgkey)', ''),
+    ('msg_tarncash_change_log',    'select',               'mex_franchise_idx in (table own_franchise)', ''),
+    ('msg_payment_lgd',            'select',               'top_lev_idx in (table own_franchise)', ''),
 
     ('system_option_list',         'select',               'option_type is distinct from ''ADMIN_PASSWORD''', ''),
     ('remote_call',                'insert',               null, '');
+
+-- What else a row must hold after a tenant has written it.
+create temp table checking (name regclass, command text, condition text) on commit drop;
+insert into checking values
+    ('esv_claim_manager',      'insert', 'fsv_gubun in (''F'', ''S'') and (fsv_to_gubun, fsv_to_code_idx) = (''V'', ''타른홀트코드'')'),
+    ('esv_claim_list',         'insert', 'fsv_gubun in (''F'', ''S'')'),
+    ('msg_auto_option_detail', 'update', 'is_own_franchise(ma_franchise_idx) and (ma_store_idx is null or is_own_store(ma_store_idx)) '
+                                         'and (ma_brand_idx is null or is_own_brand(ma_brand_idx))');
 
 -- What no tenant reads: these columns, or without any the whole.
 create temp table secret_columns (name regclass, columns text) on commit drop;
@@ -62,7 +84,9 @@ insert into calling values
     ('log_in', 'darevodu_visitor'),
     ('find_logins', 'darevodu_visitor'),
     ('reset_passwords', 'darevodu_visitor'),
-    ('users_with_numbers', null);
+    ('users_with_numbers', null),
+    ('has_password', null),
+    ('guard_message_logs', null);
 insert into calling (name)
 select oid from pg_proc where proname ^@ 'job_' and pronamespace::regnamespace::text in ('directory', 'message');
 
@@ -100,14 +124,19 @@ begin
                            case command when 'update' then '(' || pg_temp.columns_but(rule.name, rule.fixed, false) || ')' end,
                            rule.name);
             continue when rule.own_rows is null;
-            execute format('create policy %I on %s for %s %s (%s)', 'own_' || command, rule.name, command,
+            execute format('create policy %I on %s as restrictive for %s to darevodu_program %s (%s)',
+                           'own_' || command, rule.name, command,
                            case command when 'insert' then 'with check' else 'using' end, rule.own_rows);
         end loop;
         continue when rule.own_rows is null;
         execute format('alter table %s enable row level security', rule.name);
-        if rule.commands !~ 'select' then
-            execute format('create policy all_select on %s for select using (true)', rule.name);
-        end if;
+        execute format('create policy as_granted on %s using (true)', rule.name);
+    end loop;
+    call guard_message_logs();
+
+    for rule in select * from checking loop
+        execute format('create policy %I on %s as restrictive for %s to darevodu_program with check (%s)',
+                       'checked_' || rule.command, rule.name, rule.command, rule.condition);
     end loop;
 
     for rule in select * from secret_columns loop

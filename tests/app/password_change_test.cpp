@@ -18,8 +18,8 @@ class PasswordChange : public testing::Test {
     }
     bool fits(const char* password)
     {
-        return login.database.session()->value(
-                   "select directory.is_password(us_idx, :p) from directory.erp_user where us_code = 'HEAD'",
+        return login.database.owner()->value(
+                   "select directory.has_password(us_idx, :p) from directory.erp_user where us_code = 'HEAD'",
                    {{"p", password}}) == "t";
     }
     QTemporaryDir folder;

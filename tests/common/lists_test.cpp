@@ -10,6 +10,7 @@ class Lists : public testing::Test {
     void SetUp() override
     {
         test::asMaker(R"(
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F2', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B3', 'F2');
             insert into directory.ecm_store_info (store_idx, brand_idx)
             values ('S1', 'B1'), ('S2', 'B1'), ('S3', 'B2'), ('S4', 'B3');)");

@@ -14,6 +14,7 @@ class Options : public testing::Test {
     void SetUp() override
     {
         test::asMaker(R"(
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F2', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm)
             values ('B1', 'F1', '나'), ('B2', 'F1', '가'), ('B3', 'F1', '다'), ('B4', 'F2', '라');
             insert into directory.ecm_store_info (store_idx, brand_idx)
@@ -151,7 +152,7 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name)
         values ('F1', '001', '02', '월수'), ('F1', '001', '04', '월수');
         insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name) values ('F1', '1', '1', '서울'), ('F1', '2', '1', '역세권');
-        insert into directory.ecm_franchise (franchise_idx, franchise_nm) values ('F1', '본사');
+        update directory.ecm_franchise set franchise_nm = '본사' where franchise_idx = 'F1';
         insert into ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_cd, jaje_l1_nm) values ('F1', 'B1', '901', '육류');
         insert into ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd, jaje_l2_cd, jaje_l2_nm) values ('F1', '901', '902', '소');
         insert into ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd, jaje_l3_cd, jaje_l3_nm) values ('F1', '902', '903', '등심');

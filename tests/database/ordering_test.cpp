@@ -7,6 +7,7 @@ class Ordering : public testing::Test {
     Ordering()
     {
         database.owner()->script(R"(
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1');
             insert into directory.ecm_store_info (store_idx, brand_idx, store_use) values
                 ('I1', 'B1', 'Y'), ('I2', 'B1', 'N'), ('I3', 'B2', 'Y');

@@ -2,6 +2,7 @@
 #include "support/database.h"
 
 #include <gtest/gtest.h>
+#include <QElapsedTimer>
 
 // Beside the demo chain another tenant with the franchise FX, its brand BX, store SX and user UX.
 class Rights : public testing::Test {
@@ -44,19 +45,30 @@ class Rights : public testing::Test {
     const std::unique_ptr<db::Session> maker = database.owner();
 };
 
-TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
+TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
 {
     maker->script(R"(
         insert into esv_cust_smart_phone_info (sms_franchise_idx) values ('FX');
         insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx) values ('CM', 'maker', 'V', 'FX');
         insert into msg_smsinfo (smsinfo_idx, top_lev_idx) values ('X', 'FX');
-        insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_top_lev_idx) values ('X', 'FX');
-        insert into kakao_al_pos (pos_idx, store_idx) values ('X', 'SX'))");
+        insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_top_lev_idx, ma_franchise_idx) values ('X', 'FX', 'FX');
+        insert into kakao_al_pos (pos_idx, store_idx) values ('X', 'SX');
+        insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'FX');
+        insert into msg_payment_lgd (top_lev_idx) values ('FX');
+        insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
+        insert into mms_msg (etc3, reqdate, rslt) values ('FX', '2020-03-01', '1000'), ('FX', 'infinity', '1000');
+        set role darevodu_owner;
+        call job_message_logs();
+        insert into kakao_log_202003 (msgkey) values ('X');
+        insert into send_cost_info_kakao (msgkey, user_idx) values ('X', 'UX'))");
     const auto owner = open("another"), stranger = open("tenant");
     for (const char* statement : {
              "update ecm_franchise set franchise_nm = 'x' where franchise_idx = 'FX'",
              "update ecm_brand set brand_nm = 'x' where brand_idx = 'BX'",
              "update ecm_store_info set store_nm = 'x' where store_idx = 'SX'",
+             "select corp_no from ecm_store_info where store_idx = 'SX'",
+             "select corp_no from store_scope('UX')",
+             "select where is_password('UX', 'readable')",
              "update edm_store_erp set yeosinhando = 1 where erp_store_idx = 'SX'",
              "update erp_user set us_pass = password_hash('x') where us_idx = 'UX'",
              "insert into erp_user (franchise_idx) values ('FX')",
@@ -67,14 +79,18 @@ TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
              "insert into erp_store_consent_list (fsv_idx) values ('SX')",
              "update erp_store_consent_list set check_count = check_count + 1 where fsv_idx = 'SX'",
              "insert into edm_ksanp (franchise_idx) values ('FX')",
+             "select ksanp_compno from edm_ksanp where franchise_idx = 'FX'",
              "insert into edm_store_duzon (dzn_store_idx) values ('SX')",
              "insert into edm_store_duzon_iu (dzn_store_idx) values ('SX')",
              "insert into edm_duzon_icubu_payment (franchise_idx) values ('FX')",
              "select dzn_password from edm_store_duzon where dzn_store_idx = 'SX'",
              "select dzn_password from edm_store_duzon_iu where dzn_store_idx = 'SX'",
              "select dzn_password from edm_duzon_icubu_payment where franchise_idx = 'FX'",
-             "insert into esv_claim_manager (claim_idx, fsv_code_idx) values ('CX', 'FX')",
-             "insert into esv_claim_list (claimlist_idx, claim_idx, fsv_code_idx) values ('X', 'CM', 'FX')",
+             "insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx, "
+             "fsv_to_gubun) "
+             "values ('CX', 'FX', 'F', '타른홀트코드', 'V')",
+             "insert into esv_claim_list (claimlist_idx, claim_idx, fsv_code_idx, fsv_gubun) values ('X', "
+             "'CM', 'FX', 'F')",
              "update esv_claim_manager set sub_title_count = 1 where claim_idx = 'CM'",
              "insert into esv_claim_manager_temp (claim_idx) values ('CX')",
              "delete from esv_claim_manager_temp",
@@ -84,14 +100,37 @@ TEST_F(Rights, ATenantWritesItsOwnRowsAndNoOthers)
              "delete from msg_emoticon where emo_idx = 'X'",
              "insert into msg_mms_contents (mms_idx, top_lev_idx) values ('X', 'FX')",
              "update msg_auto_option_detail set ma_use_yn = 'Y' where msg_top_lev_idx = 'FX'",
+             "update msg_auto_option_detail set ma_brand_idx = 'BX', ma_store_idx = 'SX'",
              "insert into send_new_temp (send_user_idx) values ('UX')",
+             "select from send_new_temp where send_user_idx = 'UX'",
              "delete from send_new_temp where send_user_idx = 'UX'",
              "update kakao_al_pos set pay_user_idx = 'UX' where pos_idx = 'X'",
              "select from admit_within_group('UX') where server_pwd is not null",
+             "select from sc_tran where tr_etc5 = 'FX'",
+             "select from mms_msg where etc3 = 'FX'",
+             "select from sc_log_202003",
+             "select from mms_log_202003",
+             "select from kakao_log_202003",
+             "select from send_cost_info_kakao where msgkey = 'X'",
+             "select from msg_tarncash_change_log where mex_franchise_idx = 'FX'",
+             "select from msg_payment_lgd where top_lev_idx = 'FX'",
          }) {
         EXPECT_EQ(reach(*stranger, statement), 0) << statement;
         EXPECT_EQ(reach(*owner, statement), 1) << statement;
     }
+
+    // A carrier's agent is no tenant. Its role ends with the transaction.
+    const db::Transaction undone(*maker);
+    maker->script(R"(
+        reset role;
+        create role carrier;
+        grant usage on schema message to carrier;
+        grant select, insert, update on sc_tran, kakao_log_202003 to carrier;
+        set role carrier)");
+    for (const char* statement :
+         {"update sc_tran set tr_sendstat = '1' where tr_etc5 = 'FX'", "select from kakao_log_202003",
+          "insert into kakao_log_202003 values ('Y')"})
+        EXPECT_EQ(reach(*maker, statement), 1) << statement;
 }
 
 TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
@@ -127,6 +166,26 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "insert into remote_call (place, name, arguments) values ('directory', 'log_in', '{HEAD,demo}')",
              "delete from erp_user",
              "delete from edm_login",
+             "select has_password('UX', 'readable')",
+             "update msg_smsinfo set user_type = 'F'",
+             "update msg_auto_option_detail set ma_compare_view = 'x'",
+             "update msg_auto_option_detail set ma_process = 'Y'",
+             "update msg_auto_option_detail set ma_franchise_idx = 'FX'",
+             "update msg_auto_option_detail set ma_brand_idx = 'BX'",
+             "update msg_auto_option_detail set ma_store_idx = 'SX'",
+             "update message.kakao_al_pos set master_idx = 'x'",
+             "update message.kakao_al_pos set use_yn = 'Y'",
+             "update message.kakao_al_pos set template_code = 'x'",
+             "insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx, "
+             "fsv_to_gubun) "
+             "values ('X', 'F24010200001', 'V', '타른홀트코드', 'V')",
+             "insert into esv_claim_manager (claim_idx, fsv_code_idx, fsv_gubun, fsv_to_code_idx, "
+             "fsv_to_gubun) "
+             "values ('X', 'F24010200001', 'F', 'FX', 'V')",
+             "insert into esv_claim_list (claimlist_idx, claim_idx, fsv_code_idx, fsv_gubun) "
+             "select 'X', min(claim_idx), 'F24010200001', 'V' from esv_claim_manager",
+             "update esv_claim_list set fsv_gubun = 'V'",
+             "select from installed_files for update", // the turn of the jobs
          })
         for (db::Session* login : {tenant.get(), directory.get()})
             EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
@@ -143,6 +202,90 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
     EXPECT_EQ(reach(*directory, "select admit_within_group('UX')"), 0);
 }
 
+// See "Routines with the owner's rights" in database/README.md.
+TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
+{
+    const db::Rows routines = maker->query(R"(
+        select oid::regprocedure as name,
+               case when prosqlbody is null and not exists (select from unnest(proconfig) s where s ~ '^search_path=.*, pg_temp$')
+                        then 'lacks `set search_path from current`'
+                    when prorettype = 'trigger'::regtype
+                        then (select 'may be attached by ' || min(login) from unnest('{tenant,another,directory}'::text[]) login
+                              where has_function_privilege(login, oid, 'execute'))
+                    when proargtypes::oid[] && '{regclass,regproc,regprocedure,regtype,anyelement,record}'::regtype[]::oid[]
+                        then 'takes an object of its caller'
+                    when prosrc ~* '\m(from|join|into|update|table|call)\s+%(\d\$)?I(?!\.)'
+                        then 'makes a name without its schema'
+               end as fault
+        from pg_proc where prosecdef)");
+    EXPECT_GT(routines.size(), 20);
+    for (const db::Row routine : routines)
+        EXPECT_EQ(routine.text("fault"), "") << qPrintable(routine.text("name"));
+}
+
+// A copy of a database, like this one, allows temporary objects.
+TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
+{
+    const auto tenant = open("tenant");
+    tenant->script(R"(
+        create temp table msg_xinfo (like msg_smsinfo);
+        create temp view mine as select '1' as opinion_type;
+        create temp sequence "key_NEW_5" start 2000000007;
+        grant all on msg_xinfo, mine, "key_NEW_5" to public)");
+    for (const auto& [statement, state] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"create trigger t instead of insert on mine for each row execute function "
+              "give_unused_code('opinion_type')",
+              "42501"},
+             {"select cancel_reserved_messages('x', 'F24010200001', null)", "22023"},
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '1', 'F', 'x', '-infinity', "
+              "'Y', null)",
+              "22023"},
+         }) {
+        try {
+            tenant->query(statement);
+            ADD_FAILURE() << statement;
+        } catch (const db::Error& error) {
+            EXPECT_EQ(error.state(), state) << error.what();
+        }
+    }
+    EXPECT_TRUE(tenant->value("select directory.sql_get_seq('I', 'NEW', 5)").endsWith("00001"));
+}
+
+TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
+{
+    maker->exec("update msg_option_list set option_nm1 = case option_cd when 'S_SMS' then '20' else '1' end "
+                "where option_type = 'UNIT_FEE'");
+    const auto tenant = open("tenant");
+    tenant->script(R"(
+        update erp_user set us_fran_or_store = '1' where us_code = 'STORE1';
+        select convert_message_cash(franchise_idx, us_idx, 'SMS', 1, 'cheat', '1') from erp_user where us_code = 'STORE1')");
+    EXPECT_EQ(
+        tenant->value("select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
+        "20");
+}
+
+TEST_F(Rights, TheRuleForStoresLeavesReportsParallel)
+{
+    const auto tenant = open("tenant");
+    tenant->script(
+        "set parallel_setup_cost = 0; set parallel_tuple_cost = 0; set min_parallel_table_scan_size = 0");
+    const QString plan = tenant->value(R"(
+        explain (format yaml)
+        select store_nm, sum(amt) from sale_figure join ecm_store_info using (store_idx) group by store_nm)");
+    EXPECT_TRUE(plan.contains(R"(Partial Mode: "Partial")")) << qPrintable(plan);
+}
+
+TEST_F(Rights, GuessingAResidentNumberTakesTime)
+{
+    const auto directory = open("directory");
+    for (const char* guess : {"select find_logins('1', '1')", "select reset_passwords('1', '1')"}) {
+        QElapsedTimer timer;
+        timer.start();
+        directory->query(guess);
+        EXPECT_GE(timer.elapsed(), 900) << guess;
+    }
+}
+
 TEST_F(Rights, AGroupMasterReachesStoresAndAccountsOfActiveMembers)
 {
     const auto master = open("tenant");
@@ -152,6 +295,7 @@ TEST_F(Rights, AGroupMasterReachesStoresAndAccountsOfActiveMembers)
         maker->exec("update ecm_franchise_group set is_use = :use", {{"use", isActive ? "Y" : "N"}});
         for (const char* statement :
              {"update ecm_store_info set store_nm = 'x' where store_idx = 'SX'",
+              "select corp_no from ecm_store_info where store_idx = 'SX'",
               "update edm_store_erp set seats = '9' where erp_store_idx = 'SX'",
               "select from admit_within_group('UX') where server_pwd = 'key of another'"})
             EXPECT_EQ(reach(*master, statement), isActive) << statement;

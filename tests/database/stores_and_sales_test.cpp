@@ -7,6 +7,7 @@ class StoresAndSales : public testing::Test {
     StoresAndSales()
     {
         database.owner()->script(R"(
+            insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'tenant'), ('F9', 'tenant');
             insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1'), ('B2', 'F1'), ('B9', 'F9');
             insert into directory.ecm_store_info (store_idx, store_nm, brand_idx, store_use) values
                 ('I1', '강남점', 'B1', 'Y'), ('I2', '강북점', 'B1', 'N'), ('I3', 'Busan_점', 'B2', 'Y'), ('I9', '강남점', 'B9', 'Y');

@@ -7,13 +7,18 @@ return crypt(upper(password), gen_salt('bf', 8));
 create function is_hash(stored text) returns boolean language sql immutable
 return stored ~ '^\$2[abxy]\$\d\d\$.{53}$';
 
-create function is_password(login text, password text) returns boolean language sql stable
-security definer set search_path from current as $$
+create function has_password(login text, password text) returns boolean language sql stable
+set search_path from current as $$
 select exists (select from erp_user
                where us_idx = login
                  and case when is_hash(us_pass) then us_pass = crypt(upper(password), us_pass)
                           else upper(us_pass) = upper(password) and password <> '' end)
 $$;
+
+-- False for the users of other tenants.
+create function is_password(login text, password text) returns boolean language sql stable
+security definer set search_path from current
+return is_own_user(login) and has_password(login, password);
 
 -- Who a user is and where the franchise's data lies; with a refusal, without the password for it.
 create view admission as
@@ -48,7 +53,7 @@ security definer set search_path from current as $$
 declare
     login constant text := (select us_idx from erp_user where upper(us_code) = upper(id));
 begin
-    if not is_password(login, password) then
+    if not has_password(login, password) then
         return null;
     end if;
     update erp_user set us_pass = password_hash(password) where us_idx = login and not is_hash(us_pass);

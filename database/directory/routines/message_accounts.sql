@@ -98,8 +98,12 @@ create procedure book_credits(kind text, franchise text, account_user text, boug
                               used bigint default 0, free_used bigint default 0)
 language plpgsql set search_path from current as $$
 begin
-    execute format('update %I set paid_cnt = coalesce(paid_cnt, 0) + $1, use_cnt = coalesce(use_cnt, 0) + $2,
-                                  event_use_cnt = coalesce(event_use_cnt, 0) + $3
+    if kind is null or kind not in ('SMS', 'LMS', 'MMS') then
+        raise invalid_parameter_value using message = format('there are no credits for %s', kind);
+    end if;
+    execute format('update directory.%I
+                    set paid_cnt = coalesce(paid_cnt, 0) + $1, use_cnt = coalesce(use_cnt, 0) + $2,
+                        event_use_cnt = coalesce(event_use_cnt, 0) + $3
                     where user_idx = $4 and top_lev_idx = $5', 'msg_' || lower(kind) || 'info')
     using bought, used, free_used, account_user, franchise;
 end $$;
@@ -119,8 +123,11 @@ begin
            case kind when 'SMS' then sms_store_sms_s when 'LMS' then sms_store_lms_s else sms_store_mms_s end as price
     into account
     from view_smsmsginfo_all a
-    join view_sms_store p on p.fran_store_gubun = case a.user_type when 'S' then 'S' else 'F' end
-                         and p.sms_store_idx = case a.user_type when 'S' then a.store_idx else a.top_lev_idx end
+    -- The price follows the kind of the account: that of its user is the tenant's to change.
+    join msg_smsinfo s using (smsinfo_idx)
+    cross join lateral (select coalesce(s.user_type, a.user_type) = 'S') payer (is_store)
+    join view_sms_store p on p.fran_store_gubun = case when is_store then 'S' else 'F' end
+                         and p.sms_store_idx = case when is_store then a.store_idx else a.top_lev_idx end
     where a.user_idx = account_user and a.top_lev_idx = franchise;
     cost := account.price * credits;
     if account.send_yn is null or cost is null or credits < 1 then

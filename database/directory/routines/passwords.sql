@@ -4,16 +4,20 @@ create function digits_of(number text) returns text language sql immutable
 return nullif(regexp_replace(number, '[^0-9]', '', 'g'), '');
 
 -- Users of a store are known by the store's business number, all others by that of their franchise.
-create function users_with_numbers(business text, resident text) returns text[] language sql stable
-return array(select u.us_idx
-             from erp_user u
-             left join ecm_store_info s on s.store_idx = u.us_store_idx
-             left join ecm_franchise f on f.franchise_idx = u.franchise_idx and u.us_fran_or_store in ('1', '3', '4')
-             where digits_of(u.us_jumin_no) = digits_of(resident)
-               and digits_of(business) in (digits_of(s.biz_no), digits_of(f.franchise_biz_no)));
+-- The pause before every answer slows guessing; a count of attempts could be rolled back by the caller.
+create function users_with_numbers(business text, resident text) returns text[] language sql volatile
+begin atomic
+    select pg_sleep(1);
+    select array(select u.us_idx
+                 from erp_user u
+                 left join ecm_store_info s on s.store_idx = u.us_store_idx
+                 left join ecm_franchise f on f.franchise_idx = u.franchise_idx and u.us_fran_or_store in ('1', '3', '4')
+                 where digits_of(u.us_jumin_no) = digits_of(resident)
+                   and digits_of(business) in (digits_of(s.biz_no), digits_of(f.franchise_biz_no)));
+end;
 
 -- "ID,ID", or nothing.
-create function find_logins(business text, resident text) returns text language sql stable
+create function find_logins(business text, resident text) returns text language sql volatile
 security definer set search_path from current
 return (select string_agg(us_code, ',' order by us_code) from erp_user
         where us_idx = any((select users_with_numbers(business, resident))::text[]));

@@ -1,4 +1,4 @@
--- Whose rows the login of this session may change. The rules in public/rights.sql ask here, and so does every
+-- Whose rows are those of this session's login. The rules in public/rights.sql ask here, and so does every
 -- routine that writes with the owner's rights.
 
 -- Tenants on another server all come as the link of their database. Whoever runs the installation has them all.
@@ -14,6 +14,9 @@ return exists (select from own_franchise where franchise_idx = franchise);
 create function is_own_user(login text) returns boolean language sql stable
 return exists (select from erp_user join own_franchise using (franchise_idx) where us_idx = login);
 
+create function is_own_brand(brand text) returns boolean language sql stable
+return exists (select from ecm_brand join own_franchise using (franchise_idx) where brand_idx = brand);
+
 create function franchise_of_store(store text) returns text language sql stable
 return (select franchise_idx from ecm_store_info join ecm_brand using (brand_idx) where store_idx = store);
 
@@ -25,18 +28,27 @@ create function is_own_party(party text) returns boolean language sql stable
 return is_own_franchise(party) or is_own_store(party);
 
 -- Also the members of a group that an own franchise leads. On another server they share their master's link.
-create function is_own_or_member(franchise text) returns boolean language plpgsql stable
+create function own_and_member_franchises() returns setof text language plpgsql stable parallel safe
 security definer set search_path from current as $$
 declare
-    groups constant regclass := to_regclass(format('%I.ecm_franchise_group', session_user));
-    is_so boolean := is_own_franchise(franchise);
+    groups constant text := format('%I.ecm_franchise_group', session_user);
+    own constant text[] := array(select franchise_idx from own_franchise);
 begin
-    if not is_so and groups is not null then
-        execute format('select exists (select from %s where franchise_idx = $1 and is_use = ''Y''
-                                       and is_own_franchise(master_franchise_idx))', groups)
-        into is_so using franchise;
+    return query select unnest(own);
+    if to_regclass(groups) is not null then
+        return query execute format('select franchise_idx from %s
+                                     where is_use = ''Y'' and master_franchise_idx = any ($1)', groups) using own;
     end if;
-    return is_so;
+end $$;
+
+create function is_own_or_member(franchise text) returns boolean language sql stable
+return exists (select from own_and_member_franchises() reached where reached = franchise);
+
+-- Every statement that reads stores asks this once. Were it not parallel safe, no sales report would run in parallel.
+create function own_and_member_brands() returns setof text language plpgsql stable parallel safe rows 10
+set search_path from current as $$
+begin
+    return query select brand_idx from ecm_brand where franchise_idx = any (array(select own_and_member_franchises()));
 end $$;
 
 create function is_own_claim(claim text) returns boolean language sql stable

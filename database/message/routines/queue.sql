@@ -49,6 +49,9 @@ declare
     paid integer;
     tariff text;
 begin
+    if not isfinite(goes_at) then
+        raise invalid_parameter_value using message = format('no message can go at %s', goes_at);
+    end if;
     call directory.lock_message_account(franchise, account_user);
     select sms_send_yn as send_yn, case kind when 'SMS' then greatest(sms_event_cnt, 0) else 0 end as free,
            left(case kind when 'SMS' then sms_prdt_cd when 'LMS' then lms_prdt_cd when 'MMS' then mms_prdt_cd end, 2) as billing,
@@ -157,6 +160,25 @@ begin
     return gone.messages;
 end $$;
 
+-- Gives the monthly logs that have no rules for their rows those of their pattern (public/rights.sql).
+create procedure guard_message_logs() language plpgsql set search_path from current as $$
+declare
+    log record;
+    rule record;
+begin
+    for log in select tablename as name, left(tablename, -6) || 'yyyymm' as pattern from pg_tables
+               where schemaname = 'message' and tablename ~ '^(sc|mms|kakao)_log_\d{6}$' and not rowsecurity
+                 and pg_has_role(tableowner, 'usage')
+    loop
+        for rule in select * from pg_policies where schemaname = 'message' and tablename = log.pattern loop
+            execute format('create policy %I on message.%I as %s for %s to %s using (%s)', rule.policyname, log.name,
+                           rule.permissive, rule.cmd, array_to_string(rule.roles, ', '),
+                           replace(rule.qual, log.pattern, log.name));
+        end loop;
+        execute format('alter table message.%I enable row level security', log.name);
+    end loop;
+end $$;
+
 -- Makes the logs of this month, and moves the messages for which the agent has a result to the log of theirs.
 create procedure job_message_logs() language plpgsql set search_path from current as $$
 declare
@@ -164,8 +186,8 @@ declare
     log text;
 begin
     for month in select to_char(sysdate(), 'YYYYMM')
-                 union select to_char(tr_senddate, 'YYYYMM') from sc_tran where tr_rsltstat <> '' and tr_senddate is not null
-                 union select to_char(reqdate, 'YYYYMM') from mms_msg where rslt <> '' and reqdate is not null
+                 union select to_char(tr_senddate, 'YYYYMM') from sc_tran where tr_rsltstat <> '' and isfinite(tr_senddate)
+                 union select to_char(reqdate, 'YYYYMM') from mms_msg where rslt <> '' and isfinite(reqdate)
     loop
         foreach log in array array['sc_log_', 'mms_log_', 'kakao_log_'] loop
             if to_regclass(log || month) is null then
@@ -179,4 +201,5 @@ begin
                                            returning *)
                              insert into %I table done$move$, 'mms_log_' || month) using month;
     end loop;
+    call guard_message_logs();
 end $$;

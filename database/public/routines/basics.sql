@@ -12,7 +12,7 @@ declare
     day_zero constant date := '2000-01-01';
     numbers constant bigint := 10 ^ width;
     today constant bigint := (current_date - day_zero) * numbers;
-    counter_name constant text := quote_ident(format('key_%s_%s', seq_name, width));
+    counter_name constant text := format('%I.%I', current_schema(), format('key_%s_%s', seq_name, width));
     counter regclass := to_regclass(counter_name);
     value bigint;
 begin

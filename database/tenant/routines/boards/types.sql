@@ -23,6 +23,9 @@ begin
     return jsonb_populate_record(new, jsonb_build_object(code_column, to_char(highest + 1, 'FM9999999000')));
 end $$;
 
+-- Else a login could hang it on a view of its own, whose code would then run with the owner's rights.
+revoke execute on function give_unused_code from public;
+
 create trigger code before insert on erp_opinion_type for each row when (new.opinion_type is null)
 execute function give_unused_code('opinion_type');
 create trigger used_code before delete on erp_opinion_type for each row

@@ -131,7 +131,9 @@ begin
                order by notify_date, schedule_idx loop
         begin
             call schedule_proc(due);
-        exception when others then
+        exception when lock_not_available then
+            raise; -- each further schedule might wait as long
+        when others then
             raise warning 'schedule % of % not carried out: %', due, current_schema(), sqlerrm;
         end;
     end loop;
