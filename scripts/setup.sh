@@ -5,7 +5,7 @@ build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-sv
     libpq-dev libcurl4-openssl-dev libquazip1-qt6-dev libxlsxwriter-dev libzint-dev libmspack-dev
     libxcb1-dev qt6-webengine-dev libgtest-dev libgmock-dev"
 run_packages="postgresql-15 libqt6sql6-odbc tdsodbc libqt6webenginecore6-bin
-    qt6-translations-l10n fonts-nanum fonts-nanum-coding"
+    qt6-translations-l10n fonts-nanum fonts-nanum-coding xdg-utils"
 test_packages="odbc-postgresql libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools"
 
 fail() {
@@ -33,13 +33,13 @@ install_packages() {
     command -v apt-get >/dev/null || fail "This needs Debian 12 with the packages ${missing[*]}."
     if [ "$(id -u)" != 0 ]; then
         command -v sudo >/dev/null || fail "Run as administrator: apt-get install ${missing[*]}"
-        sudo -v || exit
+        sudo true || exit
         administrator=(sudo)
     fi
     echo "Installing ${#missing[@]} packages ..."
     quietly "The list of packages can't be fetched: is there a network?" packages.log "${administrator[@]}" apt-get update
     quietly "These packages can't be installed: ${missing[*]}." packages.log "${administrator[@]}" \
-        env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+        bash scripts/install-packages.sh "${missing[@]}"
 }
 
 # configure FOLDER CMAKE-OPTIONS...
@@ -51,12 +51,32 @@ configure() {
     echo "$*" >"$folder/options"
 }
 
+# Runs ninja, and tells on descriptor 3 how far it is: on a terminal in one line, else in a new one every minute.
+ninja_with_progress() {
+    NINJA_STATUS='[%f/%t] ' ninja "$@" | {
+        local line step='' told=$SECONDS
+        while IFS= read -r line; do
+            printf '%s\n' "$line"
+            [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] || continue
+            step="step ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}"
+            if [ -t 3 ]; then
+                printf '\r%s\e[K' "$step" >&3
+            elif ((SECONDS - told >= 60)); then
+                echo "$step" >&3
+                told=$SECONDS
+            fi
+        done
+        [ ! -t 3 ] || printf '\r\e[K' >&3
+    }
+    return "${PIPESTATUS[0]}"
+}
+
 # build FOLDER TARGETS...
 build() {
     local folder=build/$1
     shift
     [ -z "$(find CMakeLists.txt src tests database -newer "$folder/built" -print -quit 2>&1)" ] ||
         echo "Building; the first time this takes some minutes ..."
-    quietly "The build failed." ninja.log ninja -C "$folder" "$@"
+    quietly "The build failed." ninja.log ninja_with_progress -C "$folder" "$@" 3>&1
     touch "$folder/built"
 }
