@@ -8,6 +8,7 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QFile>
+#include <QTimeZone>
 
 namespace test {
 
@@ -35,6 +36,12 @@ const db::Cluster& cluster()
     return own.cluster;
 }
 
+// The server may have been started in another.
+QString timeZone()
+{
+    return QString::fromLatin1(QTimeZone::systemTimeZoneId());
+}
+
 QByteArray digestOfFiles()
 {
     QByteArray content;
@@ -50,15 +57,18 @@ QByteArray digestOfFiles()
     }
     QFile builder(ODU_SOURCE_DIR "/src/platform/db/installation.cpp");
     if (builder.open(QFile::ReadOnly)) content += builder.readAll();
-    return digest(content + QDate::currentDate().toString(Qt::ISODate).toLatin1());
+    return digest(content + (QDate::currentDate().toString(Qt::ISODate) + timeZone()).toLatin1());
 }
 
-// Built once for each state of the SQL files and each day, by the first test program that wants it.
+// Built once for each state of the SQL files, each day and time zone, by the first test program that wants
+// it.
 QString templateDatabase(db::Session& admin)
 {
     static const QString name = QString("template_") + QString::fromLatin1(digestOfFiles());
     admin.query("select pg_advisory_lock(1)");
-    db::Installation(server("postgres")).create(name, "tenant", db::Installation::Demo());
+    db::Installation installation(server("postgres"));
+    installation.timeZone = timeZone();
+    installation.create(name, "tenant", db::Installation::Demo());
     admin.query("select pg_advisory_unlock(1)");
     return name;
 }
@@ -79,6 +89,8 @@ Database::Database()
     const QString source = templateDatabase(admin);
     admin.exec("create database :name owner darevodu_owner template :source strategy file_copy",
                {{"name", db::Name(name_)}, {"source", db::Name(source)}});
+    admin.exec("alter database :name set timezone to :zone",
+               {{"name", db::Name(name_)}, {"zone", db::Name(timeZone())}});
 }
 
 Database::~Database()

@@ -1,11 +1,22 @@
 #include "platform/ui/look.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
+#include <QDateTime>
 #include <QSettings>
 #include <QTemporaryDir>
 
+// Every test program begins in the hour after noon, so that none runs into another day. Its databases follow.
+static void moveToNoon()
+{
+    const int hoursBehind = QDateTime::currentDateTimeUtc().time().hour() - 12;
+    qputenv("TZ", QString::asprintf("Etc/GMT%+d", hoursBehind).toLatin1());
+    tzset();
+}
+
 int main(int argc, char** argv)
 {
+    moveToNoon();
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
     // Windows without a screen complain about every size hint.
     static const QtMessageHandler print =
