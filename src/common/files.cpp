@@ -124,12 +124,12 @@ FileServer tillFiles()
             .password = GetInstallationSetting("POS_FTP_PASSWORD")};
 }
 
-QByteArray ReadAddress(const QString& address)
+// Of this computer's files, only those that stand in for the file servers have an address.
+static std::optional<QByteArray> contentAt(const QString& address)
 {
     const QString file = QDir::cleanPath(QUrl(address).toLocalFile());
     for (const FileServer& server : {programFiles(), tillFiles()})
-        if (server.isLocal && file.startsWith(QDir::cleanPath(server.folder) + '/'))
-            return readFile(file).value_or(QByteArray());
+        if (server.isLocal && file.startsWith(QDir::cleanPath(server.folder) + '/')) return readFile(file);
     try {
         return net::get(address);
     } catch (const net::Error& error) {
@@ -138,14 +138,14 @@ QByteArray ReadAddress(const QString& address)
     }
 }
 
+QByteArray ReadAddress(const QString& address)
+{
+    return contentAt(address).value_or(QByteArray());
+}
+
 bool DownloadUrlToFile(const QString& address, const QString& localFile)
 {
-    try {
-        return writeFile(localFile, net::get(address));
-    } catch (const net::Error& error) {
-        qWarning("%s not downloaded: %s", qUtf8Printable(address), error.what());
-        return false;
-    }
+    return writeFile(localFile, contentAt(address));
 }
 
 // --- What is run or loaded ---------------------------------------------------------------------------------

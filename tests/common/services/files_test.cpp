@@ -75,6 +75,7 @@ TEST_F(Files, StayOnThisComputerWhileNoServerIsConfigured)
     writeFile(local("picture"), "dots");
     ASSERT_TRUE(FtpUpload(local("picture"), "Adv\\a.jpg"));
     EXPECT_EQ(ReadAddress(programFiles().address("Adv\\a.jpg")), "dots");
+    EXPECT_TRUE(DownloadUrlToFile(programFiles().address("Adv\\a.jpg"), local("copy")));
     EXPECT_EQ(ReadAddress("file://" + local("Files/../picture")), "")
         << "other files of this computer stay unread";
     EXPECT_TRUE(programFiles().remove("Adv\\a.jpg"));
