@@ -109,6 +109,7 @@ class TByteLoginForm : public QDialog {
         OKButton->setEnabled(true);
         CancelButton->setEnabled(true);
         if (answer == 1) return accept();
+        if (answer == TByteLogin::failed) return;
         ShowMsg(answer == -2   ? "Password(을)를 확인해주십시오."
                 : answer == -1 ? "ID(을)를 확인해주십시오."
                                : "ID 또는 Password(을)를 확인해주십시오.");

@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "common/lookups.h"
 #include "common/switches.h"
+#include "jobs/runner.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
 #include "platform/ui/message.h"
@@ -10,6 +11,7 @@
 
 #include <future>
 #include <QFile>
+#include <QScopeGuard>
 
 namespace {
 
@@ -31,6 +33,7 @@ bool usesOwnDatabase()
     return GetInstallationSetting(configAddress).isEmpty() && unreadableSettings().isEmpty();
 }
 
+std::optional<jobs::Runner> ownJobs;
 std::future<db::Server> ownServer; // while it starts
 
 db::Cluster ownCluster()
@@ -45,6 +48,7 @@ db::Server ownDatabase()
     db::Installation installation(cluster.server("postgres"));
     if (!installation.create("darevodu", "tenant", db::Installation::Demo()))
         installation.upgrade("darevodu");
+    ownJobs.emplace(installation, "darevodu");
     db::Server server = cluster.server("darevodu");
     server.user = "directory";
     server.searchPath = QStringList{"directory", "public"};
@@ -115,6 +119,7 @@ void LeaveOwnDatabase()
 {
     if (!usesOwnDatabase()) return;
     if (ownServer.valid()) ownServer.wait();
+    ownJobs.reset();
     db::Cluster cluster = ownCluster();
     try {
         db::Session session;
@@ -163,12 +168,7 @@ namespace {
 // `question` answers with a row of directory.admission.
 std::optional<Identity> identify(db::Session& session, const QByteArray& question, const db::Params& params)
 {
-    db::Rows rows;
-    try {
-        rows = session.query(question, params);
-    } catch (const db::Error& error) {
-        qWarning("login: %s", error.what());
-    }
+    const db::Rows rows = session.query(question, params);
     if (rows.isEmpty() || rows.first().isNull("us_idx")) return {};
 
     const db::Row row = rows.first();
@@ -192,11 +192,9 @@ std::optional<Identity> AuthenticateUser(const QString& id, const QString& passw
 {
     TDM& dm = TDM::instance();
     if (!PrepareNameServerSession() || !dm.ConnectNameServer()) return {};
-    const std::optional<Identity> identity =
-        identify(dm.NameServer, "select * from directory.log_in(:id, :password)",
-                 {{"id", id}, {"password", password}});
-    dm.NameServer.close();
-    return identity;
+    const auto leave = qScopeGuard([&] { dm.NameServer.close(); });
+    return identify(dm.NameServer, "select * from directory.log_in(:id, :password)",
+                    {{"id", id}, {"password", password}});
 }
 
 std::optional<Identity> IdentifyUser(const QString& user)

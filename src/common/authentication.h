@@ -15,11 +15,13 @@ struct Identity {
 // message, when it can't be reached.
 bool PrepareNameServerSession();
 
-// An installation that was never told of a server brings its own database, with a chain to try it on.
+// An installation that was never told of a server brings its own database, with a chain to try it on, and
+// runs its jobs.
 void StartOwnDatabase(); // in the background; the first login waits for it
 void LeaveOwnDatabase(); // stops it unless another program still uses it
 
 // Asks the directory. Nothing when the login is not known, or after a message why it may not be used.
+// Throws db::Error when the directory can't answer.
 std::optional<Identity> AuthenticateUser(const QString& id, const QString& password);
 
 // The same for a user whom the current one may become without a password; ask before logging out.

@@ -1,5 +1,6 @@
 #include "common/login.h"
 
+#include "common/dm.h"
 #include "components/machine.h"
 
 TByteLogin& TByteLogin::instance()
@@ -14,7 +15,14 @@ int TByteLogin::LoginEvent(const QString& id, const QString& password)
     if (password.isEmpty()) return -2;
     Login = id;
     Password = password;
-    const bool accepted = OnLogin && OnLogin(id, password);
+    bool accepted = false;
+    try {
+        accepted = OnLogin && OnLogin(id, password);
+    } catch (const db::Error& error) {
+        ShowFailure("서버 접속에 실패하였습니다.\r%1", error);
+        SetLoginState(false);
+        return failed;
+    }
     SetLoginState(accepted);
     return accepted ? 1 : 0;
 }

@@ -21,7 +21,8 @@ class TByteLogin : public QObject {
 
     bool LoginState() const { return state_; }
     void SetLoginState(bool state);
-    // -1 empty ID, -2 empty password, 0 refused, 1 accepted
+    // -1 empty ID, -2 empty password, 0 refused, 1 accepted; `failed` after a message why it can't be told
+    static constexpr int failed = -3;
     int LoginEvent(const QString& id, const QString& password);
 
     std::function<bool(const QString& id, const QString& password)> OnLogin;

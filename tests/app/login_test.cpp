@@ -82,6 +82,21 @@ TEST_F(ProgramTest, ARefusalNamesItsFirstReason)
     EXPECT_EQ(messages.texts, QStringList());
 }
 
+TEST_F(ProgramTest, ADirectoryThatCannotAnswerIsNoWrongPassword)
+{
+    admin->exec("alter function directory.log_in rename to older");
+    TfmMain window;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        test::type(dialog, "ID_Edit", "HEAD");
+        test::type(dialog, "Password_Edit", "demo");
+        test::click(dialog, "OKButton");
+        test::click(dialog, "CancelButton");
+    });
+    EXPECT_FALSE(window.start({}));
+    ASSERT_EQ(messages.texts.size(), 1);
+    EXPECT_TRUE(messages.last().startsWith("서버 접속에 실패하였습니다."));
+}
+
 TEST_F(ProgramTest, TheDialogRemembersAndProtects)
 {
     TfmMain window;
