@@ -226,7 +226,7 @@ from franchise,
              ('BALJU_SHOWMONEY_FRANCHISE', 'MONEY_SHOW', null), ('BALJU_SHOWMONEY_STORE', 'MONEY_SHOW', null),
              ('BALJU_CENTER', 'ALL_CENTER', null), ('BALJU_GONGGUPJA', 'FRANCHISE', null),
              ('BILL_LIST_TYPE', 'HALF_PAGE', null), ('BALJU_QTY_TYPE_COMMON', '0', null),
-             ('BALJU_NOTICE_CHECK', 'URGENCY', null), ('BALJU_LIMIT_MIN_SUM_MONEY', '50000', 'Y'),
+             ('BALJU_NOTICE_CHECK', 'URGENCY', null), ('BALJU_LIMIT_MIN_SUM_MONEY', '50000', 'N'),
              ('IPGO_EMAIL', 'orders@example.com', 'N')) o (option, value, used)
 where role is null or option not in ('STORE_BRAND_SELECT_TYPE_FRANCHISE', 'BALJU_NOTICE_CHECK');
 insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)

@@ -178,6 +178,16 @@ begin
     insert into erp_message_master (franchise_idx, msg_code, fran_or_store, note_text, max_count, use_yn)
     select unnest(franchises), 'STOREBALJU', 'F', '주문 전 안내', 200, 'Y'
     on conflict do nothing;
+    insert into erp_store_banpum_reason_link (franchise_idx, minor_cd, minor_nm)
+    select franchise, code, name
+    from unnest(franchises) franchise,
+         (values ('01', '파손'), ('02', '유통기한 임박'), ('03', '오배송'), ('04', '품질 불량'), ('05', '기타')) r (code, name)
+    where not exists (select from erp_store_banpum_reason_link where franchise_idx = franchise)
+    on conflict do nothing;
+    insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code)
+    select franchise, 1, '001' from unnest(franchises) franchise
+    where not exists (select from erp_jaje_master_bill_info where franchise_idx = franchise and option_type = 1)
+    on conflict do nothing;
     for owner in select brand_idx from directory.ecm_brand where franchise_idx = any (franchises)
                  union all
                  select store_idx from directory.ecm_store_info join directory.ecm_brand using (brand_idx)

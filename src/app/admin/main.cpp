@@ -17,6 +17,8 @@ Commands:
   create                       build the installation with its first tenant
   add-tenant NAME              add a tenant, here or with --on on a server of its own
   add-franchise NAME LOGIN     add a franchise with a brand, a store and the login of its head office
+  add-brand NAME LOGIN         add a brand to the franchise of that login
+  add-store NAME LOGIN         add a store to it; with --brand where it has several
   upgrade                      bring the database up to this version of the program
   jobs                         do what runs by itself; for cron, every minute, in each database
   password                     change the password with which the program asks the directory
@@ -27,6 +29,11 @@ Passwords are read from PGPASSWORD or ~/.pgpass, or asked for.)";
 void say(const QString& text)
 {
     QTextStream(stdout) << text << Qt::endl;
+}
+
+void sayAdded(const QString& name, bool isNew)
+{
+    say(name + (isNew ? " is added." : " exists already; nothing was changed."));
 }
 
 QString newPassword(const QString& login)
@@ -51,12 +58,23 @@ db::Server admitted(db::Server server)
     return server;
 }
 
-// A private server is started with the time zone of its machine.
-bool isPrivate(const db::Server& server)
+void create(const db::Server& place, const QCommandLineParser& options)
 {
+    const QString database = options.value("database"), tenant = options.value("tenant");
     db::Session session;
-    session.open(server);
-    return session.value("select source from pg_settings where name = 'TimeZone'") == "command line";
+    session.open(place);
+    const bool isPrivate = db::isPrivate(session); // it has the time zone of its machine
+    db::Installation installation(place);
+    if (options.isSet("time-zone") || !isPrivate) installation.timeZone = options.value("time-zone");
+    bool hasAsked = false;
+    installation.askDirectoryPassword = [&] {
+        hasAsked = true;
+        return newPassword("the program's login `directory`");
+    };
+    if (!installation.create(database, tenant))
+        return say(database + " exists already; nothing was changed.");
+    say(database + " is built, with the tenant " + tenant + ".");
+    if (!hasAsked && !isPrivate) say("The login `directory` keeps the password that it has on this server.");
 }
 
 int run(QCommandLineParser& options)
@@ -75,20 +93,7 @@ int run(QCommandLineParser& options)
 
     if (command == "create") {
         takes(0);
-        const db::Server place = here();
-        db::Installation installation(place);
-        if (options.isSet("time-zone") || !isPrivate(place))
-            installation.timeZone = options.value("time-zone");
-        if (!installation.create(database, tenant)) {
-            say(database + " exists already; nothing was changed.");
-            return 0;
-        }
-        say(database + " is built, with the tenant " + tenant + ".");
-        if (!place.host.startsWith('/')) {
-            db::Session session;
-            session.open(place);
-            session.changePassword("directory", newPassword("the program's login `directory`"));
-        }
+        create(here(), options);
     } else if (command == "add-tenant") {
         takes(1);
         bool isNew;
@@ -103,7 +108,7 @@ int run(QCommandLineParser& options)
         } else {
             isNew = db::Installation(here()).addTenant(database, words[0]);
         }
-        say(words[0] + (isNew ? " is added." : " exists already; nothing was changed."));
+        sayAdded(words[0], isNew);
     } else if (command == "add-franchise") {
         takes(2);
         const db::Server place = here();
@@ -111,6 +116,13 @@ int run(QCommandLineParser& options)
             db::Installation(place).addFranchise(database, tenant, words[0], words[1], newPassword(words[1]));
         say(isNew ? words[1] + " may log in."
                   : "The login " + words[1] + " exists already; nothing was changed.");
+    } else if (command == "add-brand") {
+        takes(2);
+        sayAdded(words[0], db::Installation(here()).addBrand(database, words[0], words[1]));
+    } else if (command == "add-store") {
+        takes(2);
+        sayAdded(words[0],
+                 db::Installation(here()).addStore(database, words[0], words[1], options.value("brand")));
     } else if (command == "upgrade") {
         takes(0);
         for (const QString& change : db::Installation(here()).upgrade(database))
@@ -158,6 +170,7 @@ int main(int argc, char** argv)
          {"user", "Login that may do everything there (postgres).", "user", "postgres"},
          {"database", "Database of the installation (darevodu).", "database", "darevodu"},
          {"tenant", "Tenant of the first franchises (tenant).", "tenant", "tenant"},
+         {"brand", "Name of the new store's brand.", "name"},
          {"time-zone", "Time zone of a new installation (Asia/Seoul; on a private server the machine's).",
           "zone", "Asia/Seoul"},
          {"web-service", "Through it `jobs` mails the orders that it has confirmed.", "address"},

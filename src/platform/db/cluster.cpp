@@ -159,4 +159,10 @@ void Cluster::stop()
     run("pg_ctl", {"-D", data(), "-m", "fast", "-w", "stop"}, "The database server does not stop.");
 }
 
+bool isPrivate(Session& session)
+{
+    return session.value("select setting = '' and source = 'command line' from pg_settings "
+                         "where name = 'listen_addresses'") == "t";
+}
+
 } // namespace db

@@ -47,4 +47,7 @@ class Cluster {
     Options options_;
 };
 
+// Whether the server is such a one, and reached through its socket alone: there no login needs a password.
+bool isPrivate(Session& session);
+
 } // namespace db

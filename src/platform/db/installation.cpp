@@ -67,10 +67,28 @@ QString renewPassword(Session& session, const QString& login)
     return password;
 }
 
-// Returns the password; another database's login of that name keeps its own, which nobody knows.
+// Another database of this server that grants something to a role, or "".
+QString otherDatabaseOf(Session& session, const QString& role)
+{
+    return session.value(R"(
+        select min(d.datname::text)
+        from pg_shdepend s join pg_database d on d.oid = s.dbid join pg_roles r on r.oid = s.refobjid
+        where r.rolname = :role and d.datname <> current_database())",
+                         {{"role", role}});
+}
+
+// Returns the password. A login outlives its database, and nobody knows the password that it had there.
 QString createTenantLogin(Session& session, const QString& tenant)
 {
-    return createLogin(session, tenant) ? renewPassword(session, tenant) : QString();
+    if (!createLogin(session, tenant)) {
+        if (isPrivate(session)) return {};
+        if (const QString other = otherDatabaseOf(session, tenant); !other.isEmpty())
+            throw Error(
+                QString("the database %1 has a tenant %2 already: give this one another name, or drop "
+                        "that database")
+                    .arg(other, tenant));
+    }
+    return renewPassword(session, tenant);
 }
 
 // A temporary table or function could slip its code to a routine that has the owner's rights. A copy or a
@@ -136,6 +154,53 @@ void registerTenant(Session& session, const QString& tenant, const QString& pass
                  {{"tenant", tenant}});
 }
 
+QString insertBrand(Session& session, const QString& franchise, const QString& name)
+{
+    return session.value(R"(
+        insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm, brand_use, create_date)
+        values (directory.sql_get_seq('B', 'BRAND', 5), :franchise, :name, 'Y', sysdate())
+        returning brand_idx)",
+                         {{"franchise", franchise}, {"name", name}});
+}
+
+// No window enters the store's code. The editor takes a credit limit that isn't switched off for one in use.
+void insertStore(Session& session, const QString& brand, const QString& name)
+{
+    session.exec(R"(
+        with store as (
+            insert into directory.ecm_store_info (store_idx, store_cd, store_nm, brand_idx, store_use)
+            select key, key, :name, :brand, 'Y' from directory.sql_get_seq('I', 'STORE', 5) key
+            returning store_idx)
+        insert into directory.edm_store_erp
+            (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn, yeosin_enabled)
+        select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E', 'Y', 'N' from store)",
+                 {{"brand", brand}, {"name", name}});
+}
+
+struct Franchise {
+    QString key, tenant;
+};
+
+Franchise franchiseOf(Session& session, const QString& login)
+{
+    const Rows rows = session.query(R"(
+        select franchise_idx, brand_nameserver
+        from directory.erp_user join directory.ecm_franchise using (franchise_idx)
+        where upper(us_code) = upper(:login))",
+                                    {{"login", login}});
+    if (rows.isEmpty()) throw Error("there is no login " + login);
+    return {rows.first().text("franchise_idx"), rows.first().text("brand_nameserver")};
+}
+
+// A tenant on a server of its own gets these rows from the jobs there.
+void provision(Session& session, const QString& tenant)
+{
+    if (!hasSchema(session, tenant)) return;
+    becomeOwner(session);
+    enter(session, tenant);
+    session.exec("call job_provision()");
+}
+
 // Programs compare their own version with it.
 void noteRelease(Session& session)
 {
@@ -155,8 +220,9 @@ Installation::Installation(const Server& server, const QString& files) : server_
 
 QString Installation::defaultFiles()
 {
-    const QString beside = QCoreApplication::applicationDirPath() + "/database";
-    return QDir(beside).exists() ? beside : QStringLiteral(ODU_SOURCE_DIR "/database");
+    const QDir folder(QCoreApplication::applicationDirPath());
+    const bool isInBuildFolder = folder.exists("../CMakeCache.txt");
+    return isInBuildFolder ? QStringLiteral(ODU_SOURCE_DIR "/database") : folder.filePath("database");
 }
 
 void Installation::open(Session& session, const QString& database) const
@@ -191,7 +257,7 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     if (!timeZone.isEmpty())
         admin.exec("alter database :name set timezone to :zone",
                    {{"name", Name(unfinished)}, {"zone", Name(timeZone)}});
-    {
+    try {
         Session session;
         open(session, unfinished);
         Transaction transaction(session);
@@ -199,6 +265,9 @@ void Installation::build(const QString& database, const std::function<void(Sessi
         session.script("create extension pgcrypto");
         content(session);
         transaction.commit();
+    } catch (const Error&) {
+        admin.exec("drop database :name with (force)", {{"name", Name(unfinished)}});
+        throw;
     }
     admin.exec("alter database :old rename to :new", {{"old", Name(unfinished)}, {"new", Name(database)}});
 }
@@ -209,6 +278,8 @@ bool Installation::create(const QString& database, const QString& tenant, const 
     build(database, [&](Session& session) {
         createDirectoryLogin(session);
         const QString password = createTenantLogin(session, tenant);
+        if (askDirectoryPassword && !isPrivate(session) && otherDatabaseOf(session, visitor).isEmpty())
+            session.changePassword("directory", askDirectoryPassword());
         becomeOwner(session);
         run(session, "public/changes.sql");
         const QStringList schemas{"directory", "message", tenant};
@@ -299,40 +370,68 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
     if (session.query("select from directory.ecm_nameserver where server_idx = :tenant", {{"tenant", tenant}})
             .isEmpty())
         throw Error("there is no tenant " + tenant);
+    if (!session
+             .query("select from directory.erp_user where upper(us_code) = upper(:login)", {{"login", login}})
+             .isEmpty())
+        return false;
     Transaction transaction(session);
-    const qint64 added =
-        session.exec(R"(
+    const QString franchise =
+        session.value(R"(
         with franchise as (
             insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_use, brand_nameserver)
-            select directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', server_idx
-            from directory.ecm_nameserver
-            where server_idx = :tenant
-              and not exists (select from directory.erp_user where upper(us_code) = upper(:login))
-            returning franchise_idx
-        ), brand as (
-            insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm, brand_use, create_date)
-            select directory.sql_get_seq('B', 'BRAND', 5), franchise_idx, :name, 'Y', sysdate() from franchise
-            returning brand_idx
-        ), store as (
-            insert into directory.ecm_store_info (store_idx, store_nm, brand_idx, store_use)
-            select directory.sql_get_seq('I', 'STORE', 5), :name, brand_idx, 'Y' from brand
-            returning store_idx
-        ), settings as (
-            insert into directory.edm_store_erp
-                (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn)
-            select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E', 'Y' from store
-        )
+            values (directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', :tenant)
+            returning franchise_idx)
         insert into directory.erp_user
             (franchise_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
         select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
-        from franchise)",
-                     {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
-    if (added == 0) return false;
-    // A tenant on a server of its own gets these rows from the jobs there.
-    if (hasSchema(session, tenant)) {
-        enter(session, tenant);
-        session.exec("call job_provision()");
+        from franchise
+        returning franchise_idx)",
+                      {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
+    insertStore(session, insertBrand(session, franchise, name), name);
+    provision(session, tenant);
+    transaction.commit();
+    return true;
+}
+
+bool Installation::addBrand(const QString& database, const QString& name, const QString& login)
+{
+    Session session;
+    open(session, database);
+    const Franchise franchise = franchiseOf(session, login);
+    if (!session
+             .query("select from directory.ecm_brand where franchise_idx = :franchise and brand_nm = :name",
+                    {{"franchise", franchise.key}, {"name", name}})
+             .isEmpty())
+        return false;
+    Transaction transaction(session);
+    insertBrand(session, franchise.key, name);
+    provision(session, franchise.tenant);
+    transaction.commit();
+    return true;
+}
+
+bool Installation::addStore(const QString& database, const QString& name, const QString& login,
+                            const QString& brand)
+{
+    Session session;
+    open(session, database);
+    const Franchise franchise = franchiseOf(session, login);
+    QStringList names, keys;
+    for (const Row row : session.query("select brand_idx, brand_nm from directory.ecm_brand where "
+                                       "franchise_idx = :franchise order by 1",
+                                       {{"franchise", franchise.key}})) {
+        names += row.text("brand_nm");
+        if (brand.isEmpty() || brand == names.last()) keys += row.text("brand_idx");
     }
+    if (keys.size() != 1) throw Error("name one of these brands: " + names.join(", "));
+    if (!session
+             .query("select from directory.ecm_store_info where brand_idx = :brand and store_nm = :name",
+                    {{"brand", keys[0]}, {"name", name}})
+             .isEmpty())
+        return false;
+    Transaction transaction(session);
+    insertStore(session, keys[0], name);
+    provision(session, franchise.tenant);
     transaction.commit();
     return true;
 }
@@ -497,7 +596,7 @@ void Installation::addDemo(Session& session, const QString& tenant, const Demo& 
 QString Installation::digest() const
 {
     QCryptographicHash hash(QCryptographicHash::Sha1);
-    for (const char* folder : {"public", "directory", "message", "tenant", "remote", "changes"})
+    for (const char* folder : {"public", "directory", "message", "tenant", "remote", "changes", "seed"})
         for (const QString& script : scriptsBelow(folder))
             hash.addData(read(script));
     return QString::fromLatin1(hash.result().toHex());

@@ -13,11 +13,15 @@ class Installation {
     // `server` names a login that may do everything there; `files` is the folder with the SQL files.
     explicit Installation(const Server& server, const QString& files = defaultFiles());
 
-    // Beside the program, or where it was built.
+    // Beside the program; for one in its build folder, those of the checkout.
     static QString defaultFiles();
 
     // Of the databases that it creates: it decides when a day begins. Without one the server's holds.
     QString timeZone;
+
+    // For the login `directory`, which all installations of a server share: `create` asks for the first. A
+    // private server needs none.
+    std::function<QString()> askDirectoryPassword;
 
     // The chain of restaurants in the folder `demo/`: its stores, the days that it looks back from today, and
     // the bills of a store and day.
@@ -44,6 +48,12 @@ class Installation {
     // none of them. False when the login exists; then nothing changes.
     bool addFranchise(const QString& database, const QString& tenant, const QString& name,
                       const QString& login, const QString& password);
+
+    // Add to the franchise of a login; a store needs its brand's name where there are several. False when one
+    // of that name is there already; then nothing changes.
+    bool addBrand(const QString& database, const QString& name, const QString& login);
+    bool addStore(const QString& database, const QString& name, const QString& login,
+                  const QString& brand = {});
 
     // Applies the changes since the database was built and renews all routines, as a whole or not at all.
     // Returns the changes. It takes no time when the files are those that the database was built from.

@@ -1,5 +1,6 @@
 #include "platform/db/installation.h"
 
+#include "jobs/runner.h"
 #include "platform/db/cluster.h"
 #include "support/database.h"
 
@@ -8,6 +9,7 @@
 #include <QDir>
 #include <QTcpServer>
 #include <QTemporaryDir>
+#include <QTest>
 
 using db::Installation;
 
@@ -31,6 +33,30 @@ struct Built {
         session->open(server);
         return session;
     }
+};
+
+// A server that is reached over the network, and so asks for passwords.
+struct Place {
+    static int freePort()
+    {
+        QTcpServer probe;
+        probe.listen(QHostAddress::LocalHost);
+        return probe.serverPort();
+    }
+    Place()
+    {
+        cluster.start();
+        db::Session admin;
+        admin.open(address);
+        admin.changePassword("darevodu", "admin");
+        address.host = "127.0.0.1";
+        address.password = "admin";
+    }
+    ~Place() { cluster.stop(); }
+
+    QTemporaryDir folder{"/tmp/darevodu-XXXXXX"};
+    db::Cluster cluster{folder.path(), {.durable = false, .tcpPort = freePort()}};
+    db::Server address = cluster.server("postgres");
 };
 
 void copyFolder(const QString& from, const QString& to)
@@ -96,6 +122,58 @@ TEST(Installation, AddsTenantsAndFranchises)
               "F1F22");
 }
 
+TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
+{
+    const Built built;
+    Installation installation(test::server("postgres"));
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    EXPECT_TRUE(installation.addStore(built.name, "둘째", "saebom"));
+    EXPECT_FALSE(installation.addStore(built.name, "둘째", "saebom"));
+    EXPECT_THROW(installation.addBrand(built.name, "여름", "nobody"), db::Error);
+    EXPECT_TRUE(installation.addBrand(built.name, "여름", "saebom"));
+    EXPECT_FALSE(installation.addBrand(built.name, "여름", "saebom"));
+    for (const char* brand : {"", "가을"})
+        EXPECT_THROW(installation.addStore(built.name, "셋째", "saebom", brand), db::Error);
+    EXPECT_TRUE(installation.addStore(built.name, "셋째", "saebom", "여름"));
+
+    const auto tenant = built.session("tenant");
+    EXPECT_EQ(tenant->value(R"(
+        select string_agg(concat_ws(' ', brand_nm, store_nm, yeosin_enabled, pos_no), ', ' order by store_idx)
+        from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
+        join directory.edm_store_erp on erp_store_idx = store_idx join ss_master using (store_idx))"),
+              "새봄 새봄 N 001, 새봄 둘째 N 001, 여름 셋째 N 001");
+    EXPECT_EQ(tenant->value("select count(*) from erp_store_banpum_reason_link"), "5");
+    EXPECT_EQ(tenant->value("select count(*) from erp_jaje_master_bill_info"), "1");
+}
+
+TEST(Installation, CreatesNothingThatNobodyCanLogInTo)
+{
+    const Place place;
+    Installation installation(place.address);
+    QString password = "first";
+    installation.askDirectoryPassword = [&] { return password; };
+    const auto logIn = [&](const QString& database, const QString& user, const QString& secret) {
+        db::Session().open({place.address.host, place.address.port, database, user, secret});
+    };
+    installation.create("one");
+
+    password = "second";
+    EXPECT_THROW(installation.create("two"), db::Error) << "its tenant's login is that of the first";
+    EXPECT_TRUE(installation.create("two", "other"));
+    EXPECT_NO_THROW(logIn("one", "directory", "first"));
+
+    db::Session admin;
+    admin.open(place.address);
+    admin.script("drop database one with (force)");
+    admin.script("drop database two with (force)");
+    EXPECT_TRUE(installation.create("one"));
+    EXPECT_NO_THROW(logIn("one", "directory", "second"));
+    db::Server one = place.address;
+    one.database = "one";
+    admin.open(one);
+    EXPECT_NO_THROW(logIn("one", "tenant", admin.value("select server_pwd from directory.ecm_nameserver")));
+}
+
 TEST(Installation, UpgradesAsAWholeOrNotAtAll)
 {
     const Built built;
@@ -132,6 +210,9 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
     EXPECT_EQ(next.upgrade(built.name), QStringList());
 
+    write(files + "/seed/tenant/more.sql", "select");
+    EXPECT_EQ(next.upgrade(built.name), (QStringList{"another seed more", "tenant seed more"}));
+
     // A database that is built from the new files has the change already.
     EXPECT_TRUE(next.addTenant(built.name, "late"));
     EXPECT_EQ(next.upgrade(built.name), QStringList());
@@ -139,29 +220,7 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
 
 TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
 {
-    auto freePort = [] {
-        QTcpServer probe;
-        probe.listen(QHostAddress::LocalHost);
-        return int(probe.serverPort());
-    };
-    const QTemporaryDir folder("/tmp/darevodu-XXXXXX");
-    QFile::setPermissions(folder.path(), QFile::Permissions(0x7755));
-    struct Place : db::Cluster {
-        Place(const QString& folder, int port) : Cluster(folder, {.durable = false, .tcpPort = port})
-        {
-            start();
-            db::Session admin;
-            admin.open(server("postgres"));
-            admin.changePassword("darevodu", "admin");
-            address = server("postgres");
-            address.host = "127.0.0.1";
-            address.password = "admin";
-        }
-        ~Place() { stop(); }
-        db::Server address;
-    };
-    Place home(folder.filePath("home"), freePort()), away(folder.filePath("away"), freePort());
-
+    Place home, away;
     Installation first(home.address);
     first.timeZone = "Nowhere/Land";
     EXPECT_THROW(first.create("chain"), db::Error);
@@ -332,4 +391,22 @@ TEST(Installation, NoLoginHoldsUpTheJobsOfOthers)
     ASSERT_EQ(failures.size(), 1);
     EXPECT_TRUE(failures[0].startsWith("another.job_a: "));
     EXPECT_EQ(runs(), before + 1);
+}
+
+TEST(Installation, ARunnerDoesTheJobsAgainAndAgain)
+{
+    const Built built;
+    const auto maker = built.session("darevodu");
+    maker->script(R"(
+        set role darevodu_owner;
+        create table tenant.runs ();
+        create procedure tenant.job_count() language sql as 'insert into tenant.runs default values')");
+    const auto runs = [&] { return maker->value("select count(*) from tenant.runs").toInt(); };
+    const Installation installation(test::server("postgres"));
+    {
+        const jobs::Runner runner(installation, built.name, std::chrono::hours(1));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return runs() == 1; }, 30000));
+    } // and doesn't wait for the hour
+    const jobs::Runner runner(installation, built.name, std::chrono::milliseconds(10));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return runs() > 2; }, 30000));
 }
