@@ -229,9 +229,9 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     db::Server directory = home.address;
     directory.database = "chain";
     Installation there(away.address);
-    EXPECT_THROW(
-        Installation(away.address, folder.filePath("no files")).addRemoteTenant("busan", "busan", directory),
-        db::Error);
+    EXPECT_THROW(Installation(away.address, away.folder.filePath("no files"))
+                     .addRemoteTenant("busan", "busan", directory),
+                 db::Error);
     EXPECT_TRUE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_FALSE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
@@ -327,7 +327,7 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
         "");
 
     // What the login of every PC does to itself is undone with a new password.
-    db::Server visitor = home.server("chain");
+    db::Server visitor = home.cluster.server("chain");
     visitor.user = "directory";
     db::Session vandal, next;
     vandal.open(visitor);
