@@ -6,7 +6,8 @@
 
 namespace {
 
-const QDateTime stamp(QDate(2019, 3, 4), QTime(15, 16, 18));
+// A cabinet knows no time zones, and gcab writes the time of UTC into it.
+const QDateTime stamp(QDate(2019, 3, 4), QTime(15, 16, 18), Qt::UTC);
 
 class Cabinet : public testing::Test {
   protected:
@@ -85,7 +86,8 @@ TEST_F(Cabinet, UnpacksFoldersNamesAndTimes)
     EXPECT_EQ(unpacked("sub/deeper/large"), large);
     EXPECT_EQ(unpacked("한글.txt"), "utf-8");
     EXPECT_EQ(unpacked("가나.txt"), "old code page");
-    EXPECT_EQ(QFileInfo(cabinet.TargetPath + "/sub/deeper/large").lastModified(), stamp);
+    EXPECT_EQ(QFileInfo(cabinet.TargetPath + "/sub/deeper/large").lastModified(),
+              QDateTime(stamp.date(), stamp.time()));
     EXPECT_EQ(written["large"], large.size());
 }
 
