@@ -12,8 +12,6 @@
 #include "subjects/filters.h"
 #include "subjects/store_group_picker.h"
 
-#include <QTabWidget>
-
 using namespace boards;
 
 static const QString deletionFailed = "삭제 작업에 실패하였습니다.";
@@ -239,10 +237,11 @@ namespace {
 class TfmNotice : public ReportTabs {
   public:
     TfmNotice()
-        : ReportTabs({"TfmNotice", "공지사항",
-                      IsStoreLogin() ? QList{noticePage()} : QList{noticePage(), customerPage()}})
+        : ReportTabs({.name = "TfmNotice",
+                      .title = "공지사항",
+                      .tabs = IsStoreLogin() ? QList{noticePage()} : QList{noticePage(), customerPage()},
+                      .searchesOnTab = true})
     {
-        connect(findChild<QTabWidget*>(), &QTabWidget::currentChanged, this, [this] { current().search(); });
         connect(&tab(0).filters(), &FilterBar::changed, this, &TfmNotice::ApplyNoticeToolbar);
         ApplyNoticeToolbar();
     }

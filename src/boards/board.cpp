@@ -9,8 +9,6 @@
 #include <QBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
-#include <QSplitter>
-#include <QTimer>
 
 namespace boards {
 
@@ -77,18 +75,6 @@ static void OpenCommentEditor(const Board& board, ReportScreen& screen, const st
     screen.grid(1).goTo({{"IDX", key}});
 }
 
-// The text of the current row, in a third of the width.
-static MakePane notePane(const char* name, const QString& title)
-{
-    return [=](grid::Grid& rows) {
-        QWidget* box = pane::text(name, title, "note")(rows);
-        QTimer::singleShot(0, box, [box] {
-            static_cast<QSplitter*>(box->parentWidget())->setSizes({2000, 1000});
-        });
-        return box;
-    };
-}
-
 static List commentsOf(const Board& board)
 {
     return {
@@ -106,7 +92,8 @@ static List commentsOf(const Board& board)
         .key = {"IDX"},
         .fixedOrder = true,
         .band = 1,
-        .pane = notePane("CommentNote", "덧글 내용 상세보기"),
+        .pane = pane::text("CommentNote", "덧글 내용 상세보기", "note"),
+        .paneShare = noteShare,
         .onRow = [&board](ReportScreen& screen, const db::Row& row,
                           const QByteArray&) { OpenCommentEditor(board, screen, row); },
         .actions = {{.name = "BtnListAdd",
@@ -147,13 +134,14 @@ List plainPosts()
                   and has_plain_text(title, :title)
                   and (reg_date >= :from::date and reg_date < :to::date + 1 or :from is null)
                 order by rnum)",
-            .pane = postPane("내용 상세보기")};
+            .pane = postPane("내용 상세보기"),
+            .paneShare = noteShare};
 }
 
 MakePane postPane(const QString& title, bool hasPictures)
 {
-    return [=](grid::Grid& posts) {
-        QWidget* box = notePane("PostNote", title)(posts);
+    return pane::above(pane::text("PostNote", title, "note"), [=](grid::Grid& posts) {
+        auto* box = new QWidget;
         auto* name = new QLineEdit;
         name->setObjectName("EditAddFileName");
         name->setReadOnly(true);
@@ -164,8 +152,8 @@ MakePane postPane(const QString& title, bool hasPictures)
             if (!post) return {};
             return {post->text("add_filename"), post->text("add_fullfilename")};
         };
-        auto* row = new QHBoxLayout;
-        static_cast<QBoxLayout*>(box->layout())->addLayout(row);
+        auto* row = new QHBoxLayout(box);
+        row->setContentsMargins(4, 0, 4, 0);
         row->addWidget(new QLabel("첨부파일"));
         row->addWidget(name, 1);
         row->addWidget(ui::makeButton("BtnAddFileSaveAs", "저장", [=] {
@@ -177,7 +165,7 @@ MakePane postPane(const QString& title, bool hasPictures)
                 ShowImageView(programFiles().address(attachment().stored));
             }));
         return box;
-    };
+    });
 }
 
 MakeFilter titleFilter()

@@ -24,6 +24,7 @@ Report boardReport(const Board& board, const char* name, const QString& title,
 List plainPosts();
 // The text of the current post and its attachment; a picture can also be looked at.
 MakePane postPane(const QString& title, bool hasPictures = false);
+constexpr int noteShare = 33; // of such a pane
 MakeFilter titleFilter();
 MakeFilter searchedDays();
 

@@ -62,8 +62,8 @@ db::Rows PostEditor::run(const QByteArray& statement, const db::Params& values)
 
 void PostEditor::changeRow(const QByteArray& statement, const db::Params& values)
 {
-    if (run(statement, values).changed() == 0)
-        throw Refusal(failed + "\r이미 변경되었거나 삭제된 자료입니다.");
+    ::changeRow(statement, values + form().parameters(statement),
+                failed + "\r이미 변경되었거나 삭제된 자료입니다.");
 }
 
 Attachment PostEditor::attach(const QByteArray& column, const QString& stored,

@@ -43,7 +43,8 @@ void ShowOpinionBoardForm()
                and (o.opinion_type = :type or :type is null)
              order by rnum)",
                             .excel = "의견게진게시판_(%today%)",
-                            .pane = postPane("의견개진 내용 상세보기")}));
+                            .pane = postPane("의견개진 내용 상세보기"),
+                            .paneShare = noteShare}));
 }
 
 static Choices detailTypes(const FilterBar& bar)
@@ -122,6 +123,7 @@ void ShowASBoardForm()
              order by rnum)",
          .excel = "AS접수게시판_(%today%)",
          .pane = postPane("본사소통 내용 상세보기"),
+         .paneShare = noteShare,
          .actions = {SetAsStatus("bsSkinButton1", "신청완료", "1"),
                      SetAsStatus("bsSkinButton2", "처리중", "2"),
                      SetAsStatus("bsSkinButton3", "처리완료", "3")}}));

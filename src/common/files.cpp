@@ -152,7 +152,7 @@ bool DownloadUrlToFile(const QString& address, const QString& localFile)
 
 namespace {
 
-[[noreturn]] void refuse(const QString& fileName, const char* reason)
+[[noreturn]] void giveUp(const QString& fileName, const char* reason)
 {
     throw net::Error((fileName + ": " + reason).toStdString());
 }
@@ -165,7 +165,7 @@ bool isWebAddress(const QString& source)
 QString fileNameOf(const QString& source)
 {
     const QStringList steps = stepsOf(isWebAddress(source) ? QUrl(source).path() : source);
-    if (steps.isEmpty() || steps.last() == "..") refuse(source, "파일명이 없습니다.");
+    if (steps.isEmpty() || steps.last() == "..") giveUp(source, "파일명이 없습니다.");
     return steps.last();
 }
 
@@ -176,7 +176,7 @@ QString publishedChecksum(const QString& fileName)
             "select sha256 from directory.erp_file_checksum where lower(file_name) = lower(:name)",
             {{"name", fileName}});
     } catch (const db::Error& error) {
-        refuse(fileName, error.what());
+        giveUp(fileName, error.what());
     }
 }
 
@@ -186,14 +186,14 @@ QString expectedChecksum(const Download& download)
     const QString name = fileNameOf(download.source);
     const QString checksum = download.sha256.isEmpty() ? publishedChecksum(name) : download.sha256;
     if (checksum.isEmpty() && !download.source.startsWith("https://", Qt::CaseInsensitive))
-        refuse(name, "등록된 체크섬이 없습니다.");
+        giveUp(name, "등록된 체크섬이 없습니다.");
     return checksum;
 }
 
 void compareChecksums(const QString& fileName, const QString& expected, const QByteArray& found)
 {
     if (!expected.isEmpty() && found.toHex() != expected.trimmed().toLower().toLatin1())
-        refuse(fileName, "체크섬이 일치하지 않습니다.");
+        giveUp(fileName, "체크섬이 일치하지 않습니다.");
 }
 
 void fetchChecked(const Download& download, const QString& target,
@@ -207,7 +207,7 @@ void fetchChecked(const Download& download, const QString& target,
     QFile file(target);
     QCryptographicHash hash(QCryptographicHash::Sha256);
     if (!arrived || !file.open(QFile::ReadOnly) || !hash.addData(&file))
-        refuse(name, "파일을 받지 못했습니다.");
+        giveUp(name, "파일을 받지 못했습니다.");
     compareChecksums(name, checksum, hash.result());
 }
 
@@ -237,7 +237,7 @@ void moveInto(const QDir& folder, const QDir& fresh, const QDir& aside)
         if ((!earlier.isFile() || move(target, aside.filePath(name))) && move(source, target)) continue;
         for (const auto& [from, to] : moved)
             QFile::rename(to, from);
-        refuse(name, "파일을 교체할 수 없습니다.");
+        giveUp(name, "파일을 교체할 수 없습니다.");
     }
 }
 
@@ -250,7 +250,7 @@ void InstallDownloads(const QList<Download>& downloads, const QString& folder,
     const QTemporaryDir work(folder +
                              "/download-XXXXXX"); // on the same disk, so that files only change names
     const QDir fresh(work.filePath("fresh"));
-    if (!work.isValid() || !fresh.mkpath(".")) refuse(folder, "폴더에 쓸 수 없습니다.");
+    if (!work.isValid() || !fresh.mkpath(".")) giveUp(folder, "폴더에 쓸 수 없습니다.");
 
     for (int index = 0; index < downloads.size(); ++index) {
         const QString name = fileNameOf(downloads[index].source);
@@ -267,7 +267,7 @@ void InstallDownloads(const QList<Download>& downloads, const QString& folder,
         if (!isCabinet) continue;
         tell(DownloadProgress::Unpacking, size, size);
         if (!TCABFile{.CABFile = file, .TargetPath = fresh.path()}.ExtractAll())
-            refuse(name, "압축을 풀 수 없습니다.");
+            giveUp(name, "압축을 풀 수 없습니다.");
     }
     moveInto(folder, fresh, work.filePath("earlier"));
 }

@@ -35,14 +35,6 @@ Choices groupFranchiseChoices(const QString& first, bool withOwn)
         isMaster ? first : QString());
 }
 
-QString GetMemberSchema(const QString& franchise)
-{
-    return LookupFieldValue(R"(select coalesce(
-        (select dbuser_id from ecm_franchise_group
-         where master_franchise_idx = :own and franchise_idx = :member), current_schema()))",
-                            {{"own", GetFranchiseIdx()}, {"member", franchise}});
-}
-
 QStringList GetFranchiseGroupSeq(const QString& id)
 {
     QStringList ids{id};

@@ -13,8 +13,5 @@ bool IsGroupMasterLogin();
 // The active members, with or without the own franchise; for everybody else the own franchise alone.
 Choices groupFranchiseChoices(const QString& first = {}, bool withOwn = false);
 
-// The schema in which a member keeps its rows.
-QString GetMemberSchema(const QString& franchise);
-
 // A login ID as it reads in the own franchise and in each member.
 QStringList GetFranchiseGroupSeq(const QString& id);

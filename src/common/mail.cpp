@@ -32,7 +32,6 @@ bool SendMailSmtp(const net::Mail& mail)
 bool SendMailViaErpServer(const QString& senderName, const QString& recipients, const QString& subject,
                           const QString& body)
 {
-    const auto refuse = [](const char* message) { return ShowMsg(message), false; };
     if (!IsServerConnected(false)) return refuse("서버접속에 실패하였습니다.");
     db::Rows servers;
     try {

@@ -1,9 +1,10 @@
 #pragma once
 #include <QStringList>
 
-// What single franchise chains had built for them alone. Screens ask by name; only this table knows keys.
+// What single franchise chains had built for them alone. Screens ask by name and know no keys.
 // A new one stands under the folder that asks for it and is named after what differs. Which items of the menu
-// a chain has is told by menu_rules.cpp, its kinds of order by order_kinds.cpp.
+// a chain has is told by menu_rules.cpp, its kinds of order by order_kinds.cpp, and what its printed
+// statements have of their own by `statement_rule` (routines/ordering/orders/statement_rows.sql).
 struct Switch {
     enum Login { Anyone, StoreLogin, NoStoreLogin, CenterLogin, HeadOfficeLogin };
 
@@ -22,6 +23,7 @@ struct Switch {
 inline constexpr Switch
     // a line's unit may change between release unit and weight
     IsNotWelfareOrderClient{"F17061500001", Switch::Anyone, true},
+    // asked by no screen
     IsNotCollectionReportClient{"F18121900001", Switch::Anyone, true},
     // unit quantities of store lines may be edited
     IsCollectionReportClient{"F18121900001"},
@@ -70,7 +72,7 @@ inline constexpr Switch
     IsStoreOpeningOrderClient{"F20081000001 F11062000001"},
     // head office may merge vouchers
     IsClientGroupF{"F11062000001 F15040700001 F15012000001 F20081000001", Switch::HeadOfficeLogin},
-    // printed vouchers choose their price and amount columns by material cost
+    // asked by no screen: statements know these chains by the rule 'trace number'
     IsMaterialCostClient{"F11062000001 F17011300001"};
 
 // Everywhere: printed statements
@@ -105,7 +107,7 @@ inline constexpr Switch
 
 // Everywhere: quantities, stock and menu
 inline constexpr Switch
-    // stock screens count transfers between stores
+    // asked by no screen
     IsWelfareOrderClientLogin{"F17061500001"},
     // receipt and issue screens show transfers and offer a choice of centre
     IsWelfareOrderClient{"F17061500001"},
@@ -117,8 +119,6 @@ inline constexpr Switch
     IsPembaPointClient{"F18011600001 F14073100003"},
     // release prices 1, 2, 6, 7 and 8 have names: of franchised and own stores, gifts, discounts
     HasNamedReleasePrices{"F17061500001"},
-    // workbooks hold "규격" as text, and no formulas
-    ExportsPlainText{"F17061500001"},
     // the program puts a shortcut on the desktop of stores only
     IsNoShortcutClient{"F14020400002"};
 
@@ -195,9 +195,6 @@ inline constexpr Switch
     RepricesVouchersInCenters{"F17061500001", Switch::CenterLogin},
     // no button for the stock
     HidesOrderStockButton{"F17061500001"},
-    // statements print in the order in which they were ticked: from the order screen, and from the others
-    PrintsOrdersAsTicked{"F15040700001 F20081000001 F15012000001"},
-    PrintsVouchersAsTicked{"F15040700001 F15012000001"},
     // the workbook of several vouchers keeps the sum of their prices
     SumsPricesOfVouchers{"F20051400001"},
     // besides stores, who always do, the others export each voucher by supplier

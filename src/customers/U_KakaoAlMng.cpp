@@ -57,7 +57,7 @@ struct PayerDialog : PickerDialog {
     using PickerDialog::PickerDialog;
     void accept() override
     {
-        const auto user = findChild<Grid*>()->currentRow();
+        const auto user = list().currentRow();
         if (user && !user->isYes("us_use_yn"))
             ShowMsg("퇴사된 직원은 선택할 수 없습니다.");
         else if (user && !user->isYes("sendable_yn"))

@@ -16,8 +16,6 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
-#include <QShowEvent>
-#include <QSplitter>
 
 namespace customers {
 
@@ -266,17 +264,6 @@ class RuleEditor : public QWidget {
         });
     }
 
-  protected:
-    // The list is narrow; all other room is the form's.
-    void showEvent(QShowEvent* event) override
-    {
-        auto* halves = qobject_cast<QSplitter*>(parentWidget());
-        if (!halves || event->spontaneous()) return;
-        halves->setStretchFactor(0, 0);
-        halves->setStretchFactor(1, 1);
-        halves->setSizes({list_.sizeHint().width(), halves->width() - list_.sizeHint().width()});
-    }
-
   private:
     void clear()
     {
@@ -375,6 +362,7 @@ const Report rules{
         .excel = "문자메세지자동발송설정",
         .sheet = "문자메시지 자동발송 설정",
         .pane = [](grid::Grid& list) { return new RuleEditor(list); },
+        .paneShare = 100,
     }},
     .searchButton = nullptr,
     .fillsAtOnce = true,

@@ -14,6 +14,7 @@
 #include "screen/stored.h"
 #include "subjects/launchers.h"
 
+#include "platform/ui/message.h"
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
@@ -168,7 +169,7 @@ void TfmSmsSend::saveReplyNumber()
                                                   : "";
     if (!fault.isEmpty()) {
         replyNumber_->clear();
-        return void(refuse(replyNumber_, fault));
+        return void(refuse(fault, replyNumber_));
     }
     const bool isSaved = inTransaction("저장에 실패하였습니다.", [&] {
         if (batch_

@@ -37,12 +37,4 @@ inline QGroupBox* groupOf(const QString& title, const QList<QLayout*>& rows)
     return group;
 }
 
-// Says what is wrong with a control; always false.
-inline bool refuse(QWidget* control, const QString& message)
-{
-    ShowMsg(message);
-    control->setFocus();
-    return false;
-}
-
 } // namespace customers

@@ -1,12 +1,10 @@
 #include "customers/histories.h"
 
 #include "common/choices.h"
-#include "platform/ui/button.h"
 
 #include <QBoxLayout>
 #include <QComboBox>
 #include <QLabel>
-#include <QTabWidget>
 
 namespace customers {
 
@@ -81,14 +79,10 @@ MakeFilter logMonth(const LogMonth& options)
 bool showHistories(const Reports& reports, QWidget* owner)
 {
     Reports described = reports;
-    described.closeButton = nullptr;
-    ReportDialog dialog(described, owner);
-    static_cast<QVBoxLayout*>(dialog.layout())
-        ->addWidget(ui::makeButton("BtnOK", "닫기", [&] { dialog.accept(); }), 0, Qt::AlignRight);
-    const QObject whileOpen;
-    QObject::connect(dialog.findChild<QTabWidget*>(reports.tabsName), &QTabWidget::currentChanged, &whileOpen,
-                     [&](int tab) { dialog.report(tab).search(); });
-    return dialog.exec() == QDialog::Accepted;
+    described.closeButton = "BtnOK";
+    described.closesAs = QDialog::Accepted;
+    described.searchesOnTab = true;
+    return ReportDialog(described, owner).exec() == QDialog::Accepted;
 }
 
 } // namespace customers

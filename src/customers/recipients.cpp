@@ -8,6 +8,7 @@
 #include "platform/ui/button.h"
 #include "screen/stored.h"
 
+#include "platform/ui/message.h"
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QRegularExpression>
@@ -99,7 +100,7 @@ bool Recipients::checkAny(const QString& message)
 {
     if (list_->lineCount() > 0) return true;
     number_->clear();
-    return refuse(number_, message);
+    return refuse(message, number_);
 }
 
 void Recipients::stage(const QString& number, const QString& name) const
@@ -123,7 +124,7 @@ void Recipients::addTyped()
     for (const auto& [isSo, message] : faults) {
         if (!isSo) continue;
         number_->clear();
-        refuse(number_, message);
+        refuse(message, number_);
         return;
     }
     if (!inTransaction(saveFailed, [&] { stage(number, name_->text().trimmed()); })) return;

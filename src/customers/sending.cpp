@@ -10,6 +10,7 @@
 #include "customers/U_SmsSend.h"
 #include "screen/stored.h"
 
+#include "platform/ui/message.h"
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
@@ -117,8 +118,8 @@ bool TfmSmsSend::frameAdvertisement()
 bool TfmSmsSend::checkCoupons()
 {
     if (hasCoupons_->currentData() != "Y") return true;
-    if (discount_->currentIndex() < 0) return refuse(discount_, "쿠폰적용 할인코드를 확인하시기 바랍니다.");
-    return couponDays_->text().toInt() >= 1 || refuse(couponDays_, "쿠폰 유효기간을 확인하시기 바랍니다.");
+    if (discount_->currentIndex() < 0) return refuse("쿠폰적용 할인코드를 확인하시기 바랍니다.", discount_);
+    return couponDays_->text().toInt() >= 1 || refuse("쿠폰 유효기간을 확인하시기 바랍니다.", couponDays_);
 }
 
 bool TfmSmsSend::checkAccount()
@@ -139,7 +140,7 @@ bool TfmSmsSend::offerLongMessage()
 bool TfmSmsSend::checkSubject()
 {
     const QString fault = faultOfSubject(subject_->text().trimmed());
-    return kind() == MessageKind::Sms || fault.isEmpty() || refuse(subject_, fault);
+    return kind() == MessageKind::Sms || fault.isEmpty() || refuse(fault, subject_);
 }
 
 bool TfmSmsSend::checkRecipients()
@@ -167,7 +168,7 @@ bool TfmSmsSend::checkReplyNumber()
         replyNumber_->clear();
     }
     if (fault.isEmpty()) fault = faultOfReplyForm(typed);
-    return fault.isEmpty() || refuse(replyNumber_, fault);
+    return fault.isEmpty() || refuse(fault, replyNumber_);
 }
 
 bool TfmSmsSend::registerReplyNumber()
@@ -182,7 +183,7 @@ bool TfmSmsSend::registerReplyNumber()
     }
     const auto isTaken = PostMessageServiceOp("balsininput", number);
     if (!isTaken) return false;
-    if (*isTaken != "Y") return refuse(replyNumber_, "전화번호가 잘못되었습니다.");
+    if (*isTaken != "Y") return refuse("전화번호가 잘못되었습니다.", replyNumber_);
     ShowMsg("등록되었습니다.");
     return true;
 }
@@ -196,15 +197,15 @@ QDateTime TfmSmsSend::reservation() const
 bool TfmSmsSend::checkReservation()
 {
     if (!isReserved_->isChecked()) return true;
-    if (hour_->currentIndex() < 1) return refuse(hour_, "예약 시간을 설정하세요.");
-    if (minute_->currentIndex() < 1) return refuse(minute_, "예약 분을 설정하세요.");
+    if (hour_->currentIndex() < 1) return refuse("예약 시간을 설정하세요.", hour_);
+    if (minute_->currentIndex() < 1) return refuse("예약 분을 설정하세요.", minute_);
     const QDateTime now = QDateTime::currentDateTime();
     if (now.addSecs(-now.time().second()).addMSecs(-now.time().msec()).addSecs(10 * 60) <= reservation())
         return true;
     day_->setDate(now.date());
     hour_->setCurrentText(now.toString("HH"));
     minute_->setCurrentText(now.toString("mm"));
-    return refuse(minute_, "예약은 10분이상 설정하셔야합니다.");
+    return refuse("예약은 10분이상 설정하셔야합니다.", minute_);
 }
 
 } // namespace customers

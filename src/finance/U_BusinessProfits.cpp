@@ -6,40 +6,44 @@
 
 #include <QBarSeries>
 #include <QBarSet>
-#include <QChartView>
-#include <QCheckBox>
+#include <QChart>
 #include <QLegendMarker>
 #include <QLineSeries>
 
 using namespace finance;
 using namespace grid;
 
-// Orders are orange and say no values; profits are green, with a white line along their tops, which
-// needs a darker ground.
-static void styleCharts(const ReportScreen& screen)
+static QBarSeries* barsOf(const QChart& chart)
 {
-    const auto barsOf = [&](const char* name) {
-        const QChart* chart = screen.findChild<QWidget*>(name)->findChild<QChartView*>()->chart();
-        return chart->series().size() == 1 ? qobject_cast<QBarSeries*>(chart->series().first()) : nullptr;
-    };
-    if (const QBarSeries* bars = barsOf("DBChart1")) {
-        bars->barSets().last()->setBorderColor(Qt::red);
-        bars->barSets().last()->setLabelColor(Qt::transparent);
-    }
-    if (QBarSeries* bars = barsOf("DBChart2")) {
-        QBarSet& profits = *bars->barSets().first();
-        profits.setColor({0x6a, 0x99, 0x4e});
-        auto* line = new QLineSeries;
-        line->setPen({Qt::white, 2});
-        for (int i = 0; i < profits.count(); ++i)
-            line->append(i, profits.at(i));
-        bars->chart()->setPlotAreaBackgroundBrush(QColor(0xd5, 0xdb, 0xe1));
-        bars->chart()->setPlotAreaBackgroundVisible();
-        bars->chart()->addSeries(line);
-        for (QAbstractAxis* axis : bars->attachedAxes())
-            line->attachAxis(axis);
-        bars->chart()->legend()->markers(line).first()->setVisible(false);
-    }
+    return qobject_cast<QBarSeries*>(chart.series().value(0));
+}
+
+// Orders are orange and say no values.
+static void styleOrders(QChart& chart)
+{
+    const QBarSeries* bars = barsOf(chart);
+    if (!bars || bars->count() == 0) return;
+    bars->barSets().last()->setBorderColor(Qt::red);
+    bars->barSets().last()->setLabelColor(Qt::transparent);
+}
+
+// Profits are green, with a white line along their tops, which needs a darker ground.
+static void styleProfits(QChart& chart)
+{
+    const QBarSeries* bars = barsOf(chart);
+    if (!bars || bars->count() == 0) return;
+    QBarSet& profits = *bars->barSets().first();
+    profits.setColor({0x6a, 0x99, 0x4e});
+    auto* line = new QLineSeries;
+    line->setPen({Qt::white, 2});
+    for (int i = 0; i < profits.count(); ++i)
+        line->append(i, profits.at(i));
+    chart.setPlotAreaBackgroundBrush(QColor(0xd5, 0xdb, 0xe1));
+    chart.setPlotAreaBackgroundVisible();
+    chart.addSeries(line);
+    for (QAbstractAxis* axis : barsOf(chart)->attachedAxes())
+        line->attachAxis(axis);
+    chart.legend()->markers(line).first()->setVisible(false);
 }
 
 static void showDetail(ReportScreen& screen, const db::Row& row, const QByteArray&)
@@ -49,7 +53,6 @@ static void showDetail(ReportScreen& screen, const db::Row& row, const QByteArra
     ReportDialog dialog(report, &screen);
     dialog.setFixedSize(720, 680);
     ReportScreen& detail = dialog.report();
-    completeIncomeScreen(detail);
     FilterBar& filters = detail.filters();
     filters.find<ChoiceFilter>()->choose(row.text("brand_idx"));
     filters.find<StoreFilter>()->setStore(row.text("store_idx"), row.text("store_nm"));
@@ -91,13 +94,15 @@ static List profitsOfStores()
                     .label = "STORE_NM",
                     .series = {{"SAL_AMT", "매출"}, {"MONEY_SUM", "매입"}},
                     .marks = IsStoreLogin(),
-                    .marksSwitch = {"OptionView1", "매입/매출 매장"}},
+                    .marksSwitch = {"OptionView1", "매입/매출 매장"},
+                    .finish = styleOrders},
                    {.name = "DBChart2",
                     .title = "영업 이익 현황",
                     .label = "STORE_NM",
                     .series = {{"TOTAL_BENEFIT", "이익"}},
                     .marks = IsStoreLogin(),
-                    .marksSwitch = {"OptionView2", "영업이익 매장"}}},
+                    .marksSwitch = {"OptionView2", "영업이익 매장"},
+                    .finish = styleProfits}},
         .onRow = showDetail,
     };
 }
@@ -105,7 +110,7 @@ static List profitsOfStores()
 void ShowBusinessProfitsForm()
 {
     if (!maySeeProfits()) return;
-    ReportScreen* screen = showNewReport({
+    showReport(Report{
         .name = "TfmBusinessProfits",
         .title = "영업이익 현황",
         .filters = {filter::brand(),
@@ -114,10 +119,4 @@ void ShowBusinessProfitsForm()
         .lists = {profitsOfStores()},
         .commands = {{Tool::Excel, exportWhenFilled("money_sum")}},
     });
-    if (!screen) return;
-    // The charts are drawn anew after each of these.
-    const auto restyle = [screen] { styleCharts(*screen); };
-    QObject::connect(&screen->grid(), &Grid::filled, screen, restyle);
-    for (const QCheckBox* box : screen->findChildren<QCheckBox*>())
-        QObject::connect(box, &QCheckBox::toggled, screen, restyle);
 }

@@ -15,5 +15,5 @@ void ShowIncomeStatementForm()
                     .series = {{"bar_amt", "조회기간"}, {"bar_amt_2", "대비기간"}},
                     .place = "bar"}};
     report.commands = {{Tool::Excel, exportWhenFilled("amt")}};
-    if (ReportScreen* screen = showNewReport(std::move(report))) completeIncomeScreen(*screen);
+    showReport(std::move(report));
 }

@@ -36,14 +36,17 @@ void showAgainstBrand(const char* name, const QString& title, List sheet)
     sheet.title = title;
     sheet.fixedOrder = sheet.excelWhenEmpty = true;
     if (sheet.sheet.isEmpty()) sheet.sheet = "%month%";
-    ReportScreen* screen = showNewReport({
+    showReport(Report{
         .name = name,
         .title = title,
         .filters = {filter::brand(), [](FilterBar& bar) { return new ComparedStore(bar); },
                     filter::month({.label = "조회년도"})},
         .lists = {sheet},
+        .onOpen =
+            [](ReportScreen& screen) {
+                if (!screen.report().lists.first().breaks.isEmpty()) mergeGroups(screen.grid());
+            },
     });
-    if (screen && !sheet.breaks.isEmpty()) mergeGroups(screen->grid());
 }
 
 } // namespace finance

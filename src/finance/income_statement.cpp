@@ -101,6 +101,29 @@ static const char* const statement = R"(
                from line where (caption = '합계' or is_last) and amt is not null) bars on bar = n
     order by n)";
 
+// The screen keeps its lines while it has no figures, and tells of missing months.
+static void completeIncomeScreen(ReportScreen& screen)
+{
+    Grid& grid = screen.grid();
+    const auto has = [&grid](const char* field) { return !grid.model().rows().first().isNull(field); };
+    QObject::connect(&grid, &Grid::filled, &grid, [&screen, &grid, has] {
+        if (grid.lineCount() == 0) return grid.setRows(blankLines());
+        grid.nameColumns([&](const QString& caption) {
+            if (caption == "조회월" && has("amt")) return screen.expand("%year%년 %mm%월");
+            if (caption == "대비월" && has("amt_2")) return screen.expand("%year_2%년 %mm_2%월");
+            return caption;
+        });
+    });
+    QObject::connect(&screen, &ReportScreen::searched, &screen, [&screen, has] {
+        if (!has("amt"))
+            ShowMsg("조회기간에 등록된 손익계산서가 없습니다.");
+        else if (!has("amt_2") && screen.filters().find("month_2"))
+            ShowMsg("대비기간에 등록된 손익계산서가 없습니다.");
+    });
+    mergeGroups(grid);
+    grid.clear();
+}
+
 Report incomeReport(const char* name, const QString& title, bool isCompared)
 {
     QStringList fields, sections, captions;
@@ -125,6 +148,7 @@ Report incomeReport(const char* name, const QString& title, bool isCompared)
             .rowStyle = totalsInBold,
         }},
         .given = {{"fields", fields}, {"sections", sections}, {"captions", captions}, {"month_2", nullptr}},
+        .onOpen = completeIncomeScreen,
     };
     if (isCompared) {
         report.filters += filter::month({.label = "대비기간",
@@ -135,28 +159,6 @@ Report incomeReport(const char* name, const QString& title, bool isCompared)
             {{"AMT_2", "대비월", Money.wide(115)}, {"GROWTH", "대비기간신장률", figure(" %", 2, 2)}};
     }
     return report;
-}
-
-void completeIncomeScreen(ReportScreen& screen)
-{
-    Grid& grid = screen.grid();
-    const auto has = [&grid](const char* field) { return !grid.model().rows().first().isNull(field); };
-    QObject::connect(&grid, &Grid::filled, &grid, [&screen, &grid, has] {
-        if (grid.lineCount() == 0) return grid.setRows(blankLines());
-        grid.nameColumns([&](const QString& caption) {
-            if (caption == "조회월" && has("amt")) return screen.expand("%year%년 %mm%월");
-            if (caption == "대비월" && has("amt_2")) return screen.expand("%year_2%년 %mm_2%월");
-            return caption;
-        });
-    });
-    QObject::connect(&screen, &ReportScreen::searched, &screen, [&screen, has] {
-        if (!has("amt"))
-            ShowMsg("조회기간에 등록된 손익계산서가 없습니다.");
-        else if (!has("amt_2") && screen.filters().find("month_2"))
-            ShowMsg("대비기간에 등록된 손익계산서가 없습니다.");
-    });
-    mergeGroups(grid);
-    grid.clear();
 }
 
 } // namespace finance

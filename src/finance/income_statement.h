@@ -19,7 +19,5 @@ QString captionOf(IncomeLine::Group group);
 
 // The registered statement of one store for a month, alone or `isCompared` with a second month.
 Report incomeReport(const char* name, const QString& title, bool isCompared);
-// Makes the screen of such a report keep its lines while it has no figures, and tell of missing months.
-void completeIncomeScreen(ReportScreen& screen);
 
 } // namespace finance

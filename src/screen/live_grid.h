@@ -22,7 +22,7 @@ struct CellEdit {
     std::function<std::optional<QString>(const db::Row&, const QString& typed)> resolve = {};
     // Not typed at all: a double click or Enter asks for `:value`.
     std::function<std::optional<QString>(const db::Row&)> pick = {};
-    // The first step of the transaction, such as `whileInState` (vouchers.h). False: somebody else was
+    // The first step of the transaction, such as `moveVoucher`. False: somebody else was
     // faster.
     std::function<bool(const db::Row&)> hold = {};
     // In place of `write` in the empty line that ↓ opens below the last; returns the fields of the new row's
@@ -54,7 +54,6 @@ class LiveGrid : public grid::Grid {
     // Opens an empty line at the end, if an edit can `append`; it goes when the cursor leaves it. Of its
     // fields those are filled that the list's statement was given by name, such as the key of the voucher.
     bool append();
-    bool hasUnsaved() const { return !unsaved_.isEmpty(); } // cells that are saved later; a load drops them
 
   signals:
     void written();

@@ -38,6 +38,13 @@ bool writeFor(const QString& owner, const QString& failed, const std::function<v
     return false;
 }
 
+void changeRow(const QByteArray& statement, const db::Params& values, const QString& gone)
+{
+    if (tenant().exec(statement, collectValues(statement, {valuesOf(values)})) > 0) return;
+    if (!gone.isEmpty()) throw Refusal(gone);
+    throw db::Error("somebody else has changed the row");
+}
+
 Stamp stamp::time(const char* column, const QString& format)
 {
     return {column, [format](const QDateTime& now) { return now.toString(format); }};

@@ -19,6 +19,9 @@ bool inTransaction(const QString& failed, const std::function<void()>& work);
 // `inTransaction` for rows of a store or brand other than the login's: nobody else writes for this owner
 // meanwhile. Without a text a failure is only logged.
 bool writeFor(const QString& owner, const QString& failed, const std::function<void()>& work);
+// A statement that has to find its row: it throws when it hits none, a `Refusal` if there is a text for it.
+// Of the values it takes those that it asks for.
+void changeRow(const QByteArray& statement, const db::Params& values, const QString& gone = {});
 
 // Who gives a new row its code.
 struct CodeRule {

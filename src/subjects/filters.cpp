@@ -146,6 +146,22 @@ MakeFilter member(Members members, const Look& given)
     };
 }
 
+MakeFilter memberLink()
+{
+    const auto link = [](const FilterBar& bar) {
+        if (!IsMaintenanceMode()) return Choices();
+        return choicesOf(R"(select franchise_idx, dblink from ecm_franchise_group
+                            where master_franchise_idx = :franchise and franchise_idx = :member)",
+                         {{"franchise", GetFranchiseIdx()}, {"member", bar.codeOf("member")}});
+    };
+    return disabled([link](FilterBar& bar) {
+        auto* filter = new ChoiceFilter(
+            bar, "link", {.object = "OptionFranchiseInfo", .label = {}, .choices = link, .after = "member"});
+        filter->setVisible(IsMaintenanceMode());
+        return filter;
+    });
+}
+
 MakeFilter store(const StoreFilter::Options& options)
 {
     return [options](FilterBar& bar) { return new StoreFilter(bar, options); };

@@ -15,6 +15,8 @@ MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands, const Look& look = {}
 // is the one chosen, `:members` are all that are meant.
 enum class Members { Alone, WithOwn };
 MakeFilter member(Members members = Members::Alone, const Look& look = {});
+// Behind that choice: the member's database link, seen by those who maintain the installation.
+MakeFilter memberLink();
 MakeFilter store(const StoreFilter::Options& options = {});
 // One store, `:store`, without which nothing is searched. A typed name is found or picked.
 MakeFilter oneStore(const QString& missing = "매장을 먼저 선택해주십시오.",

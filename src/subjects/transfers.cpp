@@ -279,17 +279,14 @@ void TransferEditor::fixHeader()
 
 bool TransferEditor::checkHeader()
 {
-    const auto refuse = [this](const char* filter, const QString& text) {
-        ShowMsg(text);
-        header_->find(filter)->setFocus();
-        return false;
-    };
-    if (store("sender").code().isEmpty()) return refuse("sender", "기준매장을 선택해주십시오.");
-    if (store("receiver").code().isEmpty()) return refuse("receiver", "이관매장을 선택해주십시오.");
+    if (store("sender").code().isEmpty())
+        return refuse("기준매장을 선택해주십시오.", header_->find("sender"));
+    if (store("receiver").code().isEmpty())
+        return refuse("이관매장을 선택해주십시오.", header_->find("receiver"));
     if (store("sender").code() == store("receiver").code())
-        return refuse("receiver", "기준매장과 이관매장이 같습니다.");
+        return refuse("기준매장과 이관매장이 같습니다.", header_->find("receiver"));
     if (kind_.isOfHeadOffice && choice("center").code().isEmpty())
-        return refuse("center", "센터를 선택해주십시오.");
+        return refuse("센터를 선택해주십시오.", header_->find("center"));
     return true;
 }
 
@@ -372,12 +369,6 @@ void TransferEditor::save()
 }
 
 // -- The list
-
-bool refuse(const QString& reason)
-{
-    ShowMsg(reason);
-    return false;
-}
 
 bool isStillRegistered(const Transfers& kind, const db::Row& row, const QString& otherwise)
 {

@@ -111,10 +111,3 @@ Action changeState(const StateChange& described)
     };
     return {change.name, change.caption, run, change.shortcut};
 }
-
-std::function<bool(const db::Row&)> whileInState(const char* table, const char* key, const QString& state)
-{
-    return [=](const db::Row& row) {
-        return moveVoucher({.table = table, .code = row.text(key), .key = key}, state, state);
-    };
-}

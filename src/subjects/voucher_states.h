@@ -34,7 +34,3 @@ struct StateChange {
     std::function<void(const db::Row&)> after = {}; // each move that is committed
 };
 Action changeState(const StateChange& change);
-
-// For `CellEdit::hold`: lines are written only while their voucher, whose key they have in the field `key`,
-// is in that state.
-std::function<bool(const db::Row&)> whileInState(const char* table, const char* key, const QString& state);

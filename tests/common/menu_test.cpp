@@ -58,7 +58,6 @@ TEST(FranchiseGroup, TheMasterChoosesAmongItsMembers)
     maker->exec("update ecm_franchise_group set sub_no = '9'");
     EXPECT_EQ(GetFranchiseGroupSeq("ID"), QStringList({"ID", "ID9", "ID9"}));
     const QString member = groupFranchiseChoices().first().code;
-    EXPECT_EQ(GetMemberSchema(member), "tenant");
     maker->exec("update ecm_franchise_group set is_use = 'N' where franchise_idx = :f", {{"f", member}});
     EXPECT_EQ(names(groupFranchiseChoices()), "아름드리푸드");
 

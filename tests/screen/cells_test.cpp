@@ -81,7 +81,12 @@ TEST_F(Cells, AreOpenCheckedAndHeldAsDescribed)
         .write = writeQuantity,
         .when = [](const db::Row& row) { return row.text("name") != "salt"; },
         .check = [](const db::Row&, const QString& typed) { return typed != "13"; },
-        .hold = whileInState("erp_store_balju", "jeonpyo_code", "Y"),
+        .hold =
+            [](const db::Row& row) {
+                return moveVoucher(
+                    {.table = "erp_store_balju", .code = row.text("jeonpyo_code"), .key = "jeonpyo_code"},
+                    "Y", "Y");
+            },
     }});
     ReportScreen screen(report);
     screen.show();

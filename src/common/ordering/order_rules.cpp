@@ -41,7 +41,7 @@ db::Decimal CheckOrderCreditLimit(const QString& voucher)
 
 QString CheckStoreOrderState()
 {
-    if (!IsWelfareOrderClient() || !IsStoreLogin()) return "정상";
+    if (!ChecksStoreStanding()) return "정상";
     const auto row = ask("select fn_store_balju_check(:store) as rtn", {{"store", GetStoreIdx()}});
     return row ? row->text("rtn") : "미확인 상태입니다.";
 }

@@ -26,10 +26,7 @@ void InsertZone(ReportScreen& screen, const Zones& kind)
 {
     auto* edit = screen.filters(kind.list).find<TextFilter>();
     const QString name = edit->text();
-    if (name.isEmpty()) {
-        ShowMsg(kind.noun + "을 입력하세요.");
-        return screen.findChild<QWidget*>(kind.edit)->setFocus();
-    }
+    if (name.isEmpty()) return void(refuse(kind.noun + "을 입력하세요.", edit));
     const bool isSaved = inTransaction("데이터 저장에 실패하였습니다.", [&] {
         const StoredRows rows(zones, db::Params{{"zone_type", kind.type}});
         if (rows.isTaken("zone_name", name, {}, {.anyCase = true, .allParents = true}))

@@ -84,7 +84,7 @@ static const Report franGroupLogin{
                   .filters = {filter::choice(
                                   "member",
                                   {.object = "OptionFranchise", .label = "프랜차이즈", .choices = members}),
-                              memberLinkFilter()},
+                              filter::memberLink()},
               }},
     .tools = Tools(Tool::Refresh) | Tool::Delete,
     .search = "갱신",

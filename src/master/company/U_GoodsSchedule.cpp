@@ -52,10 +52,6 @@ List discountsOfBrand()
 
 bool mayDelete(const db::Row& schedule, bool knowsWorking)
 {
-    const auto refuse = [](const QString& reason) {
-        ShowMsg(reason);
-        return false;
-    };
     const QString state = schedule.text("schedule_state");
     if (knowsWorking && state != "READY") return refuse("진행 또는 완료된 항목은 삭제할 수 없습니다.");
     if (state == "DONE") return refuse("완료된 항목은 삭제할 수 없습니다.");

@@ -148,7 +148,7 @@ void ShowStoreInfoManagerForm()
     const auto ofHeadOffice = [](const MakeFilter& make) {
         return IsStoreLogin() ? filter::disabled(make) : make;
     };
-    QList filters{filter::member(filter::Members::WithOwn, {.first = ""}), memberLinkFilter(),
+    QList filters{filter::member(filter::Members::WithOwn, {.first = ""}), filter::memberLink(),
                   filter::brand(filter::BrandFirst::ByLogin), filter::store(), storeUseFilter()};
     if (ListsStoreManagementCodes())
         filters += filter::text("management_code", "EditBonsaCD", "관리코드", 80);

@@ -47,21 +47,6 @@ MakeFilter courseFilter()
                    }});
 }
 
-MakeFilter memberLinkFilter()
-{
-    const auto link = [](const FilterBar& bar) {
-        return choicesOf(R"(select franchise_idx, dblink from ecm_franchise_group
-                            where master_franchise_idx = :franchise and franchise_idx = :member)",
-                         {{"franchise", GetFranchiseIdx()}, {"member", bar.codeOf("member")}});
-    };
-    return filter::disabled([link](FilterBar& bar) {
-        auto* filter = new ChoiceFilter(
-            bar, "link", {.object = "OptionFranchiseInfo", .label = {}, .choices = link, .after = "member"});
-        filter->setVisible(IsMaintenanceMode());
-        return filter;
-    });
-}
-
 Report storeMarks(const char* name, const QString& title, const QList<MakeFilter>& filters,
                   const QList<List>& lists)
 {

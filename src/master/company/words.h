@@ -22,8 +22,6 @@ MakePane atMost(QSize size, const MakePane& pane);
 // `:open`: the open stores at first.
 MakeFilter storeUseFilter(const QString& label = "개/폐점");
 MakeFilter courseFilter(); // `:course`
-// Behind the choice of a group's member: its database link, for those who maintain the installation.
-MakeFilter memberLinkFilter();
 
 // A window in which head office marks stores: the brand, a store picked or typed, and further filters, each
 // of which searches at once.

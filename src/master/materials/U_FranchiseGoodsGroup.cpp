@@ -178,24 +178,24 @@ static Choices brandsToList(const FilterBar&)
 
 static void closeForMembers(ReportScreen& screen)
 {
-    for (const Level* level : {&large, &middle, &small})
-        screen.findChild<QPushButton*>(level->newButton)->setEnabled(GetFranchiseGroupRole() != "S");
+    for (int list = 0; list < screen.report().lists.size(); ++list)
+        editorOf(screen, list).newButton().setEnabled(GetFranchiseGroupRole() != "S");
 }
 
 void ShowFranchiseGoodsGroupForm()
 {
     static const RowEditor editors[]{editorFor(large, nullptr), editorFor(middle, &large),
                                      editorFor(small, &middle)};
-    showCompleted(
-        {.name = "TfmFranchiseGoodsGroup",
-         .title = "자재분류관리",
-         .filters = {filter::choice(
-             "brand", {.object = "OptionBrand", .label = "브랜드", .choices = brandsToList, .width = 150})},
-         .lists = {listOf(0, large, editors[0]), listOf(1, middle, editors[1]), listOf(2, small, editors[2])},
-         .tools = Tool::Refresh,
-         .searchButton = nullptr,
-         .fillsAtOnce = true,
-         .refusesStores = true,
-         .searchedBy = {"brand"}},
-        closeForMembers);
+    showReport(Report{
+        .name = "TfmFranchiseGoodsGroup",
+        .title = "자재분류관리",
+        .filters = {filter::choice(
+            "brand", {.object = "OptionBrand", .label = "브랜드", .choices = brandsToList, .width = 150})},
+        .lists = {listOf(0, large, editors[0]), listOf(1, middle, editors[1]), listOf(2, small, editors[2])},
+        .tools = Tool::Refresh,
+        .searchButton = nullptr,
+        .fillsAtOnce = true,
+        .refusesStores = true,
+        .searchedBy = {"brand"},
+        .onOpen = closeForMembers});
 }

@@ -143,7 +143,7 @@ static void addRates(ReportScreen& screen)
     row->addWidget(form);
     row->addWidget(ui::makeButton("BtnAllApply", "적용", [form, &screen] { applyRatesOf(*form, screen); }));
     row->addStretch(1);
-    screen.layout()->addWidget(box);
+    screen.addBelow(box);
 }
 
 // -- Trace numbers
@@ -172,27 +172,27 @@ static void openCell(ReportScreen& screen, const db::Row& row, const QByteArray&
 
 void ShowJajeCostMngForm()
 {
-    showCompleted(
-        {.name = "TfmJajeCostMng",
-         .title = "자재 단가 관리",
-         .filters = {brandFilter(filter::BrandFirst::All), filter::materialClasses({.levels = 2}),
-                     nameFilter(), useFilter(), filter::ownCenter({.label = "센터 선택"})},
-         .lists = {{.name = "DBAdvGrid1",
-                    .title = "자재 목록",
-                    .columns = Columns{Column::tick(),
-                                       {"JAJE_CODE", "자재코드", Centre.wide(64)},
-                                       {"JAJE_L1_NM", "대분류", Text.wide(76)},
-                                       {"JAJE_NAME", "자재명"},
-                                       {"STANDARD_TYPE", "규격", Text.wide(76)},
-                                       {"PURCHASE_UNIT", "구매단위", Centre.wide(60)},
-                                       Column("BUY_PRICE1", "구매단가", Money).marked(),
-                                       {"BOX_QTY", "박스수량", grid::Count},
-                                       {"RELEASE_UNIT", "출고단위", Centre.wide(60)},
-                                       {"RELEASE_WEIGHT", "출고중량", grid::Count},
-                                       {"WEIGHT_UNIT", "중량단위", Centre.wide(60)}} +
-                               priceColumns("RELEASE_PRICE", "출고단가%1") +
-                               Columns{Column("MNSG_CODE_USE_TXT", "이력번호관리", Centre).marked()},
-                    .statement = R"(
+    showReport(Report{
+        .name = "TfmJajeCostMng",
+        .title = "자재 단가 관리",
+        .filters = {brandFilter(filter::BrandFirst::All), filter::materialClasses({.levels = 2}),
+                    nameFilter(), useFilter(), filter::ownCenter({.label = "센터 선택"})},
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "자재 목록",
+                   .columns = Columns{Column::tick(),
+                                      {"JAJE_CODE", "자재코드", Centre.wide(64)},
+                                      {"JAJE_L1_NM", "대분류", Text.wide(76)},
+                                      {"JAJE_NAME", "자재명"},
+                                      {"STANDARD_TYPE", "규격", Text.wide(76)},
+                                      {"PURCHASE_UNIT", "구매단위", Centre.wide(60)},
+                                      Column("BUY_PRICE1", "구매단가", Money).marked(),
+                                      {"BOX_QTY", "박스수량", grid::Count},
+                                      {"RELEASE_UNIT", "출고단위", Centre.wide(60)},
+                                      {"RELEASE_WEIGHT", "출고중량", grid::Count},
+                                      {"WEIGHT_UNIT", "중량단위", Centre.wide(60)}} +
+                              priceColumns("RELEASE_PRICE", "출고단가%1") +
+                              Columns{Column("MNSG_CODE_USE_TXT", "이력번호관리", Centre).marked()},
+                   .statement = R"(
                 select jaje_code, jaje_l1_nm, jaje_name, standard_type, purchase_unit, buy_price1, box_qty, release_unit,
                        release_weight, weight_unit, release_price1, release_price2, release_price3, release_price4,
                        release_price5, release_price6, release_price7, release_price8,
@@ -201,16 +201,16 @@ void ShowJajeCostMngForm()
                 left join ecm_jaje_master_ext using (franchise_idx, jaje_code)
                 where brands is not null
                 order by jaje_name, jaje_l1_nm, jaje_l2_nm, jaje_l3_nm)",
-                    .key = {"JAJE_CODE"},
-                    .excel = "자재구매단가(%today%)",
-                    .sheet = "자재",
-                    .excelToReport = true,
-                    .onRow = openCell}},
-         .actions = {traceButton("BtnTraceOn", "설정", trace), traceButton("BtnTraceOff", "취소", untrace)},
-         .tools = (Tool::Refresh | Tool::Save | Tool::Excel)
-                      .setFlag(Tool::Preview, bool(launch::ShowMaterialCostHistory)),
-         .commands = {{Tool::Save, editPrices}, {Tool::Preview, showPriceHistory}},
-         .fillsAtOnce = true,
-         .refusesStores = true},
-        addRates);
+                   .key = {"JAJE_CODE"},
+                   .excel = "자재구매단가(%today%)",
+                   .sheet = "자재",
+                   .excelToReport = true,
+                   .onRow = openCell}},
+        .actions = {traceButton("BtnTraceOn", "설정", trace), traceButton("BtnTraceOff", "취소", untrace)},
+        .tools = (Tool::Refresh | Tool::Save | Tool::Excel)
+                     .setFlag(Tool::Preview, bool(launch::ShowMaterialCostHistory)),
+        .commands = {{Tool::Save, editPrices}, {Tool::Preview, showPriceHistory}},
+        .fillsAtOnce = true,
+        .refusesStores = true,
+        .onOpen = addRates});
 }

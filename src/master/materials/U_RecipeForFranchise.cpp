@@ -187,12 +187,12 @@ static List lineList()
 
 void ShowRecipeForFranchiseForm()
 {
-    showCompleted({.name = "TfmRecipeForFranchise",
-                   .title = "상품 별 재료 사용량",
-                   .filters = {brandFilter()},
-                   .lists = {goodsList(), materialList(), lineList()},
-                   .commands = {{Tool::Refresh, &ReportScreen::search}, {Tool::Excel, showAllRecipes}},
-                   .searchButton = nullptr,
-                   .refusesStores = true},
-                  [](ReportScreen& screen) { shareHeight(screen, 1, 1); });
+    showReport(Report{.name = "TfmRecipeForFranchise",
+                      .title = "상품 별 재료 사용량",
+                      .filters = {brandFilter()},
+                      .lists = {goodsList(), materialList(), lineList()},
+                      .commands = {{Tool::Refresh, &ReportScreen::search}, {Tool::Excel, showAllRecipes}},
+                      .searchButton = nullptr,
+                      .refusesStores = true,
+                      .heights = {1, 1}});
 }

@@ -8,7 +8,6 @@
 #include "screen/filters/cascade_filter.h"
 
 #include <QPushButton>
-#include <QSplitter>
 
 namespace materials {
 
@@ -90,18 +89,6 @@ MakeFilter brandGoodsClasses(const filter::Classes& classes)
     };
 }
 
-QList<MakeFilter> memberLink()
-{
-    if (!IsMaintenanceMode()) return {};
-    const auto link = [](const FilterBar& bar) {
-        return choicesOf(R"(select dblink, dblink from ecm_franchise_group
-                            where master_franchise_idx = :franchise and franchise_idx = :member)",
-                         {{"franchise", GetFranchiseIdx()}, {"member", bar.codeOf("member")}});
-    };
-    return {filter::disabled(filter::choice(
-        "link", {.object = "OptionFranchiseInfo", .label = {}, .choices = link, .after = "member"}))};
-}
-
 Columns classColumns(const QString& suffix)
 {
     Columns columns;
@@ -170,21 +157,6 @@ bool hasRows(ReportScreen& screen, int list, const QString& message)
     const bool isEmpty = screen.grid(list).lineCount() == 0;
     if (isEmpty) ShowMsg(message);
     return !isEmpty;
-}
-
-void shareHeight(ReportScreen& screen, int upper, int lower)
-{
-    auto* bands = screen.findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
-    bands->setStretchFactor(0, upper);
-    bands->setStretchFactor(1, lower);
-    bands->setSizes({1000 * upper, 1000 * lower});
-}
-
-void showCompleted(Report&& report, void (*complete)(ReportScreen&))
-{
-    const QList<Screen*> open = Workspace::instance().screens();
-    if (ReportScreen* screen = showReport(std::move(report)); screen && !open.contains(screen))
-        complete(*screen);
 }
 
 } // namespace materials

@@ -22,8 +22,6 @@ MakeFilter useOrAllFilter(const char* object);                // the same behind
 MakeFilter classesInUse(const filter::Classes& classes, const QString& label = {});
 // Those of the goods that head office keeps for the brand.
 MakeFilter brandGoodsClasses(const filter::Classes& classes);
-// In maintenance mode: how the chosen member of the group is reached.
-QList<MakeFilter> memberLink();
 
 // -- Columns
 
@@ -65,11 +63,5 @@ Check askingAlways(const QString& question);
 
 // False, with the message, when the list is empty.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
-
-// The heights of the two bands of lists, in proportion.
-void shareHeight(ReportScreen& screen, int upper, int lower);
-
-// Shows a report to whose window `complete` adds what no description says, once.
-void showCompleted(Report&& report, void (*complete)(ReportScreen&));
 
 } // namespace materials

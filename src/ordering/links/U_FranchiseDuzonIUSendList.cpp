@@ -10,7 +10,6 @@
 
 #include <QCoreApplication>
 #include <QProgressDialog>
-#include <QPushButton>
 
 namespace links {
 
@@ -111,7 +110,7 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
     transaction.commit();
 }
 
-void send(ReportScreen& screen, const AccountingServer& server)
+void send(ReportScreen& screen, const AccountingServer& server, bool& isSent)
 {
     const db::Rows rows = screen.grid().model().rows();
     if (rows.isEmpty() || !IsServerConnected()) return;
@@ -123,7 +122,8 @@ void send(ReportScreen& screen, const AccountingServer& server)
     } catch (const std::runtime_error& error) {
         return ShowFailure(isConnected ? "전송 오류:%1" : "더존 서버 연결 오류:%1", error);
     }
-    screen.findChild<QPushButton*>("BtnDuzonSend")->setEnabled(false);
+    isSent = true;
+    screen.updateActions();
     screen.grid().goTo(0);
     ShowMsg("더존 전송 작업에 성공하였습니다.");
 }
@@ -162,6 +162,11 @@ void showWaitingBookings(QWidget* owner, const QString& month, const AccountingS
     QList<MakeFilter> filters;
     if (IsMaintenanceMode())
         filters += filter::flag("simulation", "OptionSimulation", "타른 테스트 시뮬레이션", true);
+    bool isSent = false;
+    const Action sendOnce{.name = "BtnDuzonSend",
+                          .caption = "더존 전송",
+                          .run = [&](ReportScreen& screen) { send(screen, server, isSent); },
+                          .enabled = [&](ReportScreen&) { return !isSent; }};
     show(owner, month,
          {.name = "DBAdvGrid1",
           .columns = shown,
@@ -172,7 +177,7 @@ void showWaitingBookings(QWidget* owner, const QString& month, const AccountingS
               where v.franchise_idx = :franchise and v.year_month_date = :month and v.send_yn = 'N'
               order by dzn_row_id, dzn_row_no)",
           .fixedOrder = true},
-         {"BtnDuzonSend", "더존 전송", [server](ReportScreen& screen) { send(screen, server); }}, filters);
+         sendOnce, filters);
 }
 
 void showBookedStores(QWidget* owner, const QString& month)

@@ -1,10 +1,6 @@
 // Shipping lists in the layout of the firm Dalmont become submitted orders.
 #include "ordering/links/screens.h"
-#include "platform/ui/button.h"
 #include "screen/dialogs/import.h"
-
-#include <QDialog>
-#include <QVBoxLayout>
 
 // Statements know the columns by their letters.
 static QByteArray letterOf(int column)
@@ -46,7 +42,9 @@ static Import shippingList()
                          needed_number(col_i, line) as money, needed_number(col_j, line) as tax,
                          case needed_number(col_j, line) when 0 then '1' else '0' end as tax_sw
                   from :good g) l)",
-        .texts = {.failed = "작업에 실패하였습니다.\n%1"},
+        .texts = {.failed = "작업에 실패하였습니다.\n%1", .saveResult = "결과 확인"},
+        .importsOnce = true,
+        .closeButton = "BtnOK",
     };
     const QStringList captions = QString("출고일자 전표번호 창고명 바코드 품목명 출고박스 출고단가 출고량 "
                                          "출고금액 부가세 출고거래처 이력번호 도제번호 "
@@ -83,21 +81,5 @@ static Import shippingList()
 
 bool ShowDalmontOrderImport(QWidget* owner)
 {
-    const Import import = shippingList();
-    QDialog dialog(owner);
-    dialog.setObjectName(import.name);
-    dialog.setWindowTitle(import.title);
-    dialog.setMinimumSize(960, 600);
-    auto* panel = new ImportPanel(import);
-    panel->findChild<QPushButton*>("BtnResultSave")->setText("결과 확인");
-    auto* rows = new QVBoxLayout(&dialog);
-    rows->addWidget(panel, 1);
-    rows->addWidget(ui::makeButton("BtnOK", "닫기", [&] { dialog.reject(); }), 0, Qt::AlignHCenter);
-    bool isSaved = false;
-    QObject::connect(panel, &ImportPanel::saved, [&] {
-        isSaved = true;
-        panel->findChild<QPushButton*>("BtnExcelIn")->setEnabled(false);
-    });
-    dialog.exec();
-    return isSaved;
+    return showImport(shippingList(), {}, owner).has_value();
 }

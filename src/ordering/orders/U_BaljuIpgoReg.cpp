@@ -57,9 +57,6 @@ static Report receipt(const QString& order, bool isDirect)
     const grid::Format quantity = GetQtyDisplayFormat().wide(68);
     grid::Format amount = grid::Money.wide(92);
     amount.fewestPlaces = amount.mostPlaces = 2;
-    const auto leave = [](ReportScreen& screen) {
-        static_cast<QDialog*>(screen.window())->done(QDialog::Rejected);
-    };
     return {
         .name = "TfmBaljuIpgoReg",
         .title = "입고 등록",
@@ -88,7 +85,7 @@ static Report receipt(const QString& order, bool isDirect)
                      .caption = "입고확정",
                      .run = [=](ReportScreen& screen) { book(screen, isDirect); },
                      .enabled = [=](ReportScreen&) { return isOpen; }},
-                    {"BtnCancel", "취소", leave}},
+                    {"BtnCancel", "취소", rejectDialog}},
         .given = {{"order", order}, {"is_direct", isDirect}},
         .search = "갱신",
         .fillsAtOnce = true,

@@ -6,6 +6,7 @@
 #include "subjects/filters.h"
 #include "subjects/voucher_states.h"
 
+#include "platform/ui/watch.h"
 #include <QContextMenuEvent>
 #include <QMenu>
 #include <QPushButton>
@@ -105,43 +106,33 @@ void deleteTrace(ReportScreen& screen)
 }
 
 // The menu of the right mouse button; and a double click into the empty list begins its first row.
-class TraceMouse : public QObject {
-  public:
-    explicit TraceMouse(ReportScreen& screen) : QObject(&screen), screen_(screen)
-    {
-        setObjectName("TraceMouse");
-        screen.grid(Traces).table().viewport()->installEventFilter(this);
-    }
-
-  private:
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        if (event->type() == QEvent::MouseButtonDblClick && screen_.grid(Traces).lineCount() == 0) {
-            screen_.command(Tool::New);
+void followMouse(ReportScreen& screen)
+{
+    ui::watch(screen.grid(Traces).table().viewport(), [&screen](QEvent& event) {
+        if (event.type() == QEvent::MouseButtonDblClick && screen.grid(Traces).lineCount() == 0) {
+            screen.command(Tool::New);
             return true;
         }
-        if (event->type() != QEvent::ContextMenu) return false;
-        QMenu menu(&screen_);
+        if (event.type() != QEvent::ContextMenu) return false;
+        QMenu menu(&screen);
         const auto add = [&](const QString& caption, Tool tool, int needed) {
-            menu.addAction(caption, [this, tool] { screen_.command(tool); })
-                ->setEnabled(hasRow(needed)(screen_));
+            menu.addAction(caption, [&screen, tool] { screen.command(tool); })
+                ->setEnabled(hasRow(needed)(screen));
         };
         add("신규등록", Tool::New, Lines);
         add("수정", Tool::Save, Traces);
         add("삭제", Tool::Delete, Traces);
-        menu.exec(static_cast<QContextMenuEvent*>(event)->globalPos());
+        menu.exec(static_cast<QContextMenuEvent&>(event).globalPos());
         return true;
-    }
-
-    ReportScreen& screen_;
-};
+    });
+}
 
 } // namespace
 
 // Which trace numbers went out with the order lines of materials that must be traced.
 void ShowBaljuJajeMngCodeForm()
 {
-    ReportScreen* screen = showReport({
+    showReport({
         .name = "TfmBaljuJajeMngCode",
         .title = "이력번호 설정",
         .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}),
@@ -178,6 +169,6 @@ void ShowBaljuJajeMngCodeForm()
         .commands = {{Tool::Delete, deleteTrace}, {Tool::Excel, exportTraces}},
         .fillsAtOnce = true,
         .refusesStores = true,
+        .onOpen = followMouse,
     });
-    if (screen && !screen->findChild<QObject*>("TraceMouse")) new TraceMouse(*screen);
 }

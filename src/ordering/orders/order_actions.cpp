@@ -134,10 +134,8 @@ static void announce(ReportScreen& screen, const QString& saved)
 static void makeEmptyOrder(ReportScreen& screen, const Entry& entry)
 {
     const QStringList centers = centersOf(screen);
-    if (centers.size() != 1) {
-        ShowMsg("센터를 선택해주십시오.");
-        return screen.findChild<QWidget*>("OptionCenter")->setFocus();
-    }
+    if (centers.size() != 1)
+        return void(refuse("센터를 선택해주십시오.", screen.filters().find<TicksFilter>()));
     const OrderDates dates = GetDeliveryDates(entry.store, entry.givenCenter).value();
     db::Transaction transaction(tenant());
     const QString voucher = tenant().value(R"(
@@ -332,8 +330,7 @@ void showDeliveryDays(ReportScreen& screen)
     if (centers.size() > 1) return void(ShowMsg("센터 하나만 선택해주십시오."));
     if (const QString store = storeOf(screen).code(); !store.isEmpty())
         return ShowDeliveryCourseInfo(store, centers.value(0));
-    ShowMsg("매장을 먼저 선택해주십시오.");
-    screen.findChild<QWidget*>("OptionStore")->setFocus();
+    refuse("매장을 먼저 선택해주십시오.", &storeOf(screen));
 }
 
 } // namespace ordering

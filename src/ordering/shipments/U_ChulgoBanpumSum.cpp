@@ -31,9 +31,7 @@ void ShowChulgoBanpumSumForm()
             .columns = columns,
             .statement = R"(
                 select l.*, s.store_nm, m.jaje_l1_cd, c.jaje_l1_nm, m.jaje_name, m.release_unit, m.standard_type,
-                       (array[m.release_price1, m.release_price2, m.release_price3, m.release_price4, m.release_price5,
-                              m.release_price6, m.release_price7, m.release_price8])
-                           [coalesce(e.chulgodanga_type, '1')::integer] as release_price,
+                       release_price_of(m, e.chulgodanga_type) as release_price,
                        balju_unit_qty - sum_unit_qty as banpum_unit_qty, balju_money_sum - sum_money_sum as banpum_money_sum,
                        balju_tax_sum - sum_tax_sum as banpum_tax_sum, balju_total_sum - sum_total_sum as banpum_total_sum
                 from (select store_idx, jaje_code, sum(unit_qty) as sum_unit_qty, sum(money_sum) as sum_money_sum,

@@ -35,3 +35,10 @@ int ShowMsg(const QString& text, int kind)
     if (kind == 2) box.addButton(QMessageBox::Cancel)->setText("취소");
     return box.exec() == QMessageBox::Ok ? 1 : 2;
 }
+
+bool refuse(const QString& reason, QWidget* control)
+{
+    ShowMsg(reason);
+    if (control) control->setFocus();
+    return false;
+}

@@ -2,9 +2,13 @@
 #include <functional>
 #include <QString>
 
+class QWidget;
+
 // The one message box of the program. Kind 2 asks (OK and Cancel), every other kind informs. Returns 1 for
 // OK.
 int ShowMsg(const QString& text, int kind = 1);
+// Says why not, and leads the user to the control that is wrong. Always false.
+bool refuse(const QString& reason, QWidget* control = nullptr);
 
 namespace ui {
 

@@ -196,7 +196,7 @@ std::optional<Choice> ShowClientCodePicker(QWidget* parent, const QString& owner
             changeRow("delete from cm_vendor where store_idx = :owner and vendor_cd = :code",
                       {{"owner", owner}, {"code", current()}});
         };
-        if (!writeFor(owner, write, "삭제에 실패하였습니다.")) return;
+        if (!writeFor(owner, "삭제에 실패하였습니다.", write)) return;
         list->refresh();
         ShowMsg("삭제에 성공하였습니다.");
     };

@@ -190,11 +190,10 @@ void ShowGoodsBarcodePrint(QWidget* parent, const QString& owner)
     };
     ReportDialog dialog(
         Reports{.name = goods.name, .title = goods.title, .tabs = {goods}, .closeButton = "BtnOK"}, parent);
-    auto* entry = dialog.findChild<QWidget*>("OptionBarcode");
+    Filter* entry = dialog.report().filters().find("barcode");
     const auto awaitScan = [entry] { entry->setFocus(); };
     QObject::connect(&dialog.report(), &ReportScreen::searched, entry, awaitScan);
-    QObject::connect(dialog.findChild<LiveGrid*>(), &LiveGrid::written, entry, awaitScan,
-                     Qt::QueuedConnection);
+    QObject::connect(&dialog.report().grid(), &LiveGrid::written, entry, awaitScan, Qt::QueuedConnection);
     QMetaObject::invokeMethod(entry, awaitScan, Qt::QueuedConnection);
     dialog.exec();
 }

@@ -194,7 +194,7 @@ class TfmGoodsKeySetup : public Screen {
         const db::Params edit = values() + db::Params{{"goods", key.text("prod_cd")},
                                                       {"first", goods_->keys().value(first_).code},
                                                       {"colour", colour}};
-        writeFor(owner_->codeOf("owner"), [&] {
+        writeFor(owner_->codeOf("owner"), workFailed, [&] {
             if (mode_ != Colour) query(separatePlaces, edit);
             changeRow(mode_ == Colour        ? paintKey
                       : mode_ == InsertBlank ? insertBlank

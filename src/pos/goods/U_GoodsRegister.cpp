@@ -200,7 +200,7 @@ class TfmGoodsRegister : public Screen {
         if (!mayEdit(*owner_)) return;
         const auto change = [&](const grid::Grid& list, const char* statement, const db::Params& key) {
             const auto row = list.currentRow();
-            return row && row->text("use_yn") != flag && writeFor(tree_->owner(), [&] {
+            return row && row->text("use_yn") != flag && writeFor(tree_->owner(), workFailed, [&] {
                        changeRow(statement, key + db::Params{{"flag", flag}});
                    });
         };

@@ -87,7 +87,7 @@ class TfmGoodsRegisterGroup : public QDialog {
             at[level] = insertClass(tree->owner(), at, level, name);
             foreignNames(level, at).save(form);
         };
-        if (!writeFor(tree->owner(), write, levelNames[level] + said + "신규 등록이 실패하였습니다.")) return;
+        if (!writeFor(tree->owner(), levelNames[level] + said + "신규 등록이 실패하였습니다.", write)) return;
         tree->reload(at);
         ShowMsg(levelNames[level] + said + "신규 등록되었습니다");
         form.focus("name");
@@ -107,7 +107,7 @@ class TfmGoodsRegisterGroup : public QDialog {
                       tree->values(level) + db::Params{{"name", name}, {"old", tree->name(level)}});
             foreignNames(level, tree->path()).save(form);
         };
-        if (!writeFor(tree->owner(), write, said + "수정이 실패하였습니다.")) return;
+        if (!writeFor(tree->owner(), said + "수정이 실패하였습니다.", write)) return;
         tree->reload(tree->path());
         ShowMsg(said + "수정되었습니다");
     }
@@ -118,7 +118,8 @@ class TfmGoodsRegisterGroup : public QDialog {
             query("call prod_seq_change(:owner, :level, :arrow, :class_1, :class_2, :class_3)",
                   tree->values(level) + db::Params{{"arrow", arrow}});
         };
-        if (tree->grid(level).lineCount() > 1 && writeFor(tree->owner(), write)) tree->reload(tree->path());
+        if (tree->grid(level).lineCount() > 1 && writeFor(tree->owner(), workFailed, write))
+            tree->reload(tree->path());
     }
 
     const bool isNew_;

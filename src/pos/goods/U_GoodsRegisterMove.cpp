@@ -62,7 +62,7 @@ class TfmGoodsRegisterMove : public QDialog {
             query("call move_goods_class(:owner, :level, :code, :parent, :target)",
                   source.values(*level) + db::Params{{"target", to[*level - 1]}});
         };
-        if (!writeFor(source.owner(), write)) return;
+        if (!writeFor(source.owner(), workFailed, write)) return;
         const grid::Model& left = source.grid(*level).model();
         const int next = source.grid(*level).currentLine() + 1;
         to[*level] = std::exchange(from[*level], left.isData(next) ? left.row(next).text("code") : QString());

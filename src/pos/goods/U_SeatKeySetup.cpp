@@ -430,9 +430,7 @@ class TfmSeatKeySetup : public Screen {
 
     void save()
     {
-        if (!writeFor(
-                owner_, [this] { SaveSeatLayout(); }, "저장에 실패하였습니다."))
-            return;
+        if (!writeFor(owner_, "저장에 실패하였습니다.", [this] { SaveSeatLayout(); })) return;
         ShowMsg("저장에 성공하였습니다.");
         savedTile_ = layer_->tile;
         LoadFloorItems();

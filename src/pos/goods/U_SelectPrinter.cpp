@@ -223,7 +223,7 @@ bool ShowBarcodePrinterSetup(QWidget* parent, const QString& owner, QString& pri
                       {{"owner", owner}, {"item", current()}});
         };
         if (!current().isEmpty() && ShowMsg("삭제하시겠습니까?", 2) == 1 &&
-            writeFor(owner, write, "삭제에 실패하였습니다."))
+            writeFor(owner, "삭제에 실패하였습니다.", write))
             list->refresh();
     };
     const auto choose = [&] {

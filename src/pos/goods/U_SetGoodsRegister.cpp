@@ -80,7 +80,7 @@ bool change(ReportScreen& screen, int list, const char* statement, const QString
         const db::Rows result = query(statement, currentRows(screen) + more);
         if (!result.isEmpty() && result.name(0) == "refusal") throw Refusal(result.text(0, 0));
     };
-    if (!writeFor(screen.valueOf("owner"), write, failure)) return false;
+    if (!writeFor(screen.valueOf("owner"), failure, write)) return false;
     screen.refresh(list);
     return true;
 }

@@ -103,7 +103,7 @@ class TfmSltItemImage : public QDialog {
                   key() + db::Params{{"note", note.trimmed().isEmpty() ? QString() : note},
                                      {"picture", pending_}});
         };
-        if (writeFor(brand_, write, "이미지 저상 실패.")) list_->refresh();
+        if (writeFor(brand_, "이미지 저상 실패.", write)) list_->refresh();
     }
 
     void remove()
@@ -111,7 +111,7 @@ class TfmSltItemImage : public QDialog {
         const auto write = [this] {
             query("delete from pi_sltitem where store_idx = :brand and prod_cd = :goods", key());
         };
-        if (writeFor(brand_, write, "이미지 삭제 실패.")) list_->refresh();
+        if (writeFor(brand_, "이미지 삭제 실패.", write)) list_->refresh();
     }
 
     const QString brand_;

@@ -135,7 +135,7 @@ void ClassTree::remove(Level level)
         if (result.first().integer("return_value") == 0) throw db::Error("the class is gone");
         at[level] = result.text(0, 1 + level);
     };
-    if (!writeFor(owner_, erase, "삭제가 실패하였습니다.")) return;
+    if (!writeFor(owner_, "삭제가 실패하였습니다.", erase)) return;
     reload(at);
     if (at[level].isEmpty()) grid(level).goTo(grid(level).lineCount() - 1);
     ShowMsg("[" + code + "]가 삭제되었습니다.");

@@ -47,11 +47,6 @@ db::Rows query(const QByteArray& statement, const db::Params& values)
     return tenant().query(statement, collectValues(statement, {valuesOf(values)}));
 }
 
-void changeRow(const QByteArray& statement, const db::Params& values)
-{
-    if (query(statement, values).changed() == 0) throw db::Error("somebody else has changed the row");
-}
-
 db::Rows readToShow(const QByteArray& statement, const db::Params& values)
 {
     return readRowsToShow(statement, collectValues(statement, {valuesOf(values)}));
@@ -60,14 +55,6 @@ db::Rows readToShow(const QByteArray& statement, const db::Params& values)
 bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values)
 {
     return grid.load(statement, collectValues(statement, {valuesOf(values)}));
-}
-
-bool writeFor(const QString& owner, const std::function<void()>& write, const QString& failure)
-{
-    return inTransaction(failure, [&] {
-        lockOwner(owner);
-        write();
-    });
 }
 
 // -- Foreign names

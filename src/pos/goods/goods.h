@@ -6,6 +6,7 @@
 #include "screen/forms/form.h"
 #include "screen/live_grid.h"
 
+#include "screen/stored.h"
 #include <QBoxLayout>
 
 class ReportScreen;
@@ -26,14 +27,10 @@ GoodsLock goodsLock();
 // -- Statements; they take of the values only what they ask for
 
 db::Rows query(const QByteArray& statement, const db::Params& values);
-void changeRow(const QByteArray& statement, const db::Params& values); // throws when it hits none
 db::Rows readToShow(const QByteArray& statement, const db::Params& values);
 bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values);
 
-// One transaction, in turn with all who write rows of this owner. False after a message: that of a `Refusal`,
-// else `failure`.
-bool writeFor(const QString& owner, const std::function<void()>& write,
-              const QString& failure = "작업에 실패하였습니다.");
+inline const QString workFailed = "작업에 실패하였습니다.";
 
 // -- Names in English, Japanese and Chinese
 

@@ -9,7 +9,6 @@
 #include "common/pos_options.h"
 #include "platform/ui/message.h"
 
-#include <QBoxLayout>
 #include <QLineEdit>
 
 namespace pos_tills {
@@ -172,8 +171,8 @@ class TfmDiscountCode : public ReportScreen {
     {
         QList<Field> grade = benefitFields() + rateFields("기타", "% 적립");
         grade.first().group("고객설정");
-        Form* benefits = addPanel("PanelGrade", Codes, -1, grade);
-        addPanel("PanelDetail", Goods, 0, detailFields());
+        Form* benefits = addPanel("PanelGrade", Codes, Qt::BottomEdge, grade);
+        addPanel("PanelDetail", Goods, Qt::TopEdge, detailFields());
         pane::follow(grid(Groups), benefits, [this, benefits](const std::optional<db::Row>& group) {
             benefits->setVisible(group && group->integer("user_sw") == 1);
             const bool isShared = group && group->text("dcgrp_cd") == memberGrades && IsStoreLogin() &&
@@ -188,13 +187,13 @@ class TfmDiscountCode : public ReportScreen {
     }
 
   private:
-    // Shows the current row of a list, at this place of its box.
-    Form* addPanel(const char* name, int list, int place, const QList<Field>& fields)
+    // Shows the current row of a list, above or below it.
+    Form* addPanel(const char* name, int list, Qt::Edge edge, const QList<Field>& fields)
     {
         auto* form = new Form(fields);
         form->setObjectName(name);
         form->setViewOnly(true);
-        static_cast<QBoxLayout*>(grid(list).parentWidget()->layout())->insertWidget(place, form);
+        addTo(list, edge, form);
         pane::follow(grid(list), form, [form](const std::optional<db::Row>& row) {
             row ? form->load(*row) : form->startNew();
         });

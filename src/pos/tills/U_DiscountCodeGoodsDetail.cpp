@@ -8,6 +8,7 @@
 #include "common/lookups.h"
 #include "subjects/goods_pickers.h"
 
+#include "platform/ui/watch.h"
 #include <QLabel>
 #include <QLineEdit>
 
@@ -147,7 +148,7 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
         showUnits(form);
         QObject::connect(&form, &Form::shown, &form, [&form] { showUnits(form); });
         static_cast<QLineEdit*>(form.control("prod_nm"))->setPlaceholderText("선택하세요");
-        watch(form.control("prod_nm"), [&](QEvent& event) {
+        ui::watch(form.control("prod_nm"), [&](QEvent& event) {
             if (isEnter(event)) searchGoods(form);
             return isEnter(event);
         });

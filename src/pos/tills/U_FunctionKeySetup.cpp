@@ -12,6 +12,7 @@
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
+#include "platform/ui/watch.h"
 #include <QEvent>
 #include <QGridLayout>
 
@@ -69,7 +70,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
                                               [this, place] { clickPlace(place); });
                 button->setParent(surface);
                 button->move((x - 1) * (placeWidth + gap), (y - 1) * (placeHeight + gap));
-                watch(button, [this, place](QEvent& event) {
+                ui::watch(button, [this, place](QEvent& event) {
                     if (event.type() == QEvent::MouseButtonPress) wasJustPlaced_ = false;
                     if (event.type() != QEvent::MouseButtonDblClick) return false;
                     if (const int key = keys_.keyAt(place); key && !std::exchange(wasJustPlaced_, false))

@@ -70,7 +70,7 @@ void editReason(ReportScreen& screen)
 
 void ShowOrderSaleCancelCodeForm()
 {
-    leaveFocusInLists(showReport({
+    showReport({
         .name = "TfmOrderSaleCancelCode",
         .title = "주문취소사유코드",
         .filters = {filter::owner()},
@@ -83,7 +83,8 @@ void ShowOrderSaleCancelCodeForm()
         .commands = {{Tool::New, [](ReportScreen&) {}}, {Tool::Save, gated(editReason)}},
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
-    }));
+        .buttonsTakeFocus = false,
+    });
 }
 
 } // namespace pos_tills

@@ -161,7 +161,7 @@ List level(int list, const char* name, const QString& caption, const char* state
 
 void ShowShortCutAddressCodeForm()
 {
-    leaveFocusInLists(showReport({
+    showReport({
         .name = "TfmShortCutAddressCode",
         .title = "단축주소코드",
         .filters = {filter::owner()},
@@ -188,7 +188,8 @@ void ShowShortCutAddressCodeForm()
                      {Tool::Delete, gated(removeFocused)}},
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
-    }));
+        .buttonsTakeFocus = false,
+    });
 }
 
 } // namespace pos_tills

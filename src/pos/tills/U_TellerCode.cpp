@@ -193,7 +193,7 @@ void ShowTellerCodeForm()
         screen.search();
         screen.grid(CashIn).setFocus();
     };
-    leaveFocusInLists(showReport({
+    showReport({
         .name = "TfmTellerCode",
         .title = "입출금코드관리",
         .filters = {filter::owner()},
@@ -216,7 +216,8 @@ void ShowTellerCodeForm()
                      {Tool::Delete, gated(removeCurrent)}},
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
-    }));
+        .buttonsTakeFocus = false,
+    });
 }
 
 } // namespace pos_tills

@@ -6,6 +6,7 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
+#include "platform/ui/watch.h"
 #include <QFocusEvent>
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
@@ -112,14 +113,14 @@ void guideTyping(FormDialog& dialog)
         static_cast<QLineEdit*>(edit)->setValidator(new LoginLetters(edit));
     for (auto* edit : form.findChildren<QLineEdit*>())
         if (!edit->parentWidget()->inherits("QAbstractSpinBox"))
-            watch(edit, [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
+            ui::watch(edit, [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
                 if (event.type() == QEvent::FocusIn &&
                     static_cast<QFocusEvent&>(event).reason() == Qt::TabFocusReason)
                     QMetaObject::invokeMethod(
                         edit, [edit] { edit->end(false); }, Qt::QueuedConnection);
                 return false;
             });
-    watch(form.control("id"), [&form](QEvent& event) {
+    ui::watch(form.control("id"), [&form](QEvent& event) {
         const bool isEntered = event.type() == QEvent::FocusIn &&
                                static_cast<QFocusEvent&>(event).reason() != Qt::ActiveWindowFocusReason;
         if (isEntered) form.setValue("checked_id", {});

@@ -4,6 +4,7 @@
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
 
+#include "platform/ui/watch.h"
 #include <QEvent>
 #include <QVBoxLayout>
 
@@ -72,13 +73,6 @@ int focusedList(ReportScreen& screen)
     return -1;
 }
 
-void leaveFocusInLists(ReportScreen* screen)
-{
-    if (!screen) return;
-    for (auto* button : screen->findChildren<QPushButton*>())
-        button->setFocusPolicy(Qt::NoFocus);
-}
-
 LevelsDialog::LevelsDialog(const char* name, const QString& title, bool isForNew, QWidget* parent)
     : QDialog(parent), isForNew_(isForNew)
 {
@@ -101,7 +95,7 @@ Form& LevelsDialog::add(const QString& title, const CodeLevel& level, const Valu
     Form* form = form_ = new Form(level.stored, fields, checks, values);
     name_ = level.name;
     if (above && isForNew_) // a colleague may have entered further ones
-        watch(form->control(above->field.column), [form, field = above->field](QEvent& event) {
+        ui::watch(form->control(above->field.column), [form, field = above->field](QEvent& event) {
             if (event.type() != QEvent::MouseButtonPress) return false;
             if (!offerAgain(*form, field.column, field.offer(*form))) form->setValue(field.column, {});
             return false;

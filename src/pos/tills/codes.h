@@ -32,8 +32,6 @@ void refreshInPlace(ReportScreen& screen, int list);
 // A field of the current row, or "".
 QString currentText(ReportScreen& screen, int list, const char* field);
 int focusedList(ReportScreen& screen); // -1: none
-// For buttons that act on the list with the focus.
-void leaveFocusInLists(ReportScreen* screen);
 
 // A dialog with a box for each level. It either changes the rows given, and closes after the first write, or
 // enters new ones until it is closed. The result is `Accepted` once anything was written.

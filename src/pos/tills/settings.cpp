@@ -7,6 +7,7 @@
 #include "platform/ui/message.h"
 #include "subjects/post_code.h"
 
+#include "platform/ui/watch.h"
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -25,11 +26,6 @@ Stored tillRows(const char* table, const char* code, const QByteArrayList& paren
             .codes = codes,
             .stamps = {stamp::forTills()},
             .mayWrite = masterLock};
-}
-
-void changeRow(const QByteArray& statement, const db::Params& params)
-{
-    if (tenant().exec(statement, params) == 0) throw db::Error("the row is gone");
 }
 
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command)
@@ -75,7 +71,7 @@ void takeDigits(Form& form, const QByteArrayList& columns)
     for (const QByteArray& column : columns) {
         auto* edit = static_cast<QLineEdit*>(form.control(column));
         edit->setValidator(new QRegularExpressionValidator(QRegularExpression(R"(\d*)"), edit));
-        watch(edit, [edit](QEvent& event) {
+        ui::watch(edit, [edit](QEvent& event) {
             if (event.type() != QEvent::KeyPress) return false;
             const QString typed = static_cast<QKeyEvent&>(event).text();
             const bool isTooMany = typed.size() == 1 && typed[0].isDigit() && !edit->hasSelectedText() &&
@@ -91,16 +87,6 @@ void takeDigits(Form& form, const QByteArrayList& columns)
         });
         edit->setProperty("takesDigits", true);
     }
-}
-
-void watch(QWidget* widget, const std::function<bool(QEvent&)>& see)
-{
-    struct Watcher : QObject {
-        Watcher(QWidget* widget, const std::function<bool(QEvent&)>& see) : QObject(widget), see(see) {}
-        bool eventFilter(QObject*, QEvent* event) override { return see(*event); }
-        std::function<bool(QEvent&)> see;
-    };
-    widget->installEventFilter(new Watcher(widget, see));
 }
 
 bool isEnter(const QEvent& event)

@@ -15,9 +15,6 @@ namespace pos_tills {
 Stored tillRows(const char* table, const char* code, const QByteArrayList& parents = {},
                 const CodeRule& codes = {CodeRule::Database});
 
-// A statement that has to find its row.
-void changeRow(const QByteArray& statement, const db::Params& params);
-
 // Runs a command of a report only where the login may change master data.
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command);
 
@@ -33,8 +30,6 @@ Field postCode(const QString& label);
 // Digits only. Enter, or a digit too many, goes on to the next box.
 void takeDigits(Form& form, const QByteArrayList& columns);
 
-// Sees the events of a widget first; true keeps one from it.
-void watch(QWidget* widget, const std::function<bool(QEvent&)>& see);
 bool isEnter(const QEvent& event);
 
 // Classes of the owner's goods without the blank keys, as they stand at the till.

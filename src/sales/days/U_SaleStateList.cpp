@@ -119,13 +119,14 @@ static const Report voucherSummary{
                   .fixedOrder = true,
                   .band = 1,
               },
-              cardCompanyList()},
+              cardCompanyList(2)},
     .tools = Tools(Tool::Refresh) | Tool::Preview | Tool::Excel,
     .commands = {{Tool::Preview, preview}},
     .check = hasStore,
+    .heights = {7, 2, 4},
 };
 
 void ShowSaleStateListForm()
 {
-    shareHeight(showReport(voucherSummary), {7, 2, 4});
+    showReport(voucherSummary);
 }

@@ -53,15 +53,14 @@ void showRanking(const char* name, const QString& span, const Half& top, const H
         screen.follow(0);
         screen.follow(1);
     };
-    ReportScreen* screen =
-        showReport(Report{.name = name,
-                          .title = span + " 매출 상/하위 TOP",
-                          .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "브랜드선택"})},
-                          .lists = {ranked(span, true, top), ranked(span, false, bottom)},
-                          .tools = Tool::Refresh,
-                          .commands = {{Tool::Refresh, searchBoth}},
-                          .searchButton = nullptr});
-    shareHeight(screen, {1, 1});
+    showReport(Report{.name = name,
+                      .title = span + " 매출 상/하위 TOP",
+                      .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "브랜드선택"})},
+                      .lists = {ranked(span, true, top), ranked(span, false, bottom)},
+                      .tools = Tool::Refresh,
+                      .commands = {{Tool::Refresh, searchBoth}},
+                      .searchButton = nullptr,
+                      .heights = {1, 1}});
 }
 
 void showRankingOfDays(const char* name, const QString& span, int days)

@@ -8,7 +8,6 @@
 #include "subjects/card_companies.h"
 
 #include <QGroupBox>
-#include <QSplitter>
 #include <QVBoxLayout>
 
 namespace days {
@@ -87,7 +86,7 @@ grid::Columns giftCardColumns()
             {"GIFT_CARD_REF_AMT", "전자상품권환불", Money, Sum}};
 }
 
-List cardCompanyList(const QString& sheet)
+List cardCompanyList(int band, const QString& sheet)
 {
     static const QByteArray statement = perCardCompany(R"(
         select * from payment_line
@@ -97,7 +96,7 @@ List cardCompanyList(const QString& sheet)
             .columns = cardCompanyColumns(),
             .statement = statement.constData(),
             .key = {"card_company"},
-            .band = 9,
+            .band = band,
             .sheet = sheet,
             .excelWhenEmpty = true};
 }
@@ -115,18 +114,6 @@ void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& repo
     detail->setHeadline(owner.filters().expand("%brand% ") + row.text("store_nm") + ' ' + headline);
     detail->show();
     detail->search();
-}
-
-void shareHeight(ReportScreen* screen, const QList<int>& shares)
-{
-    if (!screen) return;
-    auto* bands = screen->findChild<QSplitter*>(QString(), Qt::FindDirectChildrenOnly);
-    QList<int> sizes;
-    for (const int share : shares) {
-        bands->setStretchFactor(int(sizes.size()), 0);
-        sizes += share * 1000;
-    }
-    bands->setSizes(sizes);
 }
 
 SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)

@@ -30,12 +30,10 @@ inline constexpr grid::Format Growth = [] {
 grid::Columns giftCardColumns();
 
 // The card payments of the picked store, else of all that are searched.
-List cardCompanyList(const QString& sheet = {});
+List cardCompanyList(int band, const QString& sheet = {});
 
 // A window about the store of `row`, over the day or period of its owner. `headline` follows brand and store.
 void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& detail, const QString& headline);
-// Divides the height of a screen, if it was opened, among its bands.
-void shareHeight(ReportScreen* screen, const QList<int>& shares);
 
 // A window that is searched like a report, but shows no grid.
 class SalesForm : public Screen {

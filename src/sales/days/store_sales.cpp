@@ -50,7 +50,7 @@ Report storeSalesWithCards(const char* name, const QString& title, const MakeFil
                    salesFigures({"CNT", "AMT", "AMTSUM", "PUREAMT", "VAT", "CASH", "CARD", "GCARD", "GC_REP",
                                  "CRE_AMT", "DC", "POINT_DC", "SVC_CHARGE", "SVC", "BALANCE_DC", "PROM_DC"}));
     report.lists.first().sheet = span + ' ' + word;
-    report.lists += cardCompanyList("신용카드 " + word);
+    report.lists += cardCompanyList(1, "신용카드 " + word);
     report.excel = span + "_신용카드 매출 조회(" + word + ')';
     return report;
 }

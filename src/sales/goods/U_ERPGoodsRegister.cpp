@@ -12,7 +12,6 @@
 
 #include <QLabel>
 #include <QLineEdit>
-#include <QSplitter>
 #include <QVBoxLayout>
 
 using grid::Centre, grid::Column, grid::Money;
@@ -234,6 +233,7 @@ const Report description{
                 .key = {"PROD_CD"},
                 .frozen = 1,
                 .band = 1,
+                .share = 9,
                 .filters = {tillClasses,
                             filter::choice("use", "OptionUse", "사용여부",
                                            {{"", "전체"}, {"Y", "Y"}, {"N", "N"}}, "Y"),
@@ -267,6 +267,7 @@ const Report description{
                 order by prod_nm, prod_cd)",
                 .key = {"PROD_CD"},
                 .band = 1,
+                .share = 11,
                 .filters = {classBoxes("target", 0), classBoxes("target", 1), classBoxes("target", 2)},
                 .actions = {{"btnReset", "초기화",
                              [](ReportScreen& screen) { registerOf(screen).chooseTarget(0); }}},
@@ -274,6 +275,7 @@ const Report description{
         },
     .tools = Tool::Refresh,
     .commands = {{Tool::Refresh, &ReportScreen::search}},
+    .heights = {1, 2},
 };
 
 // Only from the class in which the user saw it.
@@ -310,12 +312,7 @@ TfmERPGoodsRegister::TfmERPGoodsRegister() : ReportScreen(description)
         "BtnRemoveAll", "삭제", [this] { write(unassign, All, assignedList, "삭제가 실패하였습니다."); }));
     column->addStretch();
     between->setFixedWidth(between->sizeHint().width());
-    auto* band = static_cast<QSplitter*>(grid(goodsList).parentWidget()->parentWidget());
-    band->insertWidget(1, between);
-    band->setSizes({900, between->width(), 1100});
-    auto* bands = static_cast<QSplitter*>(band->parentWidget());
-    bands->setStretchFactor(0, 1);
-    bands->setSizes({220, 420});
+    addTo(goodsList, Qt::RightEdge, between);
     search();
 }
 

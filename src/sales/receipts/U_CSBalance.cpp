@@ -2,6 +2,7 @@
 #include "sales/receipts/till_reports.h"
 #include "subjects/deposits.h"
 
+#include "platform/ui/watch.h"
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -31,7 +32,7 @@ static Filter* pickedStore(FilterBar& bar)
         store->setStore({}, name->text());
         emit store->changed();
     };
-    onEvent(name, QEvent::KeyRelease, [forget](QEvent& event) {
+    ui::onEvent(name, QEvent::KeyRelease, [forget](QEvent& event) {
         if (static_cast<QKeyEvent&>(event).key() == Qt::Key_Backspace) forget();
     });
     QObject::connect(name, &QLineEdit::textEdited, store, [forget](const QString& text) {

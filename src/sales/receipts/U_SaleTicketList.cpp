@@ -1,5 +1,6 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
+#include "platform/ui/watch.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
@@ -96,10 +97,16 @@ static List ticketsOfDays()
     return exported("식권 판매 현황_식권내역", list);
 }
 
+static void answerEmptyList(ReportScreen& screen)
+{
+    ui::onEvent(screen.grid().table().viewport(), QEvent::MouseButtonDblClick, [&screen](QEvent&) {
+        if (!wasFilled(screen, 0)) ShowMsg("선택된 데이터가 없습니다.");
+    });
+}
+
 void ShowSaleTicketListForm()
 {
-    const QList<Screen*> open = Workspace::instance().screens();
-    ReportScreen* screen = showReport({
+    showReport({
         .name = "TfmSaleTicketList",
         .title = "식권판매현황",
         .filters = {filter::brand(filter::BrandFirst::All),
@@ -107,9 +114,6 @@ void ShowSaleTicketListForm()
                     filter::notForStores(filter::openStores(IsStoreLogin() ? "" : "Y"))},
         .lists = {payments(), ticketsOfPayment(), ticketsOfDays()},
         .tabsName = "PGTicket",
-    });
-    if (!screen || open.contains(screen)) return;
-    onEvent(screen->grid().table().viewport(), QEvent::MouseButtonDblClick, [screen](QEvent&) {
-        if (!wasFilled(*screen, 0)) ShowMsg("선택된 데이터가 없습니다.");
+        .onOpen = answerEmptyList,
     });
 }

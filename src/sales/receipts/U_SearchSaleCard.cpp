@@ -39,6 +39,17 @@ static void chooseCompany(ReportScreen& screen, const QString& name)
     screen.filters().find<TextFilter>()->setText(name);
 }
 
+// A double click on the first caption lists the approvals of every company.
+static void listAllByCaption(ReportScreen& screen)
+{
+    QObject::connect(screen.grid().table().horizontalHeader(), &QHeaderView::sectionDoubleClicked, &screen,
+                     [&screen](int column) {
+                         if (column != 0) return;
+                         chooseCompany(screen, "ALL");
+                         screen.follow(1);
+                     });
+}
+
 static void showApprovals(const char* name, const QString& title, const QString& group,
                           const QString& workbook, const db::Params& given)
 {
@@ -70,7 +81,7 @@ static void showApprovals(const char* name, const QString& title, const QString&
         .statement = payments.constData(),
         .band = 1,
     };
-    ReportScreen* screen = showReport({
+    showReport({
         .name = name,
         .title = title,
         .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
@@ -79,14 +90,7 @@ static void showApprovals(const char* name, const QString& title, const QString&
         .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
         .given = given,
         .searchButton = "BtnSearchStart",
-    });
-    if (!screen) return;
-    QHeaderView* captions = screen->grid().table().horizontalHeader();
-    captions->disconnect(screen); // the window may have been open
-    QObject::connect(captions, &QHeaderView::sectionDoubleClicked, screen, [screen](int column) {
-        if (column != 0) return;
-        chooseCompany(*screen, "ALL");
-        screen->follow(1);
+        .onOpen = listAllByCaption,
     });
 }
 

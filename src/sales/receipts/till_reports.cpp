@@ -66,24 +66,6 @@ bool wasFilled(ReportScreen& screen, int list)
     return screen.grid(list).model().rows().columns() > 0;
 }
 
-void onEvent(QWidget* widget, QEvent::Type type, const std::function<void(QEvent&)>& run)
-{
-    struct Watcher : QObject {
-        using QObject::QObject;
-        bool eventFilter(QObject*, QEvent* event) override
-        {
-            if (event->type() == type) run(*event);
-            return false;
-        }
-        QEvent::Type type;
-        std::function<void(QEvent&)> run;
-    };
-    auto* watcher = new Watcher(widget);
-    watcher->type = type;
-    watcher->run = run;
-    widget->installEventFilter(watcher);
-}
-
 Column paymentState()
 {
     return Column("CANCEL_YN", "구분", Centre.wide(56)).named({{"N", "정상"}, {"Y", "취소"}, {"Z", "반품"}});

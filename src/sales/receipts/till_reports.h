@@ -28,9 +28,6 @@ MakeFilter monthWithWords(const QString& label);
 List exported(const QString& title, List list);
 bool wasFilled(ReportScreen& screen, int list);
 
-// Runs before the widget itself takes an event of that type.
-void onEvent(QWidget* widget, QEvent::Type type, const std::function<void(QEvent&)>& run);
-
 Column paymentState(); // of the field cancel_yn
 // From the price to the discount, under the names of sale_line.
 grid::Columns soldGoodsFigures();

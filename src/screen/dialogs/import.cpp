@@ -16,6 +16,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QLabel>
+#include <QScreen>
 
 static const grid::Style red{
     .background = QColor(0xfb, 0xdd, 0xda), .text = ui::colour::warning, .bold = true};
@@ -50,9 +51,9 @@ ImportPanel::ImportPanel(const Import& import, const db::Params& given)
         bar->addWidget(button);
         return button;
     };
-    add("BtnExcelIn", "엑셀 IN", [this] { choose(); });
+    choose_ = add("BtnExcelIn", "엑셀 IN", [this] { choose(); });
     save_ = add("BtnInsert", "저장", [this] { save(); });
-    saveResult_ = add("BtnResultSave", "결과 저장", [this] {
+    saveResult_ = add("BtnResultSave", import.texts.saveResult, [this] {
         ExportGridToExcel(import_.result.file.arg(QFileInfo(valueOf("file")).completeBaseName()) + ".xlsx",
                           import_.result.sheet, *grid_);
     });
@@ -123,7 +124,7 @@ bool ImportPanel::take(const office::Table& sheet)
         }
         ofSheet_ += {head.name, sheet.cell(0, column++).trimmed()};
     }
-    if (import_.accepts && !import_.accepts(sheet)) return false;
+    if (import_.accepts && !import_.accepts(*this, sheet)) return false;
     ofSheet_ += {"captions", sheet.rows.value(import_.firstRow - 2)};
     for (int row = import_.firstRow - 1; row < sheet.rows.size(); ++row) {
         QStringList cells = sheet.rows[row];
@@ -143,6 +144,11 @@ void ImportPanel::amend(const db::Row& row, const QByteArray& field, const QStri
 {
     lines_[row.integer("line")].insert(field, value.isEmpty() ? QVariant() : value);
     check();
+}
+
+void ImportPanel::showHead(const QString& text)
+{
+    setTitle(QString(text).replace('&', "&&"));
 }
 
 QString ImportPanel::valueOf(const QByteArray& name) const
@@ -193,7 +199,8 @@ void ImportPanel::display(const db::Rows& rows)
     const int counts[] = {all, good, all - good};
     for (int i = 0; i < 3; ++i)
         counts_[i]->setText("<b>" + grid::Count.text(db::Decimal(counts[i])) + "</b>");
-    save_->setEnabled(good > 0 && (good == all || !import_.needsAll));
+    const bool hasAnswer = good > 0 || (all > 0 && !import_.texts.noneGood.isEmpty());
+    save_->setEnabled(hasAnswer && (good == all || !import_.needsAll));
     saveResult_->setEnabled(all > 0);
 }
 
@@ -208,9 +215,9 @@ void ImportPanel::save()
     const QList<db::Row> shown = goodOf(rows());
     const QString question =
         shown.size() < rows().size() ? import_.texts.despiteFaults : import_.texts.question;
-    if ((import_.confirm && !import_.confirm(*this)) || (!question.isEmpty() && ShowMsg(question, 2) != 1) ||
-        !IsServerConnected())
-        return;
+    if (import_.confirm && !import_.confirm(*this)) return;
+    if (shown.isEmpty()) return void(ShowMsg(import_.texts.noneGood));
+    if ((!question.isEmpty() && ShowMsg(question, 2) != 1) || !IsServerConnected()) return;
     QString result;
     try {
         db::Transaction transaction(tenant());
@@ -234,6 +241,7 @@ void ImportPanel::save()
     }
     isSaved_ = true;
     save_->setEnabled(false);
+    choose_->setEnabled(!import_.importsOnce);
     emit saved(result);
     ShowMsg("저장에 성공하였습니다.");
 }
@@ -256,18 +264,22 @@ void ImportPanel::saveForm()
     ExportSheetToExcel(import_.form.file + ".xlsx", sheet);
 }
 
-std::optional<QString> showImport(const Import& import, const db::Params& given)
+std::optional<QString> showImport(const Import& import, const db::Params& given, QWidget* owner)
 {
     std::optional<QString> result;
-    QDialog dialog(QApplication::activeWindow());
+    QDialog dialog(owner ? owner : QApplication::activeWindow());
     dialog.setObjectName(import.name);
     dialog.setWindowTitle(import.title);
     auto* rows = new QVBoxLayout(&dialog);
     auto* panel = new ImportPanel(import, given);
     rows->addWidget(panel, 1);
-    rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.accept(); }), 0, Qt::AlignRight);
+    auto* foot = new QHBoxLayout;
+    rows->addLayout(foot);
+    if (import.foot) foot->addWidget(import.foot());
+    foot->addStretch();
+    foot->addWidget(ui::makeButton(import.closeButton, "닫기", [&] { dialog.accept(); }));
     QObject::connect(panel, &ImportPanel::saved, [&](const QString& saved) { result = saved; });
-    dialog.resize(960, 600);
+    dialog.resize(std::min(import.width, std::max(dialog.screen()->availableSize().width() - 16, 960)), 600);
     dialog.exec();
     return result;
 }

@@ -35,7 +35,7 @@ struct Import {
     QList<Field> fields; // from column A on
     int firstRow = 2;    // counted from 1; empty rows are passed over
     // Further demands on the sheet as a whole; says itself what is wrong.
-    std::function<bool(const office::Table&)> accepts = {};
+    std::function<bool(ImportPanel&, const office::Table&)> accepts = {};
 
     // Reads `:sheet`, a table of `line`, the fields as trimmed text, and all `cells` as they stand (text[]).
     // Returns a row for each with its `line` and `faults`: the reasons, or nothing.
@@ -61,8 +61,16 @@ struct Import {
         QString question = "저장하시겠습니까?"; // none when empty
         QString despiteFaults = "오류가 존재합니다. 저장하시겠습니까?";
         QString failed = "저장에 실패하였습니다.";
+        QString noneGood = {};            // said after `confirm`; without it "저장" waits for a good row
+        QString saveResult = "결과 저장"; // caption of the button
     } texts = {};
     bool stepsToFaults = false; // with the buttons "위" and "아래"
+    bool importsOnce = false;   // no other file is read after a save
+
+    // As a dialog
+    const char* closeButton = "BtnClose";
+    std::function<QWidget*()> foot = {}; // beside that button
+    int width = 960;                     // where the screen has room for it
 };
 
 // For `Column::styled`: the cell is red where the checked row has this flag.
@@ -76,6 +84,7 @@ class ImportPanel : public QGroupBox {
     void read(const QString& path);
     // Changes a field of the sheet's row that is checked as `row`, and checks all again.
     void amend(const db::Row& row, const QByteArray& field, const QString& value);
+    void showHead(const QString& text);            // above the rows
     QString valueOf(const QByteArray& name) const; // of `head`, or a given one
     const db::Rows& rows() const { return grid_->model().rows(); }
 
@@ -98,9 +107,10 @@ class ImportPanel : public QGroupBox {
     QMap<int, QVariantMap> lines_;
     grid::Grid* grid_;
     QLabel* counts_[3];
-    QPushButton *save_, *saveResult_;
+    QPushButton *choose_, *save_, *saveResult_;
     bool isSaved_ = false;
 };
 
 // The same as a dialog. The result of the last save; nothing when there was none.
-std::optional<QString> showImport(const Import& import, const db::Params& given = {});
+std::optional<QString> showImport(const Import& import, const db::Params& given = {},
+                                  QWidget* owner = nullptr);

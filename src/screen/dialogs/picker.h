@@ -44,6 +44,7 @@ class PickerDialog : public QDialog {
                  const QString& current = {}, QWidget* owner = nullptr);
 
     const std::optional<db::Row>& chosen() const { return chosen_; }
+    const LiveGrid& list() const { return *grid_; }
     void accept() override;
 
   protected:

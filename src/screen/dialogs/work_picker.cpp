@@ -51,9 +51,14 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     auto* buttons = new QHBoxLayout;
     rows->addLayout(buttons);
     buttons->addStretch();
-    buttons->addWidget(makeButton(picker.saveButton, "저장", [this] { save(); }));
+    buttons->addWidget(makeButton(picker.saveButton, picker.save, [this] { save(); }));
     buttons->addWidget(
         makeButton(picker.closeButton, "닫기", [this] { done(hasTaken_ ? Accepted : Rejected); }));
+}
+
+void WorkPickerDialog::addBelow(QWidget* widget)
+{
+    static_cast<QBoxLayout*>(layout())->insertWidget(layout()->count() - 1, widget);
 }
 
 bool WorkPickerDialog::pick()

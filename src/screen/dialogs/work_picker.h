@@ -32,8 +32,9 @@ struct WorkPicker {
     std::optional<Import> import = {}; // below the list, shown by "엑셀 IN"
     QString failure = "작업에 실패하였습니다.";
     const char* grid = "DBAdvGrid1";
-    QString search = "검색"; // caption of the button
-    QString unchanged = {};  // said by "저장" while nothing was typed
+    QString search = "검색"; // captions of the buttons
+    QString save = "저장";
+    QString unchanged = {}; // said by "저장" while nothing was typed
     const char *searchButton = "BtnSearch", *saveButton = "BtnSave", *closeButton = "BtnClose";
 };
 
@@ -47,6 +48,7 @@ class WorkPickerDialog : public QDialog {
     bool pick();
     FilterBar& filters() { return *filters_; }
     LiveGrid& grid() { return *grid_; }
+    void addBelow(QWidget* widget); // the list
     void reject() override {} // quantities that were typed are not lost by the way: only "닫기" closes
 
   protected:

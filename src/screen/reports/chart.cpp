@@ -186,5 +186,6 @@ QChart* ChartView::chartOf(const QList<db::Row>& rows) const
     const double room = chart_.marks ? 1.1 : 1;
     figures->setRange(low * room, std::max(high * room, 4.0));
     figures->applyNiceNumbers();
+    if (chart_.finish) chart_.finish(*chart);
     return chart;
 }

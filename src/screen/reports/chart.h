@@ -30,6 +30,7 @@ struct Chart {
     bool marks = false;       // every bar says its value
     Switch marksSwitch = {};  // turns them on and off
     Switch seriesSwitch = {}; // a box for each series, named like this with "_" and its field
+    std::function<void(QChart&)> finish = {}; // colours and lines of its own, whenever it was drawn
 };
 
 // Draws what the grid shows, whenever it is filled.

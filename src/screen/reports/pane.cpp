@@ -22,6 +22,18 @@ void follow(grid::Grid& grid, QWidget* pane, const std::function<void(const std:
     QObject::connect(&grid.model(), &QAbstractItemModel::dataChanged, pane, showCurrent);
 }
 
+MakePane above(const MakePane& main, const MakePane& foot)
+{
+    return [=](grid::Grid& grid) {
+        auto* both = new QWidget;
+        auto* rows = new QVBoxLayout(both);
+        rows->setContentsMargins(0, 0, 0, 4);
+        rows->addWidget(main(grid), 1);
+        rows->addWidget(foot(grid));
+        return both;
+    };
+}
+
 MakePane page(const char* name, const QString& title, std::function<QString(const db::Row&)> html)
 {
     return [=](grid::Grid& grid) -> QWidget* {

@@ -15,6 +15,9 @@ QString lines(const QString& text);
 // Captions with their values, one below the other.
 MakePane fields(const char* name, const QString& title, const grid::Columns& fields);
 
+// One pane with another at its foot.
+MakePane above(const MakePane& main, const MakePane& foot);
+
 // For panes of one's own: calls `show` whenever the current row is another or reads differently.
 void follow(grid::Grid& grid, QWidget* pane, const std::function<void(const std::optional<db::Row>&)>& show);
 

@@ -26,6 +26,7 @@ void ReportScreen::become(const Report& report)
     setWindowTitle(report.title);
     setTools(report.tools);
     build();
+    if (report.onOpen) report.onOpen(*this);
     if (report.fillsAtOnce) search();
 }
 

@@ -84,6 +84,7 @@ struct List {
     std::function<grid::Style(const db::Row&)> rowStyle = {};
     QString tab = {};            // lists with the same caption here share a tab
     int band = 0;                // lists of one band stand side by side
+    int share = 0;               // of the width of its band, where all of them have one
     QString excel = {};          // name of the workbook
     QString sheet = {};          // name of its sheet
     QString heading = {};        // first row of that sheet
@@ -92,6 +93,7 @@ struct List {
     bool excelAsks = false;      // before it replaces a workbook in the folder Excel
     QList<Chart> charts = {};    // of the same rows
     MakePane pane = {};          // to read the current row in
+    int paneShare = 50;          // percent of the list's room; 100: all that the columns leave
     bool stacked = false;        // charts and pane stand below the grid, not beside it
     std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
         {}; // double click or Enter
@@ -127,6 +129,10 @@ struct Report {
     QString excel = {}; // one workbook of every list that names a `sheet`
     const char* tabsName = "PageControl1";
     std::optional<Work> work = {}; // rows of its own, under the key `:work`
+    QList<int> heights = {};       // the shares of its bands; all tabs together are one band
+    bool buttonsTakeFocus = true;  // not where they act on the list that has it
+    // Adds what no description says: once, when the window is put together and before it is filled.
+    std::function<void(ReportScreen&)> onOpen = {};
 };
 
 class ReportScreen : public Screen {
@@ -160,7 +166,7 @@ class ReportScreen : public Screen {
 
     FilterBar& filters() { return *top_; }
     FilterBar& filters(int list) { return *lists_[list].bar; } // its own, else those of the screen
-    grid::Grid& grid(int list = 0) { return *lists_[list].grid; }
+    LiveGrid& grid(int list = 0) { return *lists_[list].grid; }
     WorkArea& work() { return *work_; }
     const Report& report() const { return *report_; }
     int leaderOf(int list) const; // -1: none
@@ -177,7 +183,11 @@ class ReportScreen : public Screen {
     // A window of its own about one row of this screen, closed with it. There is one for each `key`; null,
     // with a message, when it is open already.
     ReportScreen* openDetail(const Report& report, const db::Row& row, const QByteArray& key);
+    void closeDetails();
     void setHeadline(const QString& text);
+    // A widget of one's own: at the top or bottom of a list's frame, or beside it in its band.
+    void addTo(int list, Qt::Edge edge, QWidget* widget);
+    void addBelow(QWidget* widget); // all lists
 
   signals:
     void searched();
@@ -233,11 +243,3 @@ class ReportScreen : public Screen {
 ReportScreen* showReport(const Report& report);
 // The same for a description that depends on the login: the screen keeps it.
 ReportScreen* showReport(Report&& report);
-
-// Like showReport, but returns only a screen that wasn't open before: to be completed by the caller.
-inline ReportScreen* showNewReport(Report&& report)
-{
-    const QList<Screen*> before = Workspace::instance().screens();
-    ReportScreen* screen = showReport(std::move(report));
-    return before.contains(screen) ? nullptr : screen;
-}

@@ -24,6 +24,17 @@ static void addBand(QSplitter& bands, QWidget* band)
     bands.setStretchFactor(bands.count() - 1, bands.count() == 1 ? 3 : 2);
 }
 
+static void divide(QSplitter& splitter, const QList<int>& shares)
+{
+    if (shares.size() != splitter.count() || shares.contains(0)) return;
+    QList<int> sizes;
+    for (const int share : shares) {
+        splitter.setStretchFactor(int(sizes.size()), 0);
+        sizes += 1000 * share;
+    }
+    splitter.setSizes(sizes);
+}
+
 void ReportScreen::build()
 {
     lists_ = QList<Shown>(report_->lists.size());
@@ -55,6 +66,7 @@ void ReportScreen::build()
     QSplitter* bands = makeSplitter(Qt::Vertical);
     rows->addWidget(bands, 1);
     QSplitter* band = nullptr;
+    QList<int> shares; // of its lists
     QStringList tabs;
     for (int i = 0; i < lists_.size(); ++i) {
         const List& list = report_->lists[i];
@@ -70,13 +82,16 @@ void ReportScreen::build()
         const int tab = lists_[i].tab = int(tabs.indexOf(list.tab));
         if (!band || list.band != report_->lists[i - 1].band || tab != lists_[i - 1].tab) {
             band = makeSplitter(Qt::Horizontal);
+            shares.clear();
             addBand(tab < 0 ? *bands : *static_cast<QSplitter*>(tabs_->widget(tab)), band);
         }
         band->addWidget(buildList(i));
+        divide(*band, shares += list.share);
         if (!list.editor) continue;
         QWidget* editor = lists_[i].editor = new RowEditorPanel(*list.editor, *this, i);
         list.editor->isBelow ? lists_[i].box->layout()->addWidget(editor) : band->addWidget(editor);
     }
+    divide(*bands, report_->heights);
     for (int i = 0; i < lists_.size(); ++i) {
         connectList(i);
         showCaptions(i);
@@ -126,8 +141,17 @@ QWidget* ReportScreen::buildList(int index)
         charts->setSizes(QList<int>(charts->count(), 1000));
         parts->addWidget(charts);
     }
-    if (list.pane) parts->addWidget(list.pane(*shown.grid));
-    parts->setSizes(QList<int>(parts->count(), 1000));
+    QList<int> shares(parts->count(), 100 - list.paneShare);
+    if (list.pane) {
+        parts->addWidget(list.pane(*shown.grid));
+        shares += list.paneShare;
+    }
+    if (list.paneShare < 100) {
+        divide(*parts, shares);
+    } else {
+        parts->setStretchFactor(parts->count() - 1, 1);
+        parts->setSizes({shown.grid->sizeHint().width(), 1000});
+    }
     return shown.box;
 }
 
@@ -214,6 +238,7 @@ QPushButton* ReportScreen::addButton(FilterBar& bar, const Action& action)
     auto* button = new QPushButton(action.caption);
     button->setObjectName(action.name);
     button->setAutoDefault(false);
+    if (!report_->buttonsTakeFocus) button->setFocusPolicy(Qt::NoFocus);
     bar.add(button);
     connect(button, &QPushButton::clicked, this, [this, run = action.run] {
         if (finishTyping(*this)) run(*this);
@@ -243,6 +268,20 @@ void ReportScreen::showCaptions(int index)
         group->setTitle(shown.sent && !list.caption.isEmpty() ? named(list.caption).replace('&', "&&")
                                                               : list.title);
     shown.grid->nameColumns(named);
+}
+
+void ReportScreen::addTo(int list, Qt::Edge edge, QWidget* widget)
+{
+    QWidget* box = lists_[list].box;
+    if (edge == Qt::TopEdge || edge == Qt::BottomEdge)
+        return static_cast<QBoxLayout*>(box->layout())->insertWidget(edge == Qt::TopEdge ? 0 : -1, widget);
+    auto* band = static_cast<QSplitter*>(box->parentWidget());
+    band->insertWidget(band->indexOf(box) + (edge == Qt::RightEdge ? 1 : 0), widget);
+}
+
+void ReportScreen::addBelow(QWidget* widget)
+{
+    layout()->addWidget(widget);
 }
 
 void ReportScreen::setHeadline(const QString& text)

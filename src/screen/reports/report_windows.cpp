@@ -37,6 +37,11 @@ ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row,
     return detail;
 }
 
+void ReportScreen::closeDetails()
+{
+    qDeleteAll(findChildren<ReportScreen*>(Qt::FindDirectChildrenOnly));
+}
+
 static bool refuses(const Report& report)
 {
     const bool refused = report.refusesStores && IsStoreLogin();
@@ -85,6 +90,8 @@ ReportTabs::ReportTabs(Reports reports, const std::optional<db::Row>& origin)
     };
     connect(tabs_, &QTabWidget::currentChanged, this, takeTools);
     takeTools();
+    if (reports_.searchesOnTab)
+        connect(tabs_, &QTabWidget::currentChanged, this, [this] { current().search(); });
 }
 
 ReportTabs::~ReportTabs()
@@ -117,13 +124,6 @@ void ReportTabs::command(Tool tool)
     ExportSheets(current().expand(reports_.excel), sheets, reports_.tabs.first().lists.first().excelToReport);
 }
 
-ReportTabs* ShowReports(Reports reports)
-{
-    if (std::ranges::any_of(reports.tabs, refuses)) return nullptr;
-    return static_cast<ReportTabs*>(
-        openScreen(reports.name, [&] { return new ReportTabs(std::move(reports)); }));
-}
-
 ReportDialog::ReportDialog(const Reports& reports, QWidget* owner, const std::optional<db::Row>& origin)
     : QDialog(owner), tabs_(new ReportTabs(reports, origin))
 {
@@ -132,7 +132,9 @@ ReportDialog::ReportDialog(const Reports& reports, QWidget* owner, const std::op
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(tabs_, 1);
     if (reports.closeButton)
-        rows->addWidget(ui::makeButton(reports.closeButton, "닫기", [this] { reject(); }), 0, Qt::AlignRight);
+        rows->addWidget(
+            ui::makeButton(reports.closeButton, "닫기", [this, result = reports.closesAs] { done(result); }),
+            0, Qt::AlignRight);
     addToolKeys(tabs_);
     resize(1008, 620);
 }
@@ -145,4 +147,9 @@ ReportDialog::ReportDialog(const Report& report, QWidget* owner, const std::opti
 void acceptDialog(ReportScreen& screen)
 {
     if (auto* dialog = qobject_cast<QDialog*>(screen.window())) dialog->accept();
+}
+
+void rejectDialog(ReportScreen& screen)
+{
+    if (auto* dialog = qobject_cast<QDialog*>(screen.window())) dialog->reject();
 }

@@ -13,7 +13,9 @@ struct Reports {
     // One workbook of every list that names a `sheet`; without it the toolbar exports the tab in front.
     QString excel = {};
     const char* tabsName = "PageControl1";
-    const char* closeButton = "BtnClose"; // of a dialog; null: there is none
+    const char* closeButton = "BtnClose";             // of a dialog; null: there is none
+    QDialog::DialogCode closesAs = QDialog::Rejected; // by that button
+    bool searchesOnTab = false;                       // a report searches whenever its tab comes to the front
 };
 
 // The toolbar acts on the tab in front.
@@ -34,9 +36,6 @@ class ReportTabs : public Screen {
     QTabWidget* tabs_;
 };
 
-// The show routine of such a window. Null when refused.
-ReportTabs* ShowReports(Reports reports);
-
 // One report or several as a dialog: `ReportDialog(history(), &screen, row).exec()`. Statements and the title
 // may name the fields of `origin`.
 class ReportDialog : public QDialog {
@@ -51,5 +50,6 @@ class ReportDialog : public QDialog {
     ReportTabs* tabs_;
 };
 
-// Ends the dialog in which the report stands with `QDialog::Accepted`.
+// They end the dialog in which the report stands.
 void acceptDialog(ReportScreen& screen);
+void rejectDialog(ReportScreen& screen);

@@ -82,8 +82,8 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
         if (button) buttons->addWidget(button);
         return button;
     };
-    if (QPushButton* button = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew))
-        button->setEnabled(mayAdd());
+    newButton_ = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew);
+    if (newButton_) newButton_->setEnabled(mayAdd());
     QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
     QPushButton* remove = add(editor.removal.button, editor.removal.caption, &RowEditorPanel::remove);
     const auto showMode = [this, save, remove] {

@@ -47,6 +47,7 @@ class RowEditorPanel : public QGroupBox {
     RowEditorPanel(const RowEditor& editor, ReportScreen& screen, int list);
 
     Form& form() { return *form_; }
+    QPushButton& newButton() { return *newButton_; } // of an editor that has one
     void startNew();
     void save();
     void remove();
@@ -64,6 +65,7 @@ class RowEditorPanel : public QGroupBox {
     ReportScreen& screen_;
     int list_;
     Form* form_;
+    QPushButton* newButton_;
 };
 RowEditorPanel& editorOf(ReportScreen& screen, int list = 0);
 

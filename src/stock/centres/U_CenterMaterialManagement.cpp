@@ -20,7 +20,7 @@ static Import countsImport()
                    case when faults is null then m.jaje_code end as jaje_code,
                    case when faults is null then m.jaje_name end as jaje_name
             from :sheet x
-            cross join sheet_number(x.quantity) amount
+            cross join sheet_quantity(x.quantity) amount
             cross join lateral (
                 select count(*), min(jaje_code), min(jaje_name) from erp_center_mat_temp
                 where group_idx = :work and (jaje_code = x.code or x.code is null and barcode_no = x.barcode)

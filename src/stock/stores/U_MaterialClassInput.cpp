@@ -154,6 +154,6 @@ void ShowMaterialClassInputForm()
                  .tools = Tool::Refresh,
                  .given = {{"mat_class_m1_cd", "0000"}, {"mat_class_s1_cd", "0000"}},
                  .searchButton = nullptr,
-                 .fillsAtOnce = true},
-                findOnEnter);
+                 .fillsAtOnce = true,
+                 .onOpen = findOnEnter});
 }

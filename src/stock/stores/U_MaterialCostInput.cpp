@@ -61,7 +61,6 @@ void connectLists(ReportScreen& screen)
     walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
     searchOnTab(screen, {"EditBCD_Search", "EditMatNMSh", "EditComNMSh"});
     cancelToCurrentRow(screen, Prices);
-    screen.search();
 }
 
 } // namespace
@@ -118,6 +117,7 @@ void ShowMaterialCostInputForm()
                             .band = 1,
                             .editor = &editor}},
                  .tools = {},
-                 .searchButton = nullptr},
-                connectLists);
+                 .searchButton = nullptr,
+                 .fillsAtOnce = true,
+                 .onOpen = connectLists});
 }

@@ -189,6 +189,6 @@ void ShowMaterialInputForm()
                        }}},
          .given = {{"only_goods", ListsOnlyMaterialsOfGoods()}},
          .searchButton = "BtnSearch",
-         .searchedBy = {"class", "use"}},
-        beginWithFirstClass);
+         .searchedBy = {"class", "use"},
+         .onOpen = beginWithFirstClass});
 }

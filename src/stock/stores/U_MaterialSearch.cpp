@@ -7,8 +7,6 @@
 
 #include <QEvent>
 #include <QLabel>
-#include <QPushButton>
-#include <QVBoxLayout>
 
 namespace store_stock {
 
@@ -77,6 +75,7 @@ static WorkPicker materialPicker(const QString& store, const QString& supplier, 
                         mat_in_unit, mat_in_standard))",
             .given = {{"store", store}, {"supplier", supplier}, {"voucher", voucher}},
             .search = "조회",
+            .save = "확인",
             .saveButton = "BtnOK",
             .closeButton = "BtnCancel"};
 }
@@ -100,14 +99,13 @@ class TfmMaterialSearch : public WorkPickerDialog {
   public:
     TfmMaterialSearch(const WorkPicker& picker, const QString& work) : WorkPickerDialog(picker, work)
     {
-        findChild<QPushButton*>("BtnOK")->setText("확인");
         for (QLabel* label : filters().findChildren<QLabel*>())
             if (label->text() == "대분류") label->installEventFilter(this);
 
         auto* totals = new QLabel;
         totals->setObjectName("LabelTotals");
-        auto* rows = static_cast<QVBoxLayout*>(layout());
-        rows->insertWidget(rows->count() - 1, totals, 0, Qt::AlignRight);
+        totals->setAlignment(Qt::AlignRight);
+        addBelow(totals);
         const auto ShowPickerTotals = [totals, work] { totals->setText(pickerTotals(work)); };
         connect(&grid(), &LiveGrid::filled, totals, ShowPickerTotals);
         connect(&grid(), &LiveGrid::written, totals, ShowPickerTotals);

@@ -38,8 +38,8 @@ bool importCounts(const QString& store, const QString& work)
                         .head = {{"매장코드", "store_code", "매장코드 입력"}},
                         .fields = {},
                         .accepts =
-                            [](const office::Table& sheet) {
-                                showSheetHead("매장코드 : " + sheet.cell(0, 1).toUpper());
+                            [](ImportPanel& panel, const office::Table& sheet) {
+                                panel.showHead("매장코드 : " + sheet.cell(0, 1).toUpper());
                                 return true;
                             },
                         .check = R"(
@@ -51,7 +51,7 @@ bool importCounts(const QString& store, const QString& work)
                                           when x.chosen is null and m.mat_in_use_yn is distinct from 'Y' then '사용중지'
                                           when count(*) over (partition by m.mat_in_cd) > 1 then '자재중복' end) as faults
             from :sheet x
-            cross join sheet_number(x.quantity) amount
+            cross join sheet_quantity(x.quantity) amount
             cross join lateral (select case when x.barcode is null then '바코드없음' when amount is null then '수량오류' end) f (mistake)
             cross join lateral (select count(*), min(mat_in_cd) as code from offer
                                 where mat_in_barcode = x.barcode and (mat_in_cd = x.chosen or x.chosen is null)) found

@@ -154,6 +154,6 @@ void ShowRecipeInputForm()
                             .actions = {searchList("BtnSearch2", Materials)}}},
                  .tools = Tool::Refresh,
                  .searchButton = nullptr,
-                 .fillsAtOnce = true},
-                connectLists);
+                 .fillsAtOnce = true,
+                 .onOpen = connectLists});
 }

@@ -47,7 +47,7 @@ constexpr auto checkRows = R"(
            m.mat_in_tax_division, cost, round(p.money, 2) as money, round(p.tax, 2) as tax, round(p.total, 2) as total,
            m.mat_in_sale_money, round(s.money, 2) as sale_money, round(s.tax, 2) as sale_tax, round(s.total, 2) as sale_total
     from :sheet x
-    cross join round(sheet_number(x.quantity), 2) amount
+    cross join round(sheet_quantity(x.quantity), 2) amount
     cross join lateral (select case when x.barcode is null then '바코드없음' when coalesce(amount, 0) = 0 then '수량오류'
                                     when x.price is not null and sheet_number(x.price) is null then '금액오류' end) f (mistake)
     cross join lateral (select count(*), min(mat_in_cd) as code from offer
@@ -147,12 +147,12 @@ QString SaveImportedOrder(const QString& store, const db::Params& header, const 
 QString importOrder(const QString& store)
 {
     db::Params header;
-    const auto showSupplier = [&](const office::Table& sheet) {
+    const auto showSupplier = [&](ImportPanel& panel, const office::Table& sheet) {
         const auto [code, name, fault] = CheckSheetSupplier(store, sheet.cell(0, 3).trimmed());
-        showSheetHead("입고날짜 : " + sheet.cell(0, 1) + "    거래처명 : " +
-                      (name.isEmpty()    ? fault
-                       : fault.isEmpty() ? name
-                                         : name + " 중지상태입니다."));
+        panel.showHead("입고날짜 : " + sheet.cell(0, 1) + "    거래처명 : " +
+                       (name.isEmpty()    ? fault
+                        : fault.isEmpty() ? name
+                                          : name + " 중지상태입니다."));
         return true;
     };
     const auto ConfirmSheetSupplier = [&](ImportPanel& panel) {

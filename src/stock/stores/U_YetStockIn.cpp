@@ -4,6 +4,7 @@
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
+#include "platform/ui/watch.h"
 #include <QEvent>
 
 using namespace store_stock;
@@ -33,42 +34,38 @@ Action ChangeYetState(const char* name, const QString& state, const QString& set
 }
 
 // Lines come from another window, so the list is read again whenever the user returns to it.
-struct RefreshOnReturn : QObject {
-    explicit RefreshOnReturn(ReportScreen* screen) : QObject(screen) { screen->installEventFilter(this); }
-    bool eventFilter(QObject* screen, QEvent* event) override
-    {
-        if (event->type() == QEvent::Show) static_cast<ReportScreen*>(screen)->refresh();
-        return false;
-    }
-};
+void refreshOnReturn(ReportScreen& screen)
+{
+    ui::onEvent(&screen, QEvent::Show, [&screen](QEvent&) { screen.refresh(); });
+}
 
 } // namespace
 
 void ShowYetStockInForm()
 {
     const grid::Format quantity = GetQtyDisplayFormat();
-    ReportScreen* screen = showNewReport(
-        {.name = "TfmYetStockIn",
-         .title = "미입고 등록",
-         .filters = storeFilters() +
-                    QList<MakeFilter>{supplierFilter(),
-                                      filter::choice("state", "EditStateSh", "상태구분",
-                                                     wordChoices({"미입고등록", "반송완료", "입고완료"})),
-                                      lastWeek("납품일자", "MDate_Box"), secondLastWeek("등록일자")},
-         .lists = {{.name = "DBAdvGrid1",
-                    .columns = grid::Columns{{"yet_m_in_date", "발주일자", Day}} + ownerColumns() +
-                               grid::Columns{{"com_in_name", "거래처명"},
-                                             {"mat_in_name", "자재명"},
-                                             {"yet_state", "상태구분", Centre},
-                                             {"yet_c_quamtity", "미입고수량", quantity},
-                                             {"yet_new_c_quamtity", "입고수량", quantity},
-                                             {"yet_c_money", "금액", Amount, Sum},
-                                             {"yet_c_tax", "부가세", Amount, Sum},
-                                             {"yet_c_sum", "합계", Amount, Sum},
-                                             {"yet_m_date", "입고예정일", Day},
-                                             {"yet_c_cd", "순번", Count},
-                                             {"pimaster_tax_sw_name", "과세구분", Centre}},
-                    .statement = R"(
+    showReport(Report{
+        .name = "TfmYetStockIn",
+        .title = "미입고 등록",
+        .filters = storeFilters() +
+                   QList<MakeFilter>{supplierFilter(),
+                                     filter::choice("state", "EditStateSh", "상태구분",
+                                                    wordChoices({"미입고등록", "반송완료", "입고완료"})),
+                                     lastWeek("납품일자", "MDate_Box"), secondLastWeek("등록일자")},
+        .lists = {{.name = "DBAdvGrid1",
+                   .columns = grid::Columns{{"yet_m_in_date", "발주일자", Day}} + ownerColumns() +
+                              grid::Columns{{"com_in_name", "거래처명"},
+                                            {"mat_in_name", "자재명"},
+                                            {"yet_state", "상태구분", Centre},
+                                            {"yet_c_quamtity", "미입고수량", quantity},
+                                            {"yet_new_c_quamtity", "입고수량", quantity},
+                                            {"yet_c_money", "금액", Amount, Sum},
+                                            {"yet_c_tax", "부가세", Amount, Sum},
+                                            {"yet_c_sum", "합계", Amount, Sum},
+                                            {"yet_m_date", "입고예정일", Day},
+                                            {"yet_c_cd", "순번", Count},
+                                            {"pimaster_tax_sw_name", "과세구분", Centre}},
+                   .statement = R"(
                        select y.*, m.mat_in_name, m.pimaster_tax_sw_name, c.com_in_name, s.store_nm, b.brand_nm
                        from erp_yet_stockin_client y
                        join store_material m on (m.store_idx, m.mat_in_cd) = (y.store_idx, y.yet_c_mat_cd)
@@ -80,20 +77,20 @@ void ShowYetStockInForm()
                          and (:from::date is null or y.yet_m_date between :from::date::text and :to::date::text)
                          and (:from_2::date is null or y.yet_create_date between :from_2::date::text and :to_2::date::text)
                        order by m.mat_in_name, y.yet_statement_cd)",
-                    .key = {"store_idx", "yet_statement_cd", "yet_c_cd", "yet_c_mat_cd"},
-                    .edits = {{.field = "yet_new_c_quamtity",
-                               .write = R"(
+                   .key = {"store_idx", "yet_statement_cd", "yet_c_cd", "yet_c_mat_cd"},
+                   .edits = {{.field = "yet_new_c_quamtity",
+                              .write = R"(
                                   update erp_yet_stockin_client set yet_new_c_quamtity = :value
                                   where store_idx = :store_idx and yet_statement_cd = :yet_statement_cd and yet_c_cd = :yet_c_cd
                                     and yet_c_mat_cd = :yet_c_mat_cd and yet_state = '미입고등록')",
-                               .when =
-                                   [](const db::Row& line) {
-                                       return line.text("yet_state") == "미입고등록";
-                                   }}}}},
-         .actions = {ChangeYetState("BtnEdit", "입고완료", "미입고등록 상태만 입고등록이 가능합니다."),
-                     ChangeYetState("BtnRetern", "반송완료", "미입고등록 상태만 반송이 가능합니다.")},
-         .tools = Tool::Refresh,
-         .searchButton = "BtnSearch",
-         .fillsAtOnce = true});
-    if (screen) new RefreshOnReturn(screen);
+                              .when =
+                                  [](const db::Row& line) {
+                                      return line.text("yet_state") == "미입고등록";
+                                  }}}}},
+        .actions = {ChangeYetState("BtnEdit", "입고완료", "미입고등록 상태만 입고등록이 가능합니다."),
+                    ChangeYetState("BtnRetern", "반송완료", "미입고등록 상태만 반송이 가능합니다.")},
+        .tools = Tool::Refresh,
+        .searchButton = "BtnSearch",
+        .fillsAtOnce = true,
+        .onOpen = refreshOnReturn});
 }

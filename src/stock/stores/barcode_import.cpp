@@ -3,8 +3,6 @@
 #include "platform/db/statement.h"
 #include "platform/ui/message.h"
 
-#include <QApplication>
-
 namespace store_stock {
 
 static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker& picker)
@@ -31,8 +29,8 @@ Import byBarcodes(Import sheet, const Picker& sharedBarcodes)
     sheet.fields = Fields{{"no", "번호", 12}, {"barcode", "바코드", 20}, {"quantity", "수량"}} +
                    sheet.fields + Fields{{"chosen"}};
     sheet.firstRow = 3;
-    sheet.accepts = [accepts = sheet.accepts](const office::Table& table) {
-        return table.rows.size() > 2 ? accepts(table) : refuse("엑셀IN 형식이 아닙니다.");
+    sheet.accepts = [accepts = sheet.accepts](ImportPanel& panel, const office::Table& table) {
+        return table.rows.size() > 2 ? accepts(panel, table) : refuse("엑셀IN 형식이 아닙니다.");
     };
     sheet.onRow = [&sharedBarcodes](ImportPanel& panel, const db::Row& row) {
         chooseMaterial(panel, row, sharedBarcodes);
@@ -41,22 +39,10 @@ Import byBarcodes(Import sheet, const Picker& sharedBarcodes)
     sheet.texts = {.note = "중복실패는 더블클릭하여 선택가능합니다.",
                    .found = "%1건의 오류가 발견되었습니다.",
                    .question = {},
-                   .despiteFaults = "오류가 존재합니다. 그래도 저장하시겠습니까?"};
+                   .despiteFaults = "오류가 존재합니다. 그래도 저장하시겠습니까?",
+                   .noneGood = "등록할 자재가 존재하지 않습니다."};
     sheet.stepsToFaults = true;
     return sheet;
-}
-
-void showSheetHead(const QString& text)
-{
-    if (const QWidget* dialog = QApplication::activeModalWidget())
-        if (auto* panel = dialog->findChild<ImportPanel*>())
-            panel->setTitle(QString(text).replace('&', "&&"));
-}
-
-bool refuse(const QString& message)
-{
-    ShowMsg(message);
-    return false;
 }
 
 } // namespace store_stock

@@ -11,10 +11,6 @@ namespace store_stock {
 // asks for; it must outlive it.
 Import byBarcodes(Import sheet, const Picker& sharedBarcodes);
 
-// The dialog of the import that is being read shows this above the rows.
-void showSheetHead(const QString& text);
-bool refuse(const QString& message); // says it; false
-
 // Counts for the sheet `work` of a store. True when they were taken.
 bool importCounts(const QString& store, const QString& work);
 

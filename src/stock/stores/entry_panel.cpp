@@ -52,12 +52,10 @@ Check notZero(const char* column, const QString& message)
 
 void cancelToCurrentRow(ReportScreen& screen, int list)
 {
-    QObject::connect(screen.findChild<QPushButton*>("BtnCencle"), &QPushButton::clicked, &screen,
-                     [&screen, list] {
-                         if (const auto row = screen.grid(list).currentRow())
-                             editorOf(screen, list).form().load(*row);
-                         screen.grid(list).setFocus();
-                     });
+    QObject::connect(&editorOf(screen, list).newButton(), &QPushButton::clicked, &screen, [&screen, list] {
+        if (const auto row = screen.grid(list).currentRow()) editorOf(screen, list).form().load(*row);
+        screen.grid(list).setFocus();
+    });
 }
 
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)

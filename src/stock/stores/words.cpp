@@ -159,10 +159,10 @@ MakeFilter secondLastWeek(const QString& label)
                            .useObject = "MINDateBox"});
 }
 
-void showToStore(Report report, const std::function<void(ReportScreen&)>& setUp)
+void showToStore(Report report)
 {
     if (!IsStoreLogin()) return void(ShowMsg("열람 권한이 없습니다."));
-    if (ReportScreen* screen = showNewReport(std::move(report)); screen && setUp) setUp(*screen);
+    showReport(std::move(report));
 }
 
 void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes)

@@ -48,8 +48,8 @@ MakeFilter secondLastWeek(const QString& label);                            // `
 
 // -- Windows
 
-// Opens one of the windows in which a store keeps its codes; `setUp` runs once, when it is new.
-void showToStore(Report report, const std::function<void(ReportScreen&)>& setUp = {});
+// Opens one of the windows in which a store keeps its codes.
+void showToStore(Report report);
 // Leaving one of these text filters by Tab does what Enter does.
 void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes);
 // For the toolbar's Excel button: says where the workbook of the list lies instead of opening it.

@@ -124,6 +124,7 @@ static Report missingMaterials()
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
         .searchedBy = {"sort"},
+        .onOpen = sortByCaptions,
     };
 }
 

@@ -23,25 +23,14 @@ static MakeFilter partner(const QByteArray& name, const char* object, const QStr
     return filter::lookup(name, {.object = object, .label = label, .find = find, .picksOnEnter = true});
 }
 
-static void sortByCaptions(ReportScreen& screen, ChoiceFilter* sort)
+void sortByCaptions(ReportScreen& screen)
 {
+    auto* sort = static_cast<ChoiceFilter*>(screen.filters().find("sort"));
     QObject::connect(screen.grid().table().horizontalHeader(), &QHeaderView::sectionClicked, sort,
                      [&screen, sort](int section) {
                          const QString field = screen.grid().model().columns()[section].field;
                          if (sort->offered().contains(field) && sort->choose(field)) screen.search();
                      });
-}
-
-static MakeFilter sortChoice(const Choices& sorts)
-{
-    return [sorts](FilterBar& bar) {
-        auto* sort = static_cast<ChoiceFilter*>(filter::choice("sort", "OptionOrderBy", "정렬", sorts)(bar));
-        auto* screen = static_cast<ReportScreen*>(bar.parentWidget()); // its grids are still to come
-        QObject::connect(
-            screen, &ReportScreen::searched, sort, [=] { sortByCaptions(*screen, sort); },
-            Qt::SingleShotConnection);
-        return sort;
-    };
 }
 
 QList<MakeFilter> filtersOf(const PurchaseFilters& filters)
@@ -68,7 +57,7 @@ QList<MakeFilter> filtersOf(const PurchaseFilters& filters)
                             .firstDay = -7,
                             .useObject = "OptionIngoDate",
                             .isUsed = filters.secondOnly}),
-            sortChoice(filters.sorts)};
+            filter::choice("sort", "OptionOrderBy", "정렬", filters.sorts)};
 }
 
 Action resetPartners()
@@ -248,6 +237,7 @@ Report reportOf(const PurchaseScreen& screen)
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
         .searchedBy = {"sort"},
+        .onOpen = sortByCaptions,
     };
 }
 

@@ -13,9 +13,10 @@ struct PurchaseFilters {
     QString state = {}; // at first
     QString firstPeriod = "등록 일자", secondPeriod = "확정 일자";
     bool secondOnly = false; // else the first is ticked
-    Choices sorts;           // by fields; a click on the caption of one chooses it too
+    Choices sorts;           // by fields
 };
 QList<MakeFilter> filtersOf(const PurchaseFilters& filters);
+void sortByCaptions(ReportScreen& screen); // `onOpen` of a report with these filters
 Action resetPartners();
 
 // "반품확정(F3)" and "반품취소(F4)", or what they are called for `name`.

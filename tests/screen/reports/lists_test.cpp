@@ -247,7 +247,7 @@ TEST_F(Lists, ReportsShareAWindowItsToolbarAndAWorkbook)
     const Report one{.name = "TabOne", .title = "하나", .lists = {shops()}, .fillsAtOnce = true};
     const Report two{
         .name = "TabTwo", .title = "둘", .lists = {shops()}, .tools = Tool::Refresh | Tool::Delete};
-    const std::unique_ptr<ReportTabs> tabs(ShowReports({"TfmTabs", "탭", {one, two}, "둘 다"}));
+    const auto tabs = std::make_unique<ReportTabs>(Reports{"TfmTabs", "탭", {one, two}, "둘 다"});
     EXPECT_FALSE(tabs->tools().testFlag(Tool::Delete));
     tabs->showTab(1);
     EXPECT_TRUE(tabs->tools().testFlag(Tool::Delete));

@@ -1,13 +1,9 @@
 #include "ordering/orders/entry/U_StoreBaljuExcelIn.h"
 
 #include "common/lookups.h"
-#include "platform/ui/button.h"
 #include "screen/dialogs/import.h"
 
-#include <QBoxLayout>
 #include <QCheckBox>
-#include <QDialog>
-#include <QScreen>
 
 using grid::Column, grid::Centre, grid::Quantity;
 
@@ -26,7 +22,7 @@ static constexpr auto check = R"(
     left join by_code any_match on any_match.code = x.code
     left join by_code b on b.code = x.code and b.count = 1
     cross join lateral (
-        select sheet_number(x.quantity), sheet_number(x.price), sheet_number(x.total), sheet_number(x.money),
+        select sheet_quantity(x.quantity), sheet_number(x.price), sheet_number(x.total), sheet_number(x.money),
                sheet_number(coalesce(x.tax, '0')), sheet_number(coalesce(x.free, '0'))
     ) n (quantity_n, price_n, total_n, money_n, tax_n, free_n)
     cross join lateral (
@@ -63,6 +59,15 @@ static constexpr auto save = R"(
     join ecm_jaje_master m on m.franchise_idx = o.franchise_idx and m.jaje_code = o.jaje_code
     order by x.line)";
 
+static QWidget* setsPrices()
+{
+    auto* box = new QCheckBox("자재 단가 적용");
+    box->setObjectName("OptionJajeReleasePrice");
+    box->setChecked(true);
+    box->setEnabled(false);
+    return box;
+}
+
 static Import supplierSheet()
 {
     constexpr grid::Format number = Quantity.wide(54); // narrow, so that the reasons stay in view
@@ -92,39 +97,20 @@ static Import supplierSheet()
             .columns = read + grid::Columns{{"outcome", "상태", Centre.wide(44)},
                                             {"jaje_code", "자재코드", Centre.wide(64)},
                                             Column("result", "결과 내용").width(220)},
-            .save = save};
+            .save = save,
+            .texts = {.saveResult = "결과 확인"},
+            .importsOnce = true,
+            .closeButton = "BtnOK",
+            .foot = setsPrices,
+            .width = 1400};
 }
 
 bool ShowStoreBaljuExcelIn(QWidget* owner, const ordering::Entry& entry)
 {
     const int price = GetChulgoDangaType(entry.store).toInt();
-    const Import import = supplierSheet();
-    auto* panel = new ImportPanel(
-        import,
-        {{"group", entry.group},
-         {"voucher", entry.voucher},
-         {"price_column", db::Name(QString("release_price%1").arg(price >= 1 && price <= 8 ? price : 1))}});
-    panel->findChild<QPushButton*>("BtnResultSave")->setText("결과 확인");
-    bool isSaved = false;
-    QObject::connect(panel, &ImportPanel::saved, [&] {
-        isSaved = true;
-        panel->findChild<QPushButton*>("BtnExcelIn")->setEnabled(false);
-    });
-    auto* setsPrices = new QCheckBox("자재 단가 적용");
-    setsPrices->setObjectName("OptionJajeReleasePrice");
-    setsPrices->setChecked(true);
-    setsPrices->setEnabled(false);
-
-    QDialog dialog(owner);
-    dialog.setObjectName(import.name);
-    dialog.setWindowTitle(import.title);
-    auto* rows = new QVBoxLayout(&dialog);
-    rows->addWidget(panel, 1);
-    auto* below = new QHBoxLayout;
-    rows->addLayout(below);
-    below->addWidget(setsPrices, 1);
-    below->addWidget(ui::makeButton("BtnOK", "닫기", [&] { dialog.accept(); }));
-    dialog.resize(std::clamp(dialog.screen()->availableSize().width() - 16, 1008, 1400), 600);
-    dialog.exec();
-    return isSaved;
+    const db::Params given{
+        {"group", entry.group},
+        {"voucher", entry.voucher},
+        {"price_column", db::Name(QString("release_price%1").arg(price >= 1 && price <= 8 ? price : 1))}};
+    return showImport(supplierSheet(), given, owner).has_value();
 }

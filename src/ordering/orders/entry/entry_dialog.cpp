@@ -284,10 +284,6 @@ QString EntryDialog::whatIsMissing() const
 
 bool EntryDialog::store()
 {
-    const auto refuse = [](const QString& reason) {
-        ShowMsg(reason);
-        return false;
-    };
     // Head office may still move the days of a voucher whose lines are settled.
     const bool mayChangeLines = isEditable_ && isEditable(entry_);
     if (!mayChangeLines && (IsStoreLogin() || (IsWelfareOrderClient() && !entry_.isByTouch)))

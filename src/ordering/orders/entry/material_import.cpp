@@ -25,7 +25,7 @@ Import materialImport()
             from :sheet x
             left join offer c on c.jaje_code = x.code
             left join by_barcode b on b.barcode_no = x.barcode
-            cross join lateral (select trim_scale(round(sheet_number(x.quantity), 2))) q (amount)
+            cross join lateral (select trim_scale(round(sheet_quantity(x.quantity), 2))) q (amount)
             cross join lateral (
                 select case when c.jaje_code is not null then null when x.barcode is null then '바코드미기입'
                             when b.count is null then '바코드없음' when b.count > 1 then '바코드중복' end,

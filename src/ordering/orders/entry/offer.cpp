@@ -35,7 +35,6 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         LookupFieldValue("select operate_gubun from directory.edm_store_erp where erp_store_idx = :store",
                          {{"store", entry.store}});
     const QString priceColumn = GetPriceColumnOfKind(kind, operateGubun, GetChulgoDangaType(entry.store));
-    const int price = priceColumn.toInt();
 
     db::Transaction transaction(tenant());
     tenant().exec(
@@ -52,9 +51,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                          where franchise_idx = m.franchise_idx and center_code = :course_center),
                         m.course_code, c.course),
                :price_column,
-               (array[m.release_price1, m.release_price2, m.release_price3, m.release_price4, m.release_price5,
-                      m.release_price6, m.release_price7, m.release_price8])[:price::integer]
-                   / case u.unit when 'R' then 1 else m.release_weight end,
+               release_price_of(m, :price_column) / case u.unit when 'R' then 1 else m.release_weight end,
                case :kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                case :kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end,
                0, 0, 0, 0, 0
@@ -94,7 +91,6 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"franchise", GetFranchiseIdx()},
          {"store", entry.store},
          {"price_column", priceColumn},
-         {"price", price >= 1 && price <= 8 ? price : 1},
          {"kind", kind},
          {"in_use", offer.inUse},
          {"center", centerOf(entry)},

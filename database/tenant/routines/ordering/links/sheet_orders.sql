@@ -66,9 +66,9 @@ from test_balju_temp t
 join directory.ecm_store_info i on i.store_idx = t.store_idx
 join directory.ecm_brand b on b.brand_idx = i.brand_idx
 join ecm_jaje_master m on m.franchise_idx = b.franchise_idx and m.jaje_code = t.jaje_code_in
-cross join lateral (select coalesce(min(nullif(trim(chulgodanga_type), '')), '1') from directory.edm_store_erp
+cross join lateral (select min(nullif(trim(chulgodanga_type), '')) from directory.edm_store_erp
                     where erp_store_idx = t.store_idx) e (price_column)
-cross join lateral (select coalesce((to_jsonb(m) ->> ('release_price' || price_column))::numeric, 0)) p (price)
+cross join lateral (select coalesce(release_price_of(m, e.price_column), 0)) p (price)
 cross join lateral split_tax(p.price * t.qty_in, m.tax_sw = '0', m.tax_sw = '2') s (money, tax, total);
 
 -- Finds the open store with the line's business number; among several the name decides. A line stays 'N' without

@@ -38,16 +38,15 @@ begin
         join ecm_jaje_master m on m.franchise_idx = franchise and m.jaje_code = l.jaje_code
         -- Gifts and discounts keep to the prices of their kind, as when they were entered.
         cross join lateral (
-            select case when o.jeonpyo_kind = 'H' then 6
-                        when o.jeonpyo_kind = 'I' then case e.operate_gubun when '가맹' then 7 else 8 end
-                        when e.chulgodanga_type ~ '^[1-8]$' then e.chulgodanga_type::integer else 1 end,
+            select case when o.jeonpyo_kind = 'H' then '6'
+                        when o.jeonpyo_kind = 'I' then case e.operate_gubun when '가맹' then '7' else '8' end
+                        else e.chulgodanga_type end,
                    case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                    case o.jeonpyo_kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end
         ) k (price_column, buy1, buy2)
         cross join lateral (
             select coalesce(trunc(
-                (array[m.release_price1, m.release_price2, m.release_price3, m.release_price4, m.release_price5,
-                       m.release_price6, m.release_price7, m.release_price8])[k.price_column]
+                release_price_of(m, k.price_column)
                 * case l.unit_gubun when 'R' then 1 else m.box_qty end
                 / case l.unit_gubun when 'R' then 1 else known_weight(m.release_weight) end + 0.005, 2),
                 l.release_price)) p (price)

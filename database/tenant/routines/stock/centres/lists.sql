@@ -25,10 +25,7 @@ begin atomic
     join directory.ecm_brand b using (brand_idx)
     join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
     left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
-    cross join lateral (
-        select case e.chulgodanga_type when '2' then m.release_price2 when '3' then m.release_price3
-                   when '4' then m.release_price4 when '5' then m.release_price5 when '6' then m.release_price6
-                   when '7' then m.release_price7 when '8' then m.release_price8 else m.release_price1 end) p (box_price)
+    cross join lateral (select release_price_of(m, e.chulgodanga_type)) p (box_price)
     where s.store_idx = store;
 end;
 

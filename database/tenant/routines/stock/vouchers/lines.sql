@@ -33,12 +33,8 @@ begin atomic
     from ecm_jaje_master m,
     lateral (select case when m.unit_gubun = 'W' then 'W' else 'R' end) u (unit),
     lateral (select case when store is null then m.buy_price1
-                         else case (select e.chulgodanga_type from directory.edm_store_erp e
-                                    where e.erp_store_idx = store order by e.erp_idx limit 1)
-                                  when '2' then m.release_price2 when '3' then m.release_price3
-                                  when '4' then m.release_price4 when '5' then m.release_price5
-                                  when '6' then m.release_price6 when '7' then m.release_price7
-                                  when '8' then m.release_price8 else m.release_price1 end
+                         else release_price_of(m, (select e.chulgodanga_type from directory.edm_store_erp e
+                                                   where e.erp_store_idx = store order by e.erp_idx limit 1))
                     end) b (box_price),
     lateral (select price_in_unit(coalesce(b.box_price, 0), 'R', u.unit, m.release_weight)) p (price),
     lateral voucher_line_money(1, p.price, m.tax_sw) s
