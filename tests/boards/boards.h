@@ -5,38 +5,21 @@
 #include "screen/screen.h"
 #include "support/dialog.h"
 #include "support/file_server.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QCoreApplication>
-#include <QEvent>
 #include <QPlainTextEdit>
 
 // One window at a time, of one user after the other.
-class Boards : public testing::Test {
+class Boards : public test::OneScreen<> {
   protected:
     using Act = std::function<void(QWidget&)>;
 
-    void TearDown() override { close(); }
-    void close()
-    {
-        for (Screen* open : QList(Workspace::instance().screens()))
-            open->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
+    Boards() : OneScreen("HEAD", {1200, 700}) {}
     void open(void (*show)(), const char* id = "HEAD")
     {
-        close();
-        const db::Row user = tenant()
-                                 .query(R"(select us_idx, franchise_idx, us_store_idx, us_fran_or_store
-                                               from directory.erp_user where us_code = :id)",
-                                        {{"id", id}})
-                                 .first();
-        test::become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"),
-                     user.text("us_store_idx"), user.text("us_idx"));
-        show();
-        screen = Workspace::instance().screens().first();
-        screen->resize(1200, 700);
+        become(id);
+        OneScreen::open(show);
     }
 
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
@@ -83,8 +66,5 @@ class Boards : public testing::Test {
         editor.findChild<Form*>()->chooseFile(field, folder.filePath(name));
     }
 
-    test::Messages messages;
-    test::Login login{"HEAD"};
     QTemporaryDir folder;
-    Screen* screen = nullptr;
 };

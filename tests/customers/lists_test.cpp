@@ -2,6 +2,7 @@
 #include "screen/reports/report.h"
 #include "send_window.h"
 
+#include "support/windows.h"
 #include <QComboBox>
 #include <QTabWidget>
 
@@ -21,18 +22,6 @@ void chooseMonth(const QWidget& dialog, QDate day, int tab)
 void showTab(const QWidget& dialog, int tab)
 {
     find<QTabWidget>(dialog, "bsSkinPageControl1")->setCurrentIndex(tab);
-}
-
-void becomeUser(const QString& id)
-{
-    const db::Row user =
-        tenant()
-            .query("select us_idx, franchise_idx, us_store_idx, us_fran_or_store from directory.erp_user "
-                   "where us_code = :id",
-                   {{"id", id}})
-            .first();
-    become(LoginKind(user.integer("us_fran_or_store")), user.text("franchise_idx"), user.text("us_store_idx"),
-           user.text("us_idx"));
 }
 
 std::unique_ptr<ReportScreen> ruleInUse(int line)
@@ -154,7 +143,7 @@ TEST(Rules, OneEventHasOneRuleForTheSameMembers)
         EXPECT_EQ(messages.last(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");
     }
     for (const char* store : {"STORE1", "STORE2"}) {
-        becomeUser(store);
+        become(store);
         click(*ruleInUse(0), "bsSkinButton3");
         EXPECT_EQ(messages.last(), "데이터 수정에 성공하였습니다.") << store;
     }
@@ -198,7 +187,7 @@ TEST(Notices, OnlyAUserWhoMaySendPaysForABinding)
     });
     screen->command(Tool::Preview);
 
-    becomeUser("STORE1");
+    become("STORE1");
     screen->search();
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "STORE1-1 STORE1-2 STORE1-3");
 }

@@ -3,7 +3,7 @@
 #include "finance/screens.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 
@@ -12,9 +12,9 @@
 //             Monday, 5 March       62,000 by card
 //             Saturday, 10 March    31,000, opened at 05:30; and a cancelled bill
 //   강남역점  Monday, 5 March       124,000
-class March : public testing::Test {
+class March : public test::OneScreen<> {
   protected:
-    explicit March(const QString& user = "HEAD") : login(user)
+    explicit March(const QString& user = "HEAD") : OneScreen(user)
     {
         test::asMaker(R"(
             update directory.ecm_store_info set brand_idx = 'B24010200002' where brand_idx = 'B24010200001' and store_idx > 'I24010200005';
@@ -54,22 +54,12 @@ class March : public testing::Test {
             insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
             values ('I24010200001', '20120305', '001', '2', '2', 2000), ('I24010200001', '20120305', '000', '2', '1', 300))");
     }
-    ~March() override
-    {
-        closeScreens();
-        EXPECT_EQ(messages.texts, QStringList());
-    }
-    static void closeScreens()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            delete Workspace::instance().screens().last();
-    }
+    ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 in the month of that day, or on the day.
-    static Screen& search(void (*show)(), QDate day = {2012, 3, 10}, const QString& store = "강남점")
+    Screen& search(void (*show)(), QDate day = {2012, 3, 10}, const QString& store = "강남점")
     {
-        show();
-        Screen& screen = *Workspace::instance().screens().last();
+        Screen& screen = openBeside(show);
         screen.resize(1270, 700);
         for (auto* brand : screen.findChildren<ChoiceFilter*>())
             if (brand->name() == "brand") brand->choose("B24010200001");
@@ -94,9 +84,6 @@ class March : public testing::Test {
         return cells.join('|');
     }
     QString said() { return std::exchange(messages.texts, {}).join('|'); }
-
-    test::Login login;
-    test::Messages messages;
 };
 
 class MarchAtStore : public March {

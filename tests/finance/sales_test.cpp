@@ -141,7 +141,7 @@ TEST_F(March, TrendAveragesAndAnalysisAgreeWithTheBills)
                   net);
         search(ShowSorrelForm, day).command(Tool::Excel);
         EXPECT_EQ(analysisCells("D150", analysisPath(month)), net);
-        closeScreens();
+        close();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "common/ordering/vouchers.h"
 #include "screen/forms/form.h"
 #include "screen/reports/save_button.h"
 #include "subjects/filters.h"

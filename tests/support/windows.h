@@ -49,10 +49,11 @@ inline void inNextDialog(const std::function<void(QWidget& dialog)>& act)
     });
 }
 
-// A fixture: one report at a time, of one user after the other.
-class OneReport : public testing::Test {
+// A fixture: one screen at a time, of one user after the other. Without a size it has the one it opens with.
+template<class Kind = Screen>
+class OneScreen : public testing::Test {
   protected:
-    OneReport(const QString& user, const QSize& size) : login(user), size_(size) {}
+    explicit OneScreen(const QString& user = "HEAD", const QSize& size = {}) : login(user), size_(size) {}
     void TearDown() override { close(); }
 
     void close()
@@ -60,12 +61,17 @@ class OneReport : public testing::Test {
         screen = nullptr;
         closeScreens();
     }
-    void open(const std::function<void()>& show)
+    Kind& open(const std::function<void()>& show)
     {
         close();
+        return openBeside(show);
+    }
+    Kind& openBeside(const std::function<void()>& show) // those that are open
+    {
         show();
-        screen = qobject_cast<ReportScreen*>(Workspace::instance().screens().last());
-        screen->resize(size_);
+        screen = &dynamic_cast<Kind&>(*Workspace::instance().screens().last());
+        if (size_.isValid()) screen->resize(size_);
+        return *screen;
     }
     void become(const QString& id)
     {
@@ -83,10 +89,11 @@ class OneReport : public testing::Test {
 
     Messages messages;
     Login login;
-    ReportScreen* screen = nullptr;
+    Kind* screen = nullptr;
 
   private:
     QSize size_;
 };
+using OneReport = OneScreen<ReportScreen>;
 
 } // namespace test

@@ -11,10 +11,10 @@ TEST_F(HeadOffice, KeepsItsRecord)
     test::type(*screen, "EditBizNo1", "123");
     test::type(*screen, "EditFranChiseName", " ");
     screen->command(Tool::Save);
-    EXPECT_EQ(told(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
+    EXPECT_EQ(said(), "변경하시겠습니까?|업체 상호를 확인해주십시오.");
     test::type(*screen, "EditFranChiseName", "새 상호");
     screen->command(Tool::Save);
-    EXPECT_EQ(told(), "변경하시겠습니까?|수정에 성공하였습니다.");
+    EXPECT_EQ(said(), "변경하시겠습니까?|수정에 성공하였습니다.");
     EXPECT_EQ(value("select franchise_biz_no from directory.ecm_franchise where franchise_nm = '새 상호'"),
               "1238800001");
 }
@@ -106,7 +106,7 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
     screen->command(Tool::Delete);
     EXPECT_EQ(value(links), "MEMBER2");
     screen->command(Tool::Delete); // without a link
-    EXPECT_EQ(told(), "삭제하시겠습니까?|삭제하시겠습니까?");
+    EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
     EXPECT_EQ(value(links), "MEMBER1");
     EXPECT_EQ(column("SETVALUE", second), "설정");

@@ -130,12 +130,12 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         from pi_master p left join pi_1 using (store_idx, prod_l1_cd) where sal_tot_amt = 77777 and store_idx like 'I%')"),
               "1사이다새 분류N 3사이다새 분류N");
     screen->command(Tool::Delete);
-    EXPECT_EQ(told(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
+    EXPECT_EQ(said(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
 
     screen->command(Tool::Refresh);
     const QByteArray waiting = test::gridOf(*screen).currentRow().value().text("schedule_idx").toLatin1();
     screen->command(Tool::Delete);
-    EXPECT_EQ(told(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
+    EXPECT_EQ(said(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
     EXPECT_EQ(value("select count(*) from erp_schedule_type1_goods full join erp_schedule_type1_store using "
                     "(schedule_idx) "
                     "where schedule_idx = '" +
@@ -188,7 +188,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     open(ShowBrandLogoManagerForm);
     screen->command(Tool::New);
     screen->command(Tool::Delete);
-    EXPECT_EQ(told(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+    EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
@@ -222,7 +222,7 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     add("");
     lineOf("IMG_NOTE", "새 설명");
     screen->command(Tool::Delete);
-    EXPECT_EQ(told(), "삭제 권한이 없습니다.");
+    EXPECT_EQ(said(), "삭제 권한이 없습니다.");
     lineOf("IMG_NOTE", "대기");
     screen->command(Tool::Delete);
     servers.stop();

@@ -295,7 +295,7 @@ TEST_F(Stores, MarksTurnInTheirColumnOnly)
             EXPECT_EQ(test::cell(*screen, first, line, field), shown);
         }
     }
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
@@ -312,7 +312,7 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
 
     test::asMaker("alter table ss_etc_option add check (note <> '2') not valid");
     test::doubleClick(*screen, first, line, "OPTION02");
-    EXPECT_EQ(told(), "작업에 실패하였습니다.");
+    EXPECT_EQ(said(), "작업에 실패하였습니다.");
     test::choose(*screen, "OptionValue", "금액변경불가");
     EXPECT_EQ(column("STORE_NM"), "강남점");
 }

@@ -9,25 +9,12 @@
 #include <gtest/gtest.h>
 
 // One window at a time, of a user of the demo chain.
-class Company : public testing::Test {
+class Company : public test::OneScreen<> {
   protected:
     using Act = std::function<void(QWidget&)>;
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2";
 
-    void TearDown() override { close(); }
-    static void close() { test::closeScreens(); }
-    static void become(const char* id)
-    {
-        close();
-        test::become(id);
-    }
-    void open(void (*show)())
-    {
-        close();
-        show();
-        screen = Workspace::instance().screens().first();
-        screen->resize(1200, 700);
-    }
+    Company() : OneScreen("HEAD", {1200, 700}) {}
 
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
     QString column(const char* field, const char* grid = first) const
@@ -42,13 +29,11 @@ class Company : public testing::Test {
         test::gridOf(*screen, grid).goTo(line);
         return line;
     }
-    // What the user was told since the last time.
-    QString told() { return std::exchange(messages.texts, {}).join('|'); }
     QString press(const char* button, const QWidget* window = nullptr)
     {
-        told();
+        said();
         test::click(window ? *window : *screen, button);
-        return told();
+        return said();
     }
     void inEditor(Tool tool, const Act& act) const
     {
@@ -67,8 +52,4 @@ class Company : public testing::Test {
                        });
     }
     static Form& formOf(const QWidget& window) { return *window.findChild<Form*>(); }
-
-    test::Messages messages;
-    test::Login login{"HEAD"};
-    Screen* screen = nullptr;
 };

@@ -1,22 +1,20 @@
 #include "common/dm.h"
 #include "master/materials/screens.h"
 #include "screen/screen.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-class SubCenters : public testing::Test {
+class SubCenters : public test::OneScreen<> {
   protected:
     void open(const char* preparation)
     {
         tenant().script(preparation);
-        ShowDistributionSubCenterForm();
-        screen = Workspace::instance().screens().last();
+        OneScreen::open(ShowDistributionSubCenterForm);
         test::click(*screen, "BtnOpen");
     }
-    void TearDown() override { screen->close(); }
     QString shown(const char* name) { return test::find<QLineEdit>(*screen, name)->text(); }
     QString press(const char* button)
     {
@@ -30,10 +28,6 @@ class SubCenters : public testing::Test {
         return press("bsSkinButton3");
     }
     QString listed() { return test::column(*screen, "DBAdvGrid1", "SUB_CENTER_NAME").join(' '); }
-
-    test::Messages messages;
-    test::Login login{"HEAD"};
-    Screen* screen = nullptr;
 };
 
 } // namespace

@@ -1,23 +1,21 @@
 #include "common/dm.h"
 #include "master/materials/screens.h"
 #include "screen/screen.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
 
 namespace {
 
-class WithheldMaterials : public testing::Test {
+class WithheldMaterials : public test::OneScreen<> {
   protected:
     void SetUp() override
     {
         tenant().exec("delete from ecm_jaje_store");
-        ShowMaterialMngForStoreForm();
-        screen = Workspace::instance().screens().first();
+        open(ShowMaterialMngForStoreForm);
         test::clickCell(*screen, stores, 1, "STORE_NM");
     }
-    void TearDown() override { screen->close(); }
     // The materials that the database withholds from the store of that name.
     QStringList withheld(const QString& store = "강남점")
     {
@@ -34,9 +32,6 @@ class WithheldMaterials : public testing::Test {
     QString mark(int line) { return test::cell(*screen, materials, line, "CHULGO_TYPE_TEXT"); }
 
     const char *stores = "DBAdvGrid1", *materials = "DBAdvGrid2";
-    test::Login login{"HEAD"};
-    test::Messages messages;
-    Screen* screen = nullptr;
 };
 
 } // namespace

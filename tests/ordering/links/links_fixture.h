@@ -2,30 +2,25 @@
 #include "common/dm.h"
 #include "ordering/links/screens.h"
 #include "screen/screen.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gmock/gmock.h>
 #include <QTemporaryDir>
 
 // A login with settings and a program folder of its own.
-class Links : public testing::Test {
+class Links : public test::OneScreen<> {
   protected:
-    explicit Links(const QString& id = "HEAD") : login(id)
+    explicit Links(const QString& id = "HEAD") : OneScreen(id)
     {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         TDM::instance().IniInfo.FilePath = folder.path() + '/';
     }
-    ~Links() override { qDeleteAll(QList(Workspace::instance().screens())); }
 
     static void set(const char* setting, const QString& value)
     {
         TDM::instance().IniInfo.WriteString("INSTALLATION", setting, value);
     }
-    static Screen& open(void (*show)())
-    {
-        show();
-        return *Workspace::instance().screens().last();
-    }
+    Screen& open(void (*show)()) { return openBeside(show); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
     static int lineOf(const QWidget& window, const QString& store)
     {
@@ -33,8 +28,6 @@ class Links : public testing::Test {
     }
 
     QTemporaryDir folder;
-    test::Login login;
-    test::Messages messages;
 };
 
 struct StoreLinks : Links {

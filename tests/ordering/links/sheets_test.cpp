@@ -76,7 +76,7 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
     EXPECT_TRUE(importDalmont(convert(workbook({{"머리"},
                                                 shipped("1,001", "N0001", "PORK"),
                                                 shipped("1001", "N0001", "PORK"),
-                                                shipped("7", "N0006", "PORK"),
+                                                shipped("2026122601", "N0006", "PORK"),
                                                 shipped("8", "N0009", "TWICE"),
                                                 shipped("9", "", "")}),
                                       "xls")));

@@ -4,7 +4,7 @@
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QCheckBox>
@@ -13,7 +13,7 @@
 
 // Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.
 // Stores may order all day.
-class OrderRoad : public testing::Test {
+class OrderRoad : public test::OneReport {
   protected:
     OrderRoad()
     {
@@ -39,39 +39,11 @@ class OrderRoad : public testing::Test {
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001'
             where balju_idx like 'T_')");
     }
-    ~OrderRoad() override
-    {
-        closeScreens();
-        qunsetenv("DAREVODU_FOLDER");
-    }
+    ~OrderRoad() override { qunsetenv("DAREVODU_FOLDER"); }
 
-    static void closeScreens()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            Workspace::instance().screens().first()->close();
-    }
-    static void become(const char* id)
-    {
-        closeScreens();
-        const db::Row user = tenant()
-                                 .query("select us_idx, franchise_idx, us_store_idx, us_cls0 from "
-                                        "directory.erp_user where us_code = :id",
-                                        {{"id", id}})
-                                 .first();
-        const QString kind = user.text("us_cls0");
-        test::become(kind == "STDU"   ? LoginKind::Store
-                     : kind == "CNTR" ? LoginKind::Center
-                                      : LoginKind::HeadOffice,
-                     user.text("franchise_idx"), kind == "MSTR" ? QString() : user.text("us_store_idx"),
-                     user.text("us_idx"));
-    }
-    static ReportScreen& open(void (*show)())
-    {
-        show();
-        return static_cast<ReportScreen&>(*Workspace::instance().screens().last());
-    }
+    ReportScreen& open(void (*show)()) { return openBeside(show); }
     // On the week of the orders.
-    static ReportScreen& list(void (*show)() = ShowStoreBaljuManageForm)
+    ReportScreen& list(void (*show)() = ShowStoreBaljuManageForm)
     {
         ReportScreen& screen = open(show);
         for (auto* edit : screen.findChildren<QDateEdit*>())
@@ -106,6 +78,4 @@ class OrderRoad : public testing::Test {
     }
 
     const QTemporaryDir folder;
-    const test::Login login{"HEAD"};
-    test::Messages messages;
 };

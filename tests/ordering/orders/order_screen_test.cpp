@@ -268,7 +268,7 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
                  {"F15070300001", "브리스코(%1)", 19, 13, 1, "11"},
                  {"F12022300001", "ECOUNT(%1)", 21, 10, 15, "1100"}};
     for (const auto& [franchise, file, columns, code, amountAt, amount] : cases) {
-        closeScreens();
+        close();
         test::giveFranchiseKey(login.database, franchise);
         ReportScreen& screen = list();
         goTo(screen, "T1");
@@ -287,7 +287,7 @@ TEST_F(OrderScreen, ShowsLinesForOtherSystems)
 {
     const auto written = [this](const char* franchise, const char* opener, const char* button,
                                 const char* file) {
-        closeScreens();
+        close();
         test::giveFranchiseKey(login.database, franchise);
         test::whenDialogOpens([=](QWidget& dialog) {
             test::click(dialog, button);

@@ -7,7 +7,7 @@
 #include "platform/print/preview.h"
 #include "screen/reports/report.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <future>
 #include <gtest/gtest.h>
@@ -22,11 +22,8 @@
 #include <thread>
 
 // Vouchers of a week in which nothing else happened.
-class StoreVouchers : public testing::Test {
+class StoreVouchers : public test::OneScreen<> {
   protected:
-    const test::Login login{"HEAD"};
-    test::Messages messages;
-
     StoreVouchers()
     {
         tenant().script(R"(
@@ -64,27 +61,20 @@ class StoreVouchers : public testing::Test {
             insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty)
             select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
     }
-    ~StoreVouchers() override { closeScreens(); }
 
-    static void closeScreens()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            Workspace::instance().screens().first()->close();
-    }
     static QString userOf(const QString& id)
     {
         return tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
     }
 
-    static Screen& open(void (*show)())
+    Screen& open(void (*show)())
     {
-        show();
-        Screen& screen = *Workspace::instance().screens().last();
+        Screen& screen = openBeside(show);
         for (auto* edit : screen.findChildren<QDateEdit*>())
             edit->setDate(edit->objectName().contains("nd") ? QDate(2020, 3, 8) : QDate(2020, 3, 1));
         return screen;
     }
-    static Screen& list(void (*show)())
+    Screen& list(void (*show)())
     {
         Screen& screen = open(show);
         test::click(screen, "BtnOpen");
@@ -158,11 +148,11 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     EXPECT_EQ(reported(list(ShowOrderPresentConditionForm)), QStringList({"T01", "T02"}));
     ShowStoreSujuForm();
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
-    closeScreens();
+    close();
 
     test::become(LoginKind::Center, "F11062000001", "001", userOf("CENTER1"));
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T04", "T02", "T01"}));
-    closeScreens();
+    close();
 
     test::become(LoginKind::HeadOffice, "F11062000001", {}, userOf("HEADBRAND"));
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
@@ -317,7 +307,7 @@ TEST_F(StoreVouchers, EndInOneStateWhenTwoUsersMoveThemAtOnce)
                       "select concat(note, sum(unit_qty)) from erp_store_balju join erp_store_balju_list "
                       "using (balju_idx) where balju_idx = 'T02' group by note"),
                   "고침14");
-        closeScreens();
+        close();
     }
     // Whoever still edits what has been shipped is refused before the first line is written.
     EXPECT_FALSE(moveVoucher({.table = "erp_store_balju", .code = "T04"}, "A", "A"));

@@ -6,7 +6,7 @@
 #include "subjects/launchers.h"
 #include "subjects/store_filter.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QFile>
@@ -52,18 +52,14 @@ const char* const spring = R"(
 
 const QDate march1(2019, 3, 1), march6(2019, 3, 6), march31(2019, 3, 31);
 
-class Shipments : public testing::Test {
+class Shipments : public test::OneReport {
   protected:
-    explicit Shipments(const char* user = "HEAD") : login(user) { test::asMaker(spring); }
-    ~Shipments() override { close(); }
-    void close() { qDeleteAll(QList(Workspace::instance().screens())); }
+    explicit Shipments(const char* user = "HEAD") : OneScreen(user) { test::asMaker(spring); }
 
     // Opens a window on March 2019, or the sixth, and searches.
     void open(void (*show)())
     {
-        close();
-        show();
-        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        OneScreen::open(show);
         for (auto* period : screen->findChildren<PeriodFilter*>())
             period->setPeriod(march1, march31);
         for (auto* month : screen->findChildren<MonthFilter*>())
@@ -110,10 +106,6 @@ class Shipments : public testing::Test {
         screen->command(Tool::Excel);
         return office::readWorkbook(path);
     }
-
-    test::Login login;
-    test::Messages messages;
-    ReportScreen* screen = nullptr;
 };
 
 template<const char* user>

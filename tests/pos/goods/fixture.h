@@ -16,11 +16,7 @@ inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
 class GoodsRoom : public testing::Test {
   protected:
-    ~GoodsRoom() override
-    {
-        for (Screen* screen : QList(Workspace::instance().screens()))
-            delete screen;
-    }
+    void TearDown() override { closeScreens(); }
     Screen& open(const QString& user, void (*show)())
     {
         if (!login) login.emplace(user);

@@ -61,7 +61,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     typeCell(screen, "GridDays", 2, "break_time", "00:15");
     EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
     picture(screen, "secom");
-    delete &screen;
+    close();
     EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");
 }
 

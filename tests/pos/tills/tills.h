@@ -13,10 +13,9 @@ using namespace pos_tills;
 using namespace test;
 
 // A user at the windows, and the tills that fetch what is marked for them.
-class Tills : public testing::Test {
+class Tills : public test::OneScreen<> {
   protected:
-    explicit Tills(const QString& id = "STORE1") : login(id) {}
-    void TearDown() override { qDeleteAll(QList(Workspace::instance().screens())); }
+    explicit Tills(const QString& id = "STORE1") : OneScreen(id) {}
 
     static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
     // All values of a statement, in which `:owner` is the store or the first brand.
@@ -44,8 +43,6 @@ class Tills : public testing::Test {
     }
 
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
-    Login login;
-    Messages messages;
 };
 
 class TillsOfHeadOffice : public Tills {

@@ -5,8 +5,8 @@
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
 #include "support/libreoffice.h"
-#include "support/screen.h"
 #include "support/sheet.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QDateEdit>
@@ -17,7 +17,7 @@
 //   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
 //         bill 2   10,000 by card, a delivery; a cancelled bill of 7,000 has the same number
 //   6th   bill 1   20,000 in certificates, 15,000 of them electronic, and 500 given back
-class February : public testing::Test {
+class February : public test::OneScreen<> {
   protected:
     February()
     {
@@ -58,18 +58,12 @@ class February : public testing::Test {
             from (values ('002', 2, '23:10:00', 'N', 1000), ('001', 2, '21:00:00', 'N', 2000), ('001', 3, '22:00:00', 'N', 3000),
                          ('001', 4, '23:50:00', 'Y', 4000)) c (pos, seq, closed, cancelled, tot), unnest('{1,2}'::text[]) kind)");
     }
-    ~February() override
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            delete Workspace::instance().screens().last();
-        EXPECT_EQ(messages.texts, QStringList());
-    }
+    ~February() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 from one day of the month to another; windows of one day take the last.
-    static Screen& search(void (*show)(), int first = 1, int last = 29)
+    Screen& search(void (*show)(), int first = 1, int last = 29)
     {
-        show();
-        Screen& screen = *Workspace::instance().screens().last();
+        Screen& screen = openBeside(show);
         for (auto* store : screen.findChildren<StoreFilter*>())
             store->setStore("I24010200001", "강남점");
         for (auto* period : screen.findChildren<PeriodFilter*>())
@@ -105,9 +99,6 @@ class February : public testing::Test {
         messages.texts.clear();
         return texts;
     }
-
-    test::Login login{"HEAD"};
-    test::Messages messages;
 };
 
 TEST_F(February, EveryWindowGivesTheSameSales)
@@ -334,7 +325,7 @@ TEST_F(February, TheDaysOfTwoStoresStandSideBySide)
     test::click(*own, "bsSkinButton2");
     EXPECT_EQ(test::column(*own, "DBAdvGrid2", "SAL_YMD"), QStringList{"2012-02-06"});
     EXPECT_EQ(other->findChild<PeriodFilter*>()->from(), QDate(2012, 2, 1));
-    delete &list;
+    close();
     EXPECT_FALSE(own || other);
 }
 

@@ -1,33 +1,24 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
 #include "screen/reports/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 
-class SalesReport : public testing::Test {
+class SalesReport : public test::OneReport {
   protected:
     ReportScreen& open(void (*show)())
     {
-        show();
-        auto& screen = static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+        ReportScreen& screen = openBeside(show);
         const QDate today = QDate::currentDate();
         screen.filters().find<PeriodFilter>()->setPeriod(today.addDays(-20), today);
         return screen;
     }
-    ~SalesReport() override
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            delete Workspace::instance().screens().last();
-        EXPECT_EQ(messages.texts, QStringList());
-    }
+    ~SalesReport() override { EXPECT_EQ(messages.texts, QStringList()); }
     static db::Decimal sum(const ReportScreen& screen, const char* grid, const QByteArray& field)
     {
         return test::gridOf(screen, grid).model().sumOfField(field);
     }
-
-    test::Login login{"HEAD"};
-    test::Messages messages;
 };
 
 TEST_F(SalesReport, HoursAddUpToTheTotal)

@@ -1,24 +1,15 @@
 #include "common/dm.h"
 #include "sales/days/screens.h"
 #include "screen/screen.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
 #include <QPlainTextEdit>
 
-static Screen& open(void (*show)())
-{
-    show();
-    return *Workspace::instance().screens().last();
-}
-
-class SaleInquiryForToday : public testing::Test {
+class SaleInquiryForToday : public test::OneScreen<> {
   protected:
-    ~SaleInquiryForToday() override { delete &screen; }
-    test::Login login{"HEAD"};
-    test::Messages messages;
-    Screen& screen = open(ShowSaleInquiryForTodayForm);
+    Screen& screen = openBeside(ShowSaleInquiryForTodayForm);
 };
 
 TEST_F(SaleInquiryForToday, ARefundLowersTheDayOfTheRefund)

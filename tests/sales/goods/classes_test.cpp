@@ -1,21 +1,19 @@
 #include "common/dm.h"
 #include "sales/goods/screens.h"
 #include "screen/reports/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-class ErpClasses : public testing::Test {
+class ErpClasses : public test::OneReport {
   protected:
     ErpClasses()
     {
-        ShowERPGoodsRegisterForm();
-        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        open(ShowERPGoodsRegisterForm);
         brand = screen->valueOf("brand").toUtf8();
     }
-    ~ErpClasses() override { delete screen; }
 
     void inDialog(const char* button, const std::function<void(QWidget&)>& act)
     {
@@ -46,9 +44,6 @@ class ErpClasses : public testing::Test {
         return "select assign_erp_goods('" + brand + "', '" + code + "', null, null, '{000009}')";
     }
 
-    test::Login login{"HEAD"};
-    test::Messages messages;
-    ReportScreen* screen;
     QByteArray brand;
 };
 

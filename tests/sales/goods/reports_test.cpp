@@ -4,7 +4,7 @@
 #include "sales/goods/screens.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
@@ -47,26 +47,10 @@ const char* const march = R"(
         ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00');
     insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');)";
 
-class GoodsReport : public testing::Test {
+class GoodsReport : public test::OneReport {
   protected:
-    explicit GoodsReport(const char* user = "HEAD") : login(user) { tenant().script(march); }
-    ~GoodsReport() override
-    {
-        close();
-        EXPECT_EQ(messages.texts, QStringList());
-    }
-    static void close()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            delete Workspace::instance().screens().last();
-    }
-    ReportScreen& open(void (*show)())
-    {
-        close();
-        show();
-        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
-        return *screen;
-    }
+    explicit GoodsReport(const char* user = "HEAD") : OneScreen(user) { tenant().script(march); }
+    ~GoodsReport() override { EXPECT_EQ(messages.texts, QStringList()); }
     void searchMarch(void (*show)(), const QString& store = "강남점")
     {
         open(show);
@@ -95,10 +79,6 @@ class GoodsReport : public testing::Test {
         const int line = model().find({{"PROD_NM", goods}});
         return line < 0 ? "no row" : model().text(line, model().columnOf(field));
     }
-
-    test::Login login;
-    test::Messages messages;
-    ReportScreen* screen = nullptr;
 };
 
 // They differ in the cancel codes that they respect, in components and in the promotion discount.

@@ -7,7 +7,7 @@
 #include "subjects/launchers.h"
 #include "subjects/store_filter.h"
 #include "support/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QHeaderView>
@@ -91,38 +91,27 @@ const char* const march2020 = R"(
     insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100001');
 )";
 
-class TillReports : public testing::Test {
+class TillReports : public test::OneReport {
   protected:
-    explicit TillReports(const QString& user = "HEAD") : login(user) {}
-    ~TillReports() override
-    {
-        closeAll();
-        EXPECT_EQ(messages.texts, QStringList());
-    }
-    static void closeAll()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            delete Workspace::instance().screens().last();
-    }
+    explicit TillReports(const QString& user = "HEAD") : OneScreen(user) {}
+    ~TillReports() override { EXPECT_EQ(messages.texts, QStringList()); }
     static void enter(QByteArray sql) { test::asMaker(sql.replace("'@'", '\'' + gangnam.toUtf8() + '\'')); }
 
-    static ReportScreen& open(void (*show)())
+    ReportScreen& open(void (*show)())
     {
-        closeAll();
-        show();
-        auto& screen = static_cast<ReportScreen&>(*Workspace::instance().screens().last());
+        ReportScreen& screen = OneScreen::open(show);
         if (auto* store = screen.filters().find<StoreFilter>(); store && !IsStoreLogin())
             store->setStore(gangnam, "강남점");
         return screen;
     }
-    static ReportScreen& search(void (*show)(), QDate from, QDate to)
+    ReportScreen& search(void (*show)(), QDate from, QDate to)
     {
         ReportScreen& screen = open(show);
         if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(from, to);
         screen.search();
         return screen;
     }
-    static ReportScreen& inMarch(void (*show)(), int from, int to)
+    ReportScreen& inMarch(void (*show)(), int from, int to)
     {
         return search(show, {2020, 3, from}, {2020, 3, to});
     }
@@ -173,9 +162,6 @@ class TillReports : public testing::Test {
             test::picture(screen, screen.report().name);
         }
     }
-
-    test::Login login;
-    test::Messages messages;
 };
 
 struct TillReportsOfAStore : TillReports {

@@ -11,7 +11,7 @@
 // One window of the room at a time.
 class Stock : public test::OneReport {
   protected:
-    Stock() : OneReport("HEAD", {1260, 680}) {}
+    Stock() : OneScreen("HEAD", {1260, 680}) {}
 
     static int lineOf(const QWidget& window, const char* grid, const char* field, const QString& text)
     {

@@ -10,7 +10,7 @@
 // 강남점 at work, with one window at a time.
 class StoreStock : public test::OneReport {
   protected:
-    StoreStock() : OneReport("STORE1", {1200, 700}) {}
+    StoreStock() : OneScreen("STORE1", {1200, 700}) {}
 
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")

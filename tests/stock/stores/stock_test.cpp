@@ -294,6 +294,20 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
     EXPECT_EQ(stock("대파"), 0);
 }
 
+TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
+{
+    const QString file =
+        workbook({{"매장코드", "none"}, {"번호", "바코드", "수량"}, {"1", "S10001", "2"}}, "xlsx");
+    open(ShowMaterialManagementForm);
+    screen->search();
+    test::inNextDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(file);
+        EXPECT_EQ(said(), "1건의 오류가 발견되었습니다.");
+        EXPECT_TRUE(press("BtnInsert", &dialog).startsWith("매장이 존재하지 않습니다."));
+    });
+    press("BtnExcelIn");
+}
+
 TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
 {
     ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "

@@ -2,17 +2,15 @@
 #include "common/dm.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QTemporaryDir>
 
 // The demo chain without any of its purchases, returns and disposals.
-class VoucherTest : public testing::Test {
+class VoucherTest : public test::OneReport {
   protected:
-    const test::Login login{"HEAD"};
-    test::Messages messages;
     const QTemporaryDir folder;
     const QString today = QDate::currentDate().toString(Qt::ISODate);
 
@@ -22,32 +20,8 @@ class VoucherTest : public testing::Test {
         for (const QByteArray table : {"erp_purchase_order", "erp_store_banpum", "erp_store_disuse"})
             test::asMaker("truncate " + table + ", " + table + "_list");
     }
-    ~VoucherTest() override
-    {
-        closeScreens();
-        qunsetenv("DAREVODU_FOLDER");
-    }
+    ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
-    static void closeScreens()
-    {
-        while (!Workspace::instance().screens().isEmpty())
-            Workspace::instance().screens().first()->close();
-    }
-    static ReportScreen& open(void (*show)())
-    {
-        closeScreens();
-        show();
-        return static_cast<ReportScreen&>(*Workspace::instance().screens().last());
-    }
-    static void become(LoginKind kind, const QString& id)
-    {
-        closeScreens();
-        const db::Rows user = tenant().query(
-            "select us_idx, franchise_idx, us_store_idx from directory.erp_user where us_code = :id",
-            {{"id", id}});
-        test::become(kind, user.first().text("franchise_idx"), user.first().text("us_store_idx"),
-                     user.first().text("us_idx"));
-    }
     static QString ask(const QByteArray& sql) { return tenant().value(sql); }
     static db::Decimal number(const QByteArray& sql) { return db::Decimal::parse(ask(sql)).value_or(0); }
     // Of 돼지 앞다리살, in kg.

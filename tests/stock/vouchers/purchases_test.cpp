@@ -39,9 +39,9 @@ class Purchases : public VoucherTest {
     {
         tenant().exec("update erp_purchase_order set jeonpyo_state = :state", {{"state", state}});
     }
-    static void becomeMember(const QString& form = "1")
+    void becomeMember(const QString& form = "1")
     {
-        become(LoginKind::HeadOffice, "MEMBER1");
+        become("MEMBER1");
         add("P1", form, 1, "101");
     }
     // Of the ten boxes, eight have come.
@@ -354,7 +354,7 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
     add("P2", "1", 1, "002");
     move("A");
     CenterPurchaseShowMoneyOption.set(1);
-    become(LoginKind::Center, "CENTER1");
+    become("CENTER1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm}) {
         ReportScreen& screen = open(show);
         EXPECT_EQ(column(screen, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1"}));

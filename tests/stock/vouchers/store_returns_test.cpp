@@ -64,7 +64,7 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
 {
     add("R1", 1, "N");
     add("R2", 2, "N");
-    become(LoginKind::Store, "STORE1");
+    become("STORE1");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     EXPECT_EQ(listed(screen), QStringList({"R1"}));
     EXPECT_FALSE(isTyped(screen.grid(1), "jaje_name"));
@@ -82,7 +82,7 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
 TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
 {
     BaljuFormTypeFranchiseOption.set(2);
-    become(LoginKind::Center, "CENTER1");
+    become("CENTER1");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     test::type(screen, "OptionStore", "강남역");
     click(screen, "BtnCommand1");
@@ -97,7 +97,7 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
 
 TEST_F(StoreReturns, AStoreEntersANewOneInTheDialog)
 {
-    become(LoginKind::Store, "STORE1");
+    become("STORE1");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     test::whenDialogOpens([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
@@ -139,9 +139,9 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
     for (const int store : {1, 2, 3, 4, 6, 9})
         add("R" + QString::number(store), store, "Y");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
-    become(LoginKind::Center, "CENTER2");
+    become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
-    become(LoginKind::HeadOffice, "HEADSTORE");
+    become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
         where store_idx in (select store_idx from store_scope('I24010220003')))"));
@@ -152,7 +152,7 @@ TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
     add("R1", 9, "Y");
     add("R2", 11, "Y");
     test::giveMemberOwnSchema(login.database);
-    become(LoginKind::HeadOffice, "GROUP");
+    become("GROUP");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "jaje_name"), "돼지 앞다리살");
     EXPECT_FALSE(isTyped(screen.grid(1), "unit_qty"));
