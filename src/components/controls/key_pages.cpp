@@ -106,4 +106,5 @@ void KeyPages::turn(int pages)
     page_ = (page_ + pages + pageCount()) % pageCount();
     showPage();
     if (options_.choosesOne) emit choiceChanged();
+    emit turned();
 }

@@ -40,6 +40,7 @@ class KeyPages : public QWidget {
   signals:
     void pressed(int index); // by the user; blank keys too, unless one is to be chosen
     void choiceChanged();    // by the user, with a key or an arrow
+    void turned();           // by the user, to another page
 
   private:
     int keysPerPage() const { return options_.columns * options_.rows - 1; }

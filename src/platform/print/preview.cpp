@@ -199,6 +199,11 @@ Preview::Preview(const QString& title, QWidget* parent) : QDialog(parent)
     showState();
 }
 
+void Preview::setPrintCaption(const QString& caption)
+{
+    print_->setText(caption);
+}
+
 void Preview::addControls(QWidget* row)
 {
     static_cast<QVBoxLayout*>(layout())->insertWidget(1, row);

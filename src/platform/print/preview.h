@@ -59,6 +59,7 @@ class Preview : public QDialog {
     // Shows the first page. Without pages there is nothing to print.
     void setDocument(Document document);
     PageView& view() { return *view_; }
+    void setPrintCaption(const QString& caption);
 
   protected:
     virtual QString printer() const;

@@ -76,9 +76,7 @@ class TfmGoodsKeySetup : public Screen {
         goods_->setObjectName("PanelGoodsGroup");
         panels->addWidget(goods_, 1);
         connect(goods_, &KeyPages::pressed, this, [this](int index) { ApplyKeyEdit(index); });
-        for (const char* arrow : {"BtnGoodsGroupLeft", "BtnGoodsGroupRight"})
-            connect(goods_->findChild<QAbstractButton*>(arrow), &QAbstractButton::clicked, this,
-                    [this] { goods_->choose(first_); });
+        connect(goods_, &KeyPages::turned, this, [this] { goods_->choose(first_); });
 
         addMode(Colour, "BtnColorChange", "색상변경", "상품을 선택하세요");
         addMode(InsertBlank, "BtnInsertBlank", "빈칸삽입", "상품을 선택하세요");

@@ -288,7 +288,7 @@ class SheetScreen : public Screen {
         }
         print::Preview window(kind_.previewTitle, this);
         window.setObjectName(kind_.preview);
-        window.findChild<QPushButton*>("BtnPrint")->setText("인쇄");
+        window.setPrintCaption("인쇄");
         window.setDocument(std::move(document));
         window.exec();
     }

@@ -3,6 +3,7 @@
 #include "screen/screen.h"
 #include "support/screen.h"
 
+#include "support/windows.h"
 #include <gtest/gtest.h>
 #include <QCoreApplication>
 #include <QEvent>
@@ -22,10 +23,7 @@ class Centers : public testing::Test {
         screen = Workspace::instance().screens().first();
         test::click(*screen, "BtnOpen");
     }
-    void TearDown() override
-    {
-        if (screen) screen->close();
-    }
+    void TearDown() override { test::closeScreens(); }
     QString shown(const char* name) { return test::find<QLineEdit>(*screen, name)->text(); }
     // Returns what the user is told.
     QString save(const Values& values)

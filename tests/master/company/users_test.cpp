@@ -5,6 +5,7 @@
 #include "screen/screen.h"
 #include "support/screen.h"
 
+#include "support/windows.h"
 #include <gtest/gtest.h>
 #include <QCoreApplication>
 #include <QEvent>
@@ -20,10 +21,7 @@ class Users : public testing::Test {
         ShowStoreManageEmployeeForm(whose);
         screen = Workspace::instance().screens().first();
     }
-    void TearDown() override
-    {
-        if (screen) screen->close();
-    }
+    void TearDown() override { test::closeScreens(); }
     // Fills the editor, saves, and leaves it in any case.
     void edit(Tool tool, const QList<std::pair<const char*, QString>>& values,
               const QString& pictureName = {})
