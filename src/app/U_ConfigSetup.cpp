@@ -112,18 +112,18 @@ Row rowOf(const ChoiceRow& choice)
 
 Row firstScreen()
 {
-    const auto widen = [](Form& form) { form.control("item")->setFixedWidth(260); };
     return {
         .label = "로그인 첫 화면 바로가기",
-        .fields = {Field("menu", "MenuGroupName", "", topMenuChoices()).onChange(widen),
+        .fields = {Field("menu", "MenuGroupName", "", topMenuChoices()),
                    Field("item", "MenuListName", "")
                        .after("menu", [](const Form& form) { return subMenuChoices(form.value("menu")); })
+                       .wide(260)
                        .beside(),
                    useBox("MenuUseYn").beside()},
         .checks = {{"item", [](const Form& form) { return isUnused(form) || !form.value("item").isEmpty(); },
                     "메뉴 또는 항목을 선택해주십시오."}},
         .load =
-            [widen](Form& form) {
+            [](Form& form) {
                 const auto choose = [&](const char* column, const QString& name) {
                     for (const Choice& offered : Choices(form.choices(column)))
                         if (offered.code.compare(name, Qt::CaseInsensitive) == 0)
@@ -133,7 +133,6 @@ Row firstScreen()
                 choose("menu", first.menu);
                 choose("item", first.item);
                 setUsed(form, first.use);
-                widen(form);
             },
         .button = "BtnLoginFirstForm",
         .save =

@@ -1,16 +1,16 @@
 // Consents that services of the maker need. They are given elsewhere; here they are put before the user.
 #include "app/screens.h"
+#include "common/choices.h"
 #include "common/dm.h"
 #include "common/files.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/folders.h"
-#include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 
-#include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QPushButton>
 
 namespace {
 
@@ -26,7 +26,7 @@ void saveAttachment(Form& form)
 
 QList<Field> consentFields()
 {
-    const Field::Type used{Field::Radio, {{"Y", "사용"}, {"N", "미사용"}}};
+    const Field::Type used{Field::Radio, inUseOrNot};
     return {
         Field("consent_code", "EditCode", "코드"),
         Field("consent_type", "EditType", "구분").beside(),
@@ -85,13 +85,10 @@ void ShowConsentRegister(QWidget* owner, const QString& consent)
                case is_popup when 'Y' then 'Y' else 'N' end as is_popup
         from directory.erp_store_consent where consent_idx = :consent)",
                 {{"consent", consent}});
-    for (const auto& [name, caption] : {std::pair("BtnSave", "저장"), std::pair("BtnDelete", "삭제")}) {
-        QPushButton* makers = ui::makeButton(name, caption, [] {}); // only the maker changes a consent
-        makers->setEnabled(false);
-        dialog.findChild<QDialogButtonBox*>()->addButton(makers, QDialogButtonBox::ActionRole);
-    }
+    for (const auto& [name, caption] : {std::pair("BtnSave", "저장"), std::pair("BtnDelete", "삭제")})
+        dialog.addButton(name, caption, [] {})->setEnabled(false); // only the maker changes a consent
     dialog.setViewOnly();
-    dialog.findChild<QPushButton*>("BtnFile")->setEnabled(!dialog.form().value("ftp_path_name").isEmpty());
+    dialog.form().button("file_name")->setEnabled(!dialog.form().value("ftp_path_name").isEmpty());
     dialog.setMinimumWidth(640);
     dialog.exec();
 }

@@ -23,8 +23,7 @@ class TfmLoginSearch : public FormDialog {
           question_(mode == LoginSearch::Id ? "select directory.find_logins(:business, :resident)"
                                             : "select directory.reset_passwords(:business, :resident)")
     {
-        okButton->setText("검색");
-        cancelButton->setText("닫기");
+        setButtons({"검색", "닫기"});
     }
 
     void accept() override

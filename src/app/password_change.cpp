@@ -59,8 +59,7 @@ class TfmPasswordChange : public FormDialog {
                 throw db::Error("the user is gone");
             return true;
         };
-        for (QLabel* label : findChildren<QLabel*>())
-            if (label->buddy() == form().control("old")) label->installEventFilter(this);
+        form().label("old")->installEventFilter(this);
     }
 
     void accept() override

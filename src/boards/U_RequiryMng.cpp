@@ -58,7 +58,7 @@ static QString OpenRequestEditor(ReportScreen& screen, const std::optional<db::R
                             required("claim_state", "작업상태를 확인해주십시오."),
                             required("job_state", "최종상태를 확인해주십시오.")},
                  .texts = {.failed = "수정작업에 실패하였습니다."},
-                 .onOpen = [](FormDialog& dialog) { dialog.cancelButton->setText("닫기"); }},
+                 .buttons = {.cancel = "닫기"}},
                 request ? request->text("claim_idx") : QString());
     if (!saved.isEmpty()) searchFor(screen, saved);
     return {};
@@ -114,7 +114,7 @@ static void OpenRequestCommentEditor(ReportScreen& screen, Mode mode)
                        Field("note_text", "EditNoteText", "내용", Field::Memo).lines(12),
                        Field("add_filename", "EditFileName", "첨부파일", Field::File)
                            .button("BtnFileLoad", "찾기")
-                           .button("BtnFileClear", "삭제")
+                           .button("BtnFileClear", {})
                            .button("BtnFileSave", "저장",
                                    [&](Form& form) {
                                        SaveAttachmentAs(&form, {form.value("add_filename"), storedFile()});
@@ -128,10 +128,9 @@ static void OpenRequestCommentEditor(ReportScreen& screen, Mode mode)
         comment =
             editor.read("select * from directory.esv_claim_list where claimlist_idx = :key", {{"key", key}});
     if (mode == Mode::Read) editor.lockInputs();
-    editor.findChild<QWidget*>("BtnFileClear")->hide();
-    QWidget* save = editor.findChild<QWidget*>("BtnFileSave");
+    QPushButton* save = editor.form().button("add_filename");
     mode == Mode::Read ? save->setEnabled(true) : save->hide();
-    editor.cancelButton->setText("닫기");
+    editor.setButtons({.cancel = "닫기"});
     editor.failed = mode == Mode::New ? "등록작업에 실패하였습니다." : "수정작업에 실패하였습니다.";
     editor.write = [&] {
         if (mode == Mode::New) key = drawDirectoryKey("CLAIMLISTIDX");

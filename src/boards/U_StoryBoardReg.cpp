@@ -42,7 +42,7 @@ static QList<Field> eventFields()
     return {
         Field("title", "EditTitle", "제목"),
         Field("note", "EditNote", "내용", Field::Memo).lines(10),
-        Field("use_yn", "EditUseYn", "사용여부", useChoices),
+        Field("use_yn", "EditUseYn", "사용여부", inUseOrNot),
         Field("add_filename", "EditAddFile", "첨부 파일 1", Field::File)
             .accepting(pictureFiles)
             .button("BtnFileSearch", "찾기")
@@ -63,7 +63,7 @@ static QList<Field> eventFields()
             .onChange([](Form& form) {
                 if (dropsPointsAtTheEnd(form)) ShowMsg("종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
             }),
-        Field("event_point_use", "EditPointUse", "포인트사용", useChoices),
+        Field("event_point_use", "EditPointUse", "포인트사용", inUseOrNot),
         Field("event_point_value", "EditEventPointValue", "포인트 값", Field::Number).upTo(9).initially("0"),
         Field("event_limit", "EditPointLimit", "제한횟수", Field::Number).upTo(9).initially("0"),
     };

@@ -1,5 +1,6 @@
 #include "boards/screens.h"
 #include "boards/surveys.h"
+#include "common/choices.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
 #include "screen/reports/report.h"
@@ -33,7 +34,7 @@ void ShowSurveyForm()
     showReport({
         .name = "TfmSurvey",
         .title = "설문조사",
-        .filters = {filter::choice("use", "OptionUseYn", "사용여부", {{"", "전체"}, {"Y", "사용"}, {"N", "미사용"}}, "Y"),
+        .filters = {filter::choice("use", "OptionUseYn", "사용여부", Choices{{"", "전체"}} + inUseOrNot, "Y"),
                     filter::choice("done", "OptionDoneYn", "진행여부", {{"", "전체"}, {"N", "진행"}, {"Y", "완료"}}, "N"),
                     filter::choice("written", "OptionWriteYn", "작성여부", {{"", "전체"}, {"Y", "작성"}, {"N", "미작성"}}, isStore ? "N" : ""),
                     filter::notForStores(filter::choice("audience", "OptionStoreUser", "매장/고객",

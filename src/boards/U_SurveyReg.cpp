@@ -227,7 +227,7 @@ QList<Field> headFields(bool isNew)
     return {
         Field("title", "EditSITitle", "제     목", 200),
         Field("si_user_idx", "EditUser", "담당자", users).initially(isUserListed ? GetLoginUserIdx() : ""),
-        Field("si_use_yn", "EditUse", "사용여부", useChoices).beside(),
+        Field("si_use_yn", "EditUse", "사용여부", inUseOrNot).beside(),
         Field("si_done", "EditDone", "완료여부", Choices{{"N", "미완료"}, {"Y", "완료"}}).beside(),
         Field("si_store_or_user", "EditStoreUser", "매장/고객", audiences).beside().fixed(),
         Field("push_store_or_user", "EditPush", "알림여부", pushes).initially("3").beside().fixed(),

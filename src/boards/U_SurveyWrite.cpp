@@ -107,7 +107,7 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
     form.resize(920, 660);
     if (!isOpen) {
         form.lockInputs();
-        form.cancelButton->setText("닫기");
+        form.setButtons({.cancel = "닫기"});
     }
     form.failed = "저장에 실패하였습니다.";
     form.confirm = [&] {

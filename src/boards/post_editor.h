@@ -3,7 +3,6 @@
 
 namespace boards {
 
-inline const Choices useChoices{{"Y", "사용"}, {"N", "미사용"}};
 inline const QString pictureFiles =
     "All Image (*.JPG *.jpg *.BMP *.bmp);;JPG Files (*.JPG *.jpg);;BMP Files (*.BMP *.bmp)";
 

@@ -8,6 +8,8 @@ class QComboBox;
 
 // What the combos of the program offer. `first`, such as "전체", comes before the rows with an empty code.
 
+inline const Choices inUseOrNot{{"Y", "사용"}, {"N", "미사용"}};
+
 // The first two columns of a statement: code and text.
 Choices choicesOf(const QByteArray& sql, const db::Params& params = {}, const QString& first = {});
 

@@ -111,7 +111,7 @@ QString editBinding(ReportScreen& screen, const std::optional<db::Row>& binding)
         left join directory.erp_user on us_idx = pay_user_idx
         where pos_idx = :pos_idx)",
                 {{"pos_idx", binding->text("pos_idx")}});
-    dialog.okButton->setText("저장");
+    dialog.setButtons({"저장"});
     dialog.okButton->setEnabled(!dialog.form().isNew());
     dialog.form().given += db::Param{"login_kind", IsStoreLogin() ? "S" : "F"};
     dialog.save = [](Form& form) {
@@ -129,7 +129,8 @@ void showTemplate(ReportScreen& screen)
     const auto binding = screen.grid().currentRow();
     if (!binding) return;
     QList<Field> fields{
-        Field("sender", "EditPlusFriend", "플러스 친구 ID", kakaoSenderChoices("선택")),
+        Field("sender", "EditPlusFriend", "플러스 친구 ID", kakaoSenderChoices("선택"))
+            .noted("플친ID는 템플릿코드와 함께 카카오에 신청됩니다."),
         Field("large", "EditLarge", "대분류", kakaoLargeChoices("선택")),
         Field("middle", "EditMiddle", "중분류")
             .after("large", [](const Form& form) { return kakaoMiddleChoices(form.value("large"), "선택"); })
@@ -149,8 +150,6 @@ void showTemplate(ReportScreen& screen)
         fields += Field("param_text" + no, "EditParamText" + no, "").beside().hiddenWhen(isUnused);
     }
     FormDialog dialog("TfmKakaoAlTemplateReg", "템플릿 등록", fields, {}, &screen);
-    static_cast<QVBoxLayout*>(dialog.layout())
-        ->insertWidget(0, new QLabel("플친ID는 템플릿코드와 함께 카카오에 신청됩니다."));
     dialog.open(R"(
         select t.*, p.*, s.plus_friend_idx as sender, l.large_idx as large, m.middle_idx as middle,
                m.template_code as command, case t.use_yn when 'Y' then 'Y' else 'N' end as in_use
@@ -162,7 +161,7 @@ void showTemplate(ReportScreen& screen)
         where t.template_idx = :template)",
                 {{"template", binding->text("template_idx")}});
     dialog.form().setViewOnly(true);
-    dialog.okButton->setText("저장");
+    dialog.setButtons({"저장"});
     dialog.okButton->setEnabled(false);
     dialog.resize(600, 660);
     dialog.exec();

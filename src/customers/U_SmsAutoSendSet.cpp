@@ -15,7 +15,6 @@
 #include <QBoxLayout>
 #include <QComboBox>
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 
 namespace customers {
 
@@ -52,8 +51,6 @@ bool isWithoutBrand(const Form& form)
 
 // -- The form
 
-const Choices usedOrNot{{"Y", "사용"}, {"N", "미사용"}};
-
 Choices clockChoices(int first, int last, int step = 1)
 {
     Choices choices;
@@ -64,7 +61,7 @@ Choices clockChoices(int first, int last, int step = 1)
 
 Field number(const char* column, const char* object, const QString& label, int digits, const QString& unit)
 {
-    return Field(column, object, label, Field::Number).upTo(digits).unit(unit);
+    return Field(column, object, label, Field::Number).upTo(digits).optional().unit(unit);
 }
 
 QList<Field> fields()
@@ -73,7 +70,7 @@ QList<Field> fields()
         Field("ma_option_title", "EdAutoOptionTitle", "자동옵션 이름", 12).readOnly(),
         Field("msg_a_o_detail_idx", "").unseen(),
         Field("ma_option_idx", "").unseen(),
-        Field("ma_use_yn", "CbAutoUseYN", "자동발송 기능 사용여부", usedOrNot).beside(),
+        Field("ma_use_yn", "CbAutoUseYN", "자동발송 기능 사용여부", inUseOrNot).beside(),
         Field("ma_sendtype", "bsSkinCbSendType", "발송 타입 설정", Choices{{"SMS", "SMS"}, {"LMS", "LMS"}}),
         Field("ma_lms_title", "EdLMSTitle", "제목").hiddenWhen([](const Form& form) {
             return form.value("ma_sendtype") != "LMS";
@@ -84,11 +81,11 @@ QList<Field> fields()
 
         Field("ma_state", "CbAutoAlrimState", "알림 사용여부", Choices{{"SEND", "사용"}, {"STOP", "미사용"}})
             .group("알림 기능 (인증량 부족시)"),
-        Field("ma_restore", "CdAutoRestore", "자동발송 복구 사용여부", usedOrNot).unit("[3시간이내 재시도]"),
+        Field("ma_restore", "CdAutoRestore", "자동발송 복구 사용여부", inUseOrNot).unit("[3시간이내 재시도]"),
         number("ma_sendcnt", "EdSendAbleSmsCnt", "SMS 인증건수", 7, "건 이하이고"),
         number("ma_sendcash", "EdSendAbleCash", "보유 캐쉬", 8, "원 이하이면 자동발송 기능을 일시중지하고")
             .decimals(1),
-        Field("ma_admin_hp", "EdAutoAdminHp", "알림문자 수신번호", 20).unit("번으로"),
+        Field("ma_admin_hp", "EdAutoAdminHp", "알림문자 수신번호", 20).taking("[0-9.]").unit("번으로"),
         number("ma_interval", "EdAlrimInterval", "", 4, "분 간격으로"),
         number("ma_reserve_cnt", "EdAlrimSendCnt", "", 4, "건의 알림 문자를 발송한다.").beside(),
         Field("ma_alrimmsg", "EdAlrimMsg", "알림문자 메시지", 40),
@@ -97,8 +94,8 @@ QList<Field> fields()
             .group("자동발송 기능설정"),
         Field("schedule_hour", "OptionReserveHour", "자동발송 적용 시간", clockChoices(3, 21)).unit("시"),
         Field("schedule_minute", "OptionReserveMinute", "", clockChoices(0, 50, 10)).unit("분").beside(),
-        Field("ma_reply_no", "EdCallBack", "회신번호", 20),
-        Field("ma_coupon_yn", "CbCouponYN", "쿠폰발송 사용여부", usedOrNot)
+        Field("ma_reply_no", "EdCallBack", "회신번호", 20).taking("[0-9.]"),
+        Field("ma_coupon_yn", "CbCouponYN", "쿠폰발송 사용여부", inUseOrNot)
             .initially("N")
             .closedWhen(isWithoutBrand),
         Field("ma_coupon_dccode", "CbCouponDcCode", "쿠폰적용 할인코드")
@@ -127,8 +124,7 @@ QList<Field> fields()
 // A stored code that its list lacks is no choice.
 bool isChosen(const Form& form, const char* column)
 {
-    return static_cast<QComboBox*>(form.control(column))->currentIndex() >= 0 &&
-           !form.value(column).isEmpty();
+    return form.chosen(column) && !form.value(column).isEmpty();
 }
 
 Check when(const char* column, const char* value, Check check)
@@ -232,10 +228,6 @@ class RuleEditor : public QWidget {
           memo_(new MessageMemo(MessageKind::Sms)),
           form_(new Form(fields(), checks(memo_)))
     {
-        for (const char* phone : {"ma_admin_hp", "ma_reply_no"})
-            static_cast<QLineEdit*>(form_->control(phone))
-                ->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9.]*"), this));
-
         const auto palette = [this] { ShowSpecialCharacters(*memo_, "TfmSmsAutoSpecialChar"); };
         const auto combine = [this] {
             ShowMessageCombine(*memo_, {"111", "S"},

@@ -82,11 +82,11 @@ bool ShowCashChange(QWidget* owner)
     FormDialog dialog(
         "TfmSmsCashChange", "문자메시지 인증량 전환",
         {Field("name", "EdName", "신청자명").initially(TByteLogin::instance().UserName),
-         Field("cash", "EdTarnCash", "현재 타른캐쉬", 12).readOnly().unit("원"),
+         Field("cash", "EdTarnCash", "현재 타른캐쉬", 12).readOnly().alignedRight().unit("원"),
          Field("kind", "CbPrdtUnitFee", "전환 할 서비스", kinds).onChange(loadAccount),
          Field("count", "EdAddCnt", "전환 할 건수", Field::Number).upTo(9).unit("건").onChange(calculate),
-         Field("cost", "EdMinusCash", "사용 될 캐쉬", 12).readOnly(),
-         Field("rest", "EdMoneyLeft", "전환 후 캐쉬잔액", 12).readOnly().unit("원"),
+         Field("cost", "EdMinusCash", "사용 될 캐쉬", 12).readOnly().alignedRight(),
+         Field("rest", "EdMoneyLeft", "전환 후 캐쉬잔액", 12).readOnly().alignedRight().unit("원"),
          Field("phone", "EdTel", "연락처")},
         {required("name", "신청자명을 입력하세요."),
          required("phone", "연락처를 입력하세요."),
@@ -94,8 +94,6 @@ bool ShowCashChange(QWidget* owner)
          {"count", isPositive("count"), "전환 할 건수를 입력하세요.", Check::Always},
          required("kind", "타른캐쉬로 인증량을 전환 할 서비스를 선택하세요.")},
         owner);
-    for (const char* money : {"cash", "cost", "rest"})
-        static_cast<QLineEdit*>(dialog.form().control(money))->setAlignment(Qt::AlignRight);
     dialog.add(new QLabel("전환할 건수 입력시 자동으로 계산합니다."));
     dialog.texts = {"정상적으로 인증량을 전환 하였습니다.", "인증량 전환에 실패하였습니다."};
     dialog.save = convert;

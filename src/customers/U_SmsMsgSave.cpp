@@ -2,11 +2,8 @@
 #include "customers/dialogs.h"
 #include "customers/library.h"
 #include "customers/message_memo.h"
-#include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
-
-#include <QDialogButtonBox>
 
 namespace customers {
 
@@ -44,8 +41,7 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
         source.clear();
         dialog.done(QDialog::Accepted);
     };
-    dialog.findChild<QDialogButtonBox*>()->addButton(ui::makeButton("bsSkinButton1", "삭제", remove),
-                                                     QDialogButtonBox::ResetRole);
+    dialog.addButton("bsSkinButton1", "삭제", remove);
     return dialog.exec() == QDialog::Accepted;
 }
 

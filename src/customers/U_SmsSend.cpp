@@ -337,7 +337,7 @@ void TfmSmsSend::resetReservation()
 QWidget* TfmSmsSend::buildCoupons()
 {
     hasCoupons_ = named<QComboBox>("CbCouponYN");
-    FillCombo(hasCoupons_, {{"Y", "사용"}, {"N", "미사용"}}, "N");
+    FillCombo(hasCoupons_, inUseOrNot, "N");
     brand_ = named<QComboBox>("OptionBrand");
     const Choices brands = brandChoices();
     FillCombo(brand_, brands, brands.value(0).code);

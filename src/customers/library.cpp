@@ -203,7 +203,7 @@ Field ownCategory(MessageKind kind)
 
 QString chosenCategoryName(const Form& form)
 {
-    return static_cast<QComboBox*>(form.control("emo_cate_idx"))->currentText();
+    return form.chosen("emo_cate_idx").value_or(Choice()).text;
 }
 
 } // namespace customers

@@ -187,6 +187,7 @@ void TfmIncomeStatementRegister::load(const QString& store, const QString& month
 
 void TfmIncomeStatementRegister::save()
 {
+    if (!form_->check()) return;
     if (!loaded_ || !IsStoreLogin()) {
         ShowMsg(loaded_ ? "각 매장에서만 등록 가능합니다." : "조회된 데이터가 없습니다.");
         return;

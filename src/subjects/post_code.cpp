@@ -9,6 +9,7 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QCloseEvent>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QHBoxLayout>
@@ -68,12 +69,13 @@ class PostCodeDialog : public QDialog {
     {
         setObjectName("TfmPostCodeSearch");
         setWindowTitle("우편번호 검색");
+        setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
         resize(980, 520);
         auto* top = new QHBoxLayout;
         top->addWidget(search_);
         search_->setObjectName("EditSearch");
         search_->setPlaceholderText("도로명, 건물명 또는 지번");
-        top->addWidget(button("BtnSearch", "검색", [this] { fetch(1); }));
+        top->addWidget(button("BtnSearch", "검색", [this] { search(); }));
         details_->setObjectName("CheckDetail");
         top->addWidget(details_);
         top->addStretch(1);
@@ -98,7 +100,7 @@ class PostCodeDialog : public QDialog {
         rows->addWidget(&grid_, 1);
         rows->addWidget(buttons);
         grid_.setObjectName("AdvStringGrid1");
-        connect(search_, &QLineEdit::returnPressed, this, [this] { fetch(1); });
+        connect(search_, &QLineEdit::returnPressed, this, [this] { search(); });
         connect(details_, &QCheckBox::clicked, this, [this] { show(Page()); });
         connect(&grid_, &grid::Grid::activated, this, &PostCodeDialog::accept);
         show(Page());
@@ -112,6 +114,9 @@ class PostCodeDialog : public QDialog {
         QDialog::accept();
     }
     FoundAddress found;
+
+  protected:
+    void closeEvent(QCloseEvent* event) override { event->ignore(); } // only "선택" and "취소" end it
 
   private:
     QPushButton* button(const char* name, const QString& caption, std::function<void()> run)
@@ -130,13 +135,18 @@ class PostCodeDialog : public QDialog {
         count_->setText("결과건 = " + grid::Count.text(db::Decimal(page.total)));
         place_->setText(QString("페이지 = %1 / %2").arg(page.number).arg(page.pages()));
     }
+    void search()
+    {
+        show(Page());
+        fetch(1);
+    }
+    // After a failure the page that was shown stays.
     void fetch(int number)
     {
         const auto encoded = [](const QString& text) {
             return QString::fromLatin1(QUrl::toPercentEncoding(text));
         };
         const QString service = GetInstallationSetting("ADDRESS_SERVICE");
-        show(Page());
         if (service.isEmpty()) {
             ShowMsg("주소 검색 서비스가 설정되지 않았습니다.");
             return;
@@ -156,7 +166,8 @@ class PostCodeDialog : public QDialog {
                 wanted));
             if (grid_.lineCount() > 0) grid_.setFocus();
         } catch (const net::Error& error) {
-            ShowMsg(error.what());
+            qWarning("address search: %s", error.what());
+            ShowMsg("주소 검색에 실패하였습니다.");
         }
     }
 
@@ -183,6 +194,8 @@ Field::Reaction findAddress(const QByteArray& postCode, const QByteArray& addres
         if (!found) return;
         form.setValue(postCode, found->postCode);
         form.setValue(address, found->address);
-        if (!next.isEmpty()) form.focus(next);
+        if (next.isEmpty()) return;
+        form.focus(next);
+        form.control<QLineEdit>(next)->end(false);
     };
 }

@@ -1,7 +1,7 @@
 #include "boards.h"
 
 #include <QAbstractButton>
-#include <QDateEdit>
+#include <QTest>
 
 static constexpr auto posts = "DBAdvGrid1", comments = "DBAdvGrid2";
 
@@ -112,7 +112,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');
             update erp_point_board_head set event_close_yn = 'N', end_date = current_date + 5 where form_type = 'JOIN')");
         EXPECT_EQ(press(editor), "기간안에 중복되는 이벤트가 있습니다.\n기간을 확인해 주세요.");
-        test::find<QDateEdit>(editor, "EditStartDate")->setDate(QDate::currentDate().addDays(20));
+        QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(form.value("end_date"), form.value("start_date"));
         EXPECT_EQ(press(editor), "");
     });

@@ -14,6 +14,7 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
         while (!request.endsWith("\r\n\r\n") && socket.waitForReadyRead(2000))
             request += socket.readAll();
         requests += request;
+        if (requests.size() == 2) return;
         const QByteArray page = request.contains("currentPage=2") ? "2" : "1";
         const QByteArray body = "<results><common><totalCount>150</totalCount><currentPage>" + page +
                                 "</currentPage><countPerPage>98</countPerPage></common>"
@@ -31,6 +32,8 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
         test::click(dialog, "BtnOK"); // nothing to take yet
         test::type(dialog, "EditSearch", " 봄길 \n");
         test::picture(dialog, "TfmPostCodeSearch");
+        EXPECT_FALSE(dialog.close());
+        test::click(dialog, "BtnNext"); // fails
         test::click(dialog, "BtnNext");
         test::click(dialog, "BtnNext"); // the last page
         test::click(dialog, "BtnOK");
@@ -39,10 +42,10 @@ TEST(PostCode, PagesThroughAddressesAndTakesOne)
     ASSERT_TRUE(found);
     EXPECT_EQ(found->postCode, "04522");
     EXPECT_EQ(found->address, "서울특별시 중구 봄길 2");
-    ASSERT_EQ(requests.size(), 2);
+    ASSERT_EQ(requests.size(), 3);
     EXPECT_TRUE(requests[0].startsWith(
         "GET "
         "/addrlink/addrLinkApi.do?currentPage=1&countPerPage=98&keyword=%EB%B4%84%EA%B8%B8&confmKey=a%2Bb "))
         << requests[0].toStdString();
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(messages.texts, QStringList("주소 검색에 실패하였습니다."));
 }

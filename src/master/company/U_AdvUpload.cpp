@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/files.h"
 #include "common/keys.h"
 #include "master/company/screens.h"

@@ -83,14 +83,14 @@ DialogEditor editorOf(const ImageKind& kind, const QString& owner, bool isNew)
                    Field("img_use_yn", "EditImgUseYn", "사용여부", Choices{{"Y", "사용"}, {"N", "중지"}}),
                    Field("img_filename", "EditImgFileName", "파일명", Field::File)
                        .accepting(files)
-                       .button("BtnFind", "찾기"),
+                       .button("BtnFind", "찾기")
+                       .button("EditImgFileNameClear", {}),
                    Field("img_fullname", "").unseen(), Field("base_folder", "").unseen().initially("CF")},
         .checks = {required("img_note", "설명을 확인해주십시오."),
                    required("img_filename", "이미지를 확인해주십시오.")},
         .texts = {.failed = failed},
         .onOpen =
             [resolution = kind.resolution](FormDialog& dialog) {
-                dialog.findChild<QWidget*>("EditImgFileNameClear")->hide();
                 if (!resolution.isEmpty()) dialog.add(new QLabel("* 해상도 : " + resolution));
             },
     };

@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/switches.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
@@ -51,7 +52,7 @@ static const DialogEditor linkCode{
         from (values (:franchise::text, :mst_brand_idx::text)) brand (franchise_idx, mst_brand_idx)
         left join ecm_brand_link using (franchise_idx, mst_brand_idx))",
     .texts = {.failed = workFailed},
-    .onOpen = captionSave,
+    .buttons = {"저장"},
 };
 
 static void editLinkCode(ReportScreen& screen)

@@ -24,7 +24,7 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
     dialog.save = [&](Form& form) {
         return SaveEventCalendarDay(day, form.value("balju_able") == "1", form.value("bigo"));
     };
-    captionSave(dialog);
+    dialog.setButtons({"저장"});
     return dialog.exec() == QDialog::Accepted;
 }
 
@@ -47,7 +47,7 @@ static void ShowEventCalendarSetup(ReportScreen& screen)
             return true;
         throw Refusal("저장에 실패하였습니다.");
     };
-    captionSave(dialog);
+    dialog.setButtons({"저장"});
     dialog.exec();
 }
 

@@ -34,7 +34,7 @@ static const DialogEditor message{
                on l.franchise_idx = :franchise and l.msg_code = slot.msg_code and l.fran_store_idx = :fran_store_idx
               and l.fran_or_store = :fran_or_store)",
     .texts = {.failed = workFailed},
-    .onOpen = captionSave,
+    .buttons = {"저장"},
 };
 
 void ShowMessageMasterForm()

@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "screen/reports/row_editor.h"

@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/dm.h"
 #include "master/company/partner.h"
 #include "master/company/screens.h"

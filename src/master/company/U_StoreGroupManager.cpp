@@ -54,10 +54,7 @@ static Check someTicked(const QString& type, const QString& message)
 static void showSelection(Form& form)
 {
     const QString type = form.value("group_type");
-    form.findChild<QPushButton*>("BtnSelect")
-        ->setText(type == "B"   ? "브랜드 선택"
-                  : type == "S" ? "매장 선택"
-                                : "전체 선택");
+    form.button("ticked")->setText(type == "B" ? "브랜드 선택" : type == "S" ? "매장 선택" : "전체 선택");
     form.setValue("ticked", type == "A" ? QString() : QString("%1개").arg(tickedCount(form)));
 }
 

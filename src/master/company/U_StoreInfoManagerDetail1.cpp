@@ -181,8 +181,7 @@ constexpr auto storedStore = R"(
 void prepare(FormDialog& dialog)
 {
     Form& form = dialog.form();
-    captionSave(dialog);
-    dialog.cancelButton->setText("닫기");
+    dialog.setButtons({"저장", "닫기"});
     dialog.okButton->setEnabled(!form.isNew() && (IsStoreLogin() || GetFranchiseGroupRole() != "S"));
     // A stored code that isn't offered gives way to these, and head office saves them.
     const QList<std::pair<const char*, QString>> fallbacks{

@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/login.h"
 #include "master/company/screens.h"
 #include "master/company/U_AdminSetup.h"
@@ -60,7 +61,7 @@ static Report usersOf(const QString& title, const QList<MakeFilter>& filters, co
 }
 
 static const MakeFilter inUse =
-    filter::choice("use", "OptionUseYn", "사용여부", {{"", "선택"}, {"Y", "사용"}, {"N", "미사용"}}, "Y");
+    filter::choice("use", "OptionUseYn", "사용여부", Choices{{"", "선택"}} + inUseOrNot, "Y");
 
 static void limitStores(ReportScreen& screen)
 {

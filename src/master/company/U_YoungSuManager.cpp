@@ -9,15 +9,13 @@
 #include "subjects/store_group_picker.h"
 
 #include <QFontDatabase>
-#include <QPlainTextEdit>
 
 using namespace company;
 
 // The lines as they were typed: blanks before them centre them on the receipt.
 static QString writeFooter(const Form& form)
 {
-    const QStringList lines =
-        static_cast<QPlainTextEdit*>(form.control("youngsu_text"))->toPlainText().split('\n');
+    const QStringList lines = form.value("youngsu_text").split('\n');
     const db::Params text{{"youngsu_text", korean::left(toCommaText(lines), 2000)}};
     if (!form.isNew()) {
         form.rows().update(form.code(), text);
@@ -45,7 +43,7 @@ static const DialogEditor footer{
                .codes = {.by = CodeRule::Sequence, .sequence = "YOUNGSU_TEXT"},
                .stamps = {stamp::user("user_id").whenNew()},
                .write = writeFooter},
-    .fields = {Field("youngsu_text", "EditYoungSuText", "", Field::Memo).upTo(1900).lines(16)},
+    .fields = {Field("youngsu_text", "EditYoungSuText", "", Field::Memo).untrimmed().upTo(1900).lines(16)},
     .checks = {required("youngsu_text", "하단 문구를 확인해주십시오.")},
     .texts = {"정상적으로 등록하였습니다.", "등록에 실패하였습니다."},
     .onOpen = showLines,

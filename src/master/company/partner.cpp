@@ -1,5 +1,6 @@
 #include "master/company/partner.h"
 
+#include "common/choices.h"
 #include "common/dm.h"
 #include "master/company/words.h"
 #include "platform/db/table.h"
@@ -17,15 +18,15 @@ QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const 
                Field(prefix + "id", "아이디", 12).capitals().fixed().unlisted(),
                Field(prefix + "pw", "패스워드", Field::Secret).upTo(8).beside(),
                Field(prefix + "ceo_nm", "대표자", 10),
-               Field(prefix + "biz_no", "사업자번호", 12),
-               Field(prefix + "corporate_no", "주민/법인번호", 15).beside(),
+               Field(prefix + "biz_no", "사업자번호", 12).latin(),
+               Field(prefix + "corporate_no", "주민/법인번호", 15).latin().beside(),
                Field(prefix + "corporate_type", "개인/법인", persons).initially("2"),
                Field(prefix + "business_type", "업종", 50),
                Field(prefix + "business_condition", "업태", 50),
                Field(prefix + "empnm", "담당자", 12),
-               Field(prefix + "emp_telno", "담당자연락처", 20).beside(),
-               Field(prefix + "business_telno", "전화번호", 20),
-               Field(prefix + "business_fax", "FAX번호", 20).beside(),
+               Field(prefix + "emp_telno", "담당자연락처", 20).latin().beside(),
+               Field(prefix + "business_telno", "전화번호", 20).latin(),
+               Field(prefix + "business_fax", "FAX번호", 20).latin().beside(),
            } +
            afterFax +
            QList<Field>{

@@ -6,7 +6,7 @@ namespace company {
 
 // What several windows of this folder say alike.
 
-inline const Choices inUseOrNot{{"Y", "사용"}, {"N", "미사용"}}, openOrClosed{{"Y", "개점"}, {"N", "폐점"}};
+inline const Choices openOrClosed{{"Y", "개점"}, {"N", "폐점"}};
 inline const QString workFailed = "작업에 실패하였습니다.";
 
 // -- Lists

@@ -128,7 +128,7 @@ static QString ShowBaljuExtendJajeBsRegDialog(ReportScreen& screen, const std::o
                        {{}, beginOnDifferentDays, "주문 일자가 중복되었습니다."},
                        unique("jaje_name", "이미 등록된 자재입니다.", storedDays)},
                       &screen);
-    captionSave(dialog);
+    dialog.setButtons({"저장"});
     dialog.texts.failed = "수정 작업에 실패하였습니다.";
     dialog.save = [&](Form& form) {
         writeDays(form, material ? "UPDATE" : "INSERT");

@@ -30,7 +30,7 @@ static const RowEditor subCenter{
     .fields = {Field("center_code", "센터코드", 3).readOnly(), Field("center_name", "센터명").readOnly(),
                Field("sub_center_code", "센터구분코드", 3).readOnly(),
                Field("sub_center_name", "센터구분명", 120),
-               Field("sub_center_use_yn", "사용여부", Choices{{"Y", "사용"}, {"N", "미사용"}})},
+               Field("sub_center_use_yn", "사용여부", inUseOrNot)},
     .checks = {required("sub_center_name", "센터구분명을 입력해주세요."),
                unique("sub_center_name", "동일한 센터구분명이 있습니다.")},
     .onShown = nameCenter,

@@ -1,4 +1,5 @@
 // In orders, the quantity of a sub-material follows that of the materials linked to it.
+#include "common/choices.h"
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "screen/reports/buttons.h"
@@ -56,7 +57,7 @@ static DialogEditor linkEditor()
                        .filledBy("BtnSubJajeSearch", "검색", picking("sub_"))
                        .apart(),
                    Field("sub_jaje_code", QString()).unseen(),
-                   Field("use_yn", "사용여부", {Field::Radio, {{"Y", "사용"}, {"N", "미사용"}}}),
+                   Field("use_yn", "사용여부", {Field::Radio, inUseOrNot}),
                    Field("bigo", "EditBigo", "비고")},
         .checks = {required("jaje_name", "자재를 선택해주십시오."),
                    required("sub_jaje_name", "하부 자재를 선택해주십시오."),
@@ -67,7 +68,7 @@ static DialogEditor linkEditor()
                    unique("sub_jaje_name", "이미 등록된 자재입니다.(2)", linksInTheWay)},
         .statement = oneLink,
         .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
-        .onOpen = captionSave,
+        .buttons = {"저장"},
     };
 }
 

@@ -69,7 +69,7 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
     for (int n = 1; n <= 8; ++n) {
         const QByteArray price = "release_price" + QByteArray::number(n);
         fields += {Field(price, QString("출고단가 %1").arg(n), Field::Number).readOnly(),
-                   Field("s_" + price, "→", Field::Number).beside()};
+                   Field("s_" + price, "→", Field::Number).optional().beside()};
     }
     return editIn({.name = "TfmFranchiseGroupJajeDangaReg",
                    .title = "프랜차이즈 출고 단가 변경",
@@ -79,7 +79,7 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
                    .statement = R"(select * from member_price
                        where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)",
                    .texts = {.failed = "저장 작업에 실패하였습니다."},
-                   .onOpen = captionSave})(screen, row);
+                   .buttons = {"저장"}})(screen, row);
 }
 
 static void cancelSettings(ReportScreen& screen)

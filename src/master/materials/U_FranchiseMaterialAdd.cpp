@@ -137,10 +137,6 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
         const auto showMode = [this] { setTools(tools(), form_.isNew() ? "저장" : "수정"); };
         connect(&form_, &Form::shown, this, showMode);
         showMode();
-        for (QLabel* label : form_.findChildren<QLabel*>()) {
-            if (label->buddy() == form_.control("jaje_l1_cd")) classLabel_ = label;
-            if (label->buddy() == form_.control("image")) pictureLabel_ = label;
-        }
         classLabel_->installEventFilter(this);
         pictureLabel_->installEventFilter(this);
         pictureLabel_->setToolTip("더블클릭시 미리보기창");
@@ -186,7 +182,7 @@ class TfmFranchiseMaterialAdd : Description, public ReportScreen {
     }
 
     Form& form_;
-    QLabel *classLabel_ = nullptr, *pictureLabel_ = nullptr;
+    QLabel *classLabel_ = form_.label("jaje_l1_cd"), *pictureLabel_ = form_.label("image");
 };
 
 } // namespace

@@ -69,7 +69,7 @@ static DialogEditor priceEditor()
              rateField(n).onChange(follow)};
     }
     const auto begin = [](FormDialog& dialog) {
-        captionSave(dialog);
+        dialog.setButtons({"저장"});
         Form& form = dialog.form();
         dialog.okButton->setEnabled(!form.isNew());
         form.setValue("old_buy_price", form.value("buy_price1"));

@@ -61,7 +61,7 @@ static DialogEditor labelEditor()
         .fields = {Field("jaje_name", "자재명").readOnly(),
                    Field("materials", "원재료명 및 함량", Field::Memo).upTo(1000).lines(3),
                    Field("box_text", "성분", 200),
-                   Field("expiration_date", "유통기간", Field::Number).upTo(4).unit("일"),
+                   Field("expiration_date", "유통기간", Field::Number).upTo(4).optional().unit("일"),
                    Field("sales_type", "소분 / 제조 구분", sellerKinds).beside(),
                    Field("sales_text", "소분/제조/판매원 내용", 1000), Field("banpum", "반품 및 교환", 100),
                    Field("keep_condition", "보관조건", 100), Field("pack_type", "포장재질", 100),
@@ -74,7 +74,7 @@ static DialogEditor labelEditor()
                    required("sales_type", "소분/제조 구분을 선택해주십시오.")},
         .statement = storedLabel,
         .texts = {.failed = "수정작업에 실패하였습니다."},
-        .onOpen = captionSave,
+        .buttons = {"저장"},
     };
 }
 
@@ -126,7 +126,7 @@ static void TogglePrintBillUse(ReportScreen& screen, const db::Row& row, const Q
 static void editSentence(ReportScreen&)
 {
     const auto onOpen = [](FormDialog& dialog) {
-        captionSave(dialog);
+        dialog.setButtons({"저장"});
         dialog.okButton->setEnabled(!dialog.form().isNew());
     };
     editRow({.name = "TfmPrintForJajeReg",

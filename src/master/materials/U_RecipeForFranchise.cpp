@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "master/materials/screens.h"
 #include "master/materials/vocabulary.h"
 #include "screen/reports/buttons.h"
@@ -7,8 +8,6 @@
 using namespace materials;
 
 enum { Goods, Materials, Lines };
-
-static const Choices inUse{{"Y", "사용"}, {"N", "미사용"}};
 
 // A stored line, or a new one for the current goods and material.
 static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optional<db::Row>& line)
@@ -37,7 +36,7 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
                         .upTo(7)
                         .initially("1")
                         .unit(material.text("weight_unit")),
-                    Field("use_yn", "사용여부", inUse)},
+                    Field("use_yn", "사용여부", inUseOrNot)},
          .checks = {required("yield_rate", "수율을 확인해주십시오."),
                     required("used_qty", "사용량을 확인해주십시오."),
                     whenNew(unique("used_qty", "중복된 자료가 존재합니다.", R"(
@@ -117,7 +116,7 @@ static List goodsList()
                             {.objects = {"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"},
                              .inUseOnly = true}),
                         filter::textOnce("goods", "EditProdNMSh", "상품명"),
-                        filter::choice("use", "EditProdUseYN", "사  용", inUse)},
+                        filter::choice("use", "EditProdUseYN", "사  용", inUseOrNot)},
             .actions = {searchList("BtnProdSearch", Goods, "상품 조회")}};
 }
 

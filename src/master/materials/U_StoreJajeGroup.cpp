@@ -58,7 +58,7 @@ static DialogEditor groupEditor()
                        Field("sj_group_note", "EditGroupNote", "설명")},
             .checks = {required("sj_group_name", "그룹 명칭을 확인해주십시오.")},
             .statement = oneGroup,
-            .onOpen = captionSave};
+            .buttons = {"저장"}};
 }
 
 // For the current group, whose name stands in the question.

@@ -275,19 +275,9 @@ static void logOldRow(const QString& code)
                    {"code", code}});
 }
 
-// An emptied number is 0: without any price a material would be ordered for no amount at all.
-static db::Params withZeros(db::Params values)
-{
-    for (const Field& field : prices() + particulars())
-        for (db::Param& param : values)
-            if (param.name == field.column && field.type.kind == Field::Number && param.value.isNull())
-                param.value = 0;
-    return values;
-}
-
 static QString writeMaterial(const Form& form)
 {
-    db::Params values = withZeros(form.values());
+    db::Params values = form.values();
     for (const QByteArray n : {"1", "2"})
         if (form.isNew() || form.hasChanged("life" + n) || form.hasChanged("life_unit" + n))
             values += {"jaje_expiryday" + n,
@@ -335,6 +325,9 @@ static void completeShown(Form& form)
 
 RowEditor materialEditor()
 {
+    QList<Field> fields = basics() + prices() + particulars();
+    for (Field& field : fields) // for a series of similar materials
+        if (field.type.kind == Field::Pick && field.column != "tax_sw") field.kept();
     return {
         .stored = {.table = "ecm_jaje_master",
                    .code = "jaje_code",
@@ -346,7 +339,7 @@ RowEditor materialEditor()
         .title = {},
         .isBelow = true,
         .loaded = RowEditor::ByDoubleClick,
-        .fields = basics() + prices() + particulars(),
+        .fields = fields,
         .checks = checks(),
         .statement = storedMaterial,
         .onShown = completeShown,

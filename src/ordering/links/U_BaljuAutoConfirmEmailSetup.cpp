@@ -17,11 +17,7 @@ static Field useField()
         .initially("Y");
 }
 
-static void nameButtonsOfSetup(FormDialog& dialog)
-{
-    nameButtons(dialog);
-    dialog.okButton->setObjectName("BtnOk");
-}
+static const DialogButtons setupButtons{.ok = "저장", .okName = "BtnOk"};
 
 static QString writeRecipient(const Form& form)
 {
@@ -44,7 +40,7 @@ static Report recipients()
                              {required("user_name", "수신자명을 확인해주십시오."),
                               required("user_email", "수신이메일을 확인해주십시오.")}),
         .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
-        .onOpen = nameButtonsOfSetup,
+        .buttons = setupButtons,
     };
     const auto pressing = [](Tool tool) { return [tool](ReportScreen& screen) { screen.command(tool); }; };
     return {
@@ -83,7 +79,7 @@ void showAutoConfirmSetup(QWidget* owner)
                                   required("class", "대분류를 확인해주십시오.")}) +
                           QList<Check>{asking({"", [](const Form&) { return false; }, "저장하시겠습니까?"})},
                       owner);
-    nameButtonsOfSetup(dialog);
+    dialog.setButtons(setupButtons);
     dialog.open(R"(
         select case when o.config_idx is null or o.use_yn = 'Y' then 'Y' else 'N' end as use_yn, o.data_01 as email,
                (select min(jaje_l1_cd) from ecm_jaje_pi_1

@@ -25,11 +25,11 @@ static constexpr auto noKey = "암호화 키(ACCOUNTING_KEY) 설정을 확인해
 void showBookingSettings()
 {
     const QList<Field> fields{Field("dzn_ip", "EditIP", "IP").group("서버"),
-                              Field("dzn_port", "EditPort", "PORT", Field::Number).upTo(5),
+                              Field("dzn_port", "EditPort", "PORT", Field::Number).upTo(5).optional(),
                               Field("dzn_id", "EditID", "ID"),
                               Field("password", "EditPassword", "PASSWORD", Field::Secret).apart(),
                               Field("has_password", "").unseen().apart(),
-                              Field("dzn_use_yn", "EditUseYn", "사용여부", usedOrNot),
+                              Field("dzn_use_yn", "EditUseYn", "사용여부", inUseOrNot),
                               Field("dzn_co_cd", "EditCoCd", "회사코드", 10).group("회사"),
                               Field("dzn_yesan_danwe", "EditYesanDanwe", "예산단위코드", 10),
                               Field("dzn_co_nm", "EditCoNm", "회사명칭"),
@@ -78,11 +78,11 @@ void showBookingSettings()
                  from (values (:dzn_franchise_idx::text)) f (dzn_franchise_idx)
                  left join edm_franchise_duzon_iu using (dzn_franchise_idx))",
              .texts = {.failed = "작업에 실패하였습니다."},
+             .buttons = {"저장", "닫기"},
              .onOpen =
                  [](FormDialog& dialog) {
-                     nameButtons(dialog, "닫기");
                      if (dialog.form().value("has_password") == "t")
-                         dialog.findChild<QLineEdit*>("EditPassword")->setPlaceholderText("●●●●●●●●");
+                         dialog.form().control<QLineEdit>("password")->setPlaceholderText("●●●●●●●●");
                  }},
             GetFranchiseIdx());
 }
@@ -138,7 +138,7 @@ static DialogEditor storeEditor()
             from directory.ecm_store_info s left join erp_duzon_iu_store z on z.dzn_store_idx = s.store_idx
             where s.store_idx = :dzn_store_idx)",
         .texts = {.failed = "작업에 실패하였습니다."},
-        .onOpen = [](FormDialog& dialog) { nameButtons(dialog, "닫기"); },
+        .buttons = {"저장", "닫기"},
     };
 }
 

@@ -50,7 +50,7 @@ static DialogEditor editor()
                    Field("dzn_icubu_payment", "EditDzniCubuPayment", "코드")
                        .group("더존 iCUBU 출금")
                        .button("BtnSearch", "검색", searchDivision),
-                   Field("dzn_icubu_payment_use", "EditDzniCubuPaymentUse", "사용여부", usedOrNot)},
+                   Field("dzn_icubu_payment_use", "EditDzniCubuPaymentUse", "사용여부", inUseOrNot)},
         .checks = whileInUse("dzn_icubu_payment_use", "더존 iCUBU 출금 연동 사용을 확인해주십시오.",
                              {required("dzn_icubu_payment", "더존 iCUBU 출금 연동코드를 확인해주십시오.")}) +
                   QList<Check>{{"", hasChanges, "변경된 사항이 없습니다."}},
@@ -62,7 +62,7 @@ static DialogEditor editor()
             join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
             left join erp_store_info_link_code l on l.franchise_idx = :franchise and l.store_idx = s.store_idx
             where s.store_idx = :store_idx)",
-        .onOpen = [](FormDialog& dialog) { nameButtons(dialog); },
+        .buttons = {"저장"},
     };
 }
 
@@ -79,7 +79,7 @@ void ShowStoreLinkCdForm()
              filter::store(
                  {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .forVouchers = true}),
              filter::choice("use", "OptionDzniCUBUPaymentUse", "더존 iCUBU 출금 사용",
-                            Choices{{"", "전체"}} + usedOrNot)},
+                            Choices{{"", "전체"}} + inUseOrNot)},
         .lists = {{
             .name = "DBAdvGrid1",
             .title = "가맹점명",

@@ -1,5 +1,6 @@
 // Where a store's sales are booked. A program outside does that; it reads these rows, and so their passwords
 // too.
+#include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
@@ -212,7 +213,7 @@ QWidget* MakeDuzonICubePage()
         .saveButton = "BtnDuzonStore",
         .fields =
             {Field("dzn_ip", "EditDuzonIP", "IP").group("서버"),
-             Field("dzn_port", "EditDuzonPort", "PORT", Field::Number).upTo(5),
+             Field("dzn_port", "EditDuzonPort", "PORT", Field::Number).upTo(5).optional(),
              Field("dzn_id", "EditDuzonID", "ID"),
              Field("dzn_password", "EditDuzonPassword", "비밀번호", Field::Secret),
              Field("dzn_co_cd", "EditDuzonCoCd", "회사코드", 10).groupBeside("코드"),
@@ -223,7 +224,7 @@ QWidget* MakeDuzonICubePage()
              Field("dzn_acct_cd_right", "EditDuzonAcctRight", "매출계정", 10)
                  .initially("40101")
                  .button("BtnDuzonAcct", "삭제", emptying({"dzn_acct_cd_left", "dzn_acct_cd_right"})),
-             Field("dzn_use_yn", "EditDuzonUse", "사용여부", usedOrNot).groupBeside("전송"),
+             Field("dzn_use_yn", "EditDuzonUse", "사용여부", inUseOrNot).groupBeside("전송"),
              Field("dzn_send_auto", "EditDuzonSendAuto", "자동 / 수동",
                    Choices{{"Y", "자동"}, {"N", "수동"}}),
              Field("dzn_jeonja_yn", "EditDuzonJeonja", "전자세금계산", Choices{{"0", "여"}, {"1", "부"}}),
@@ -240,7 +241,7 @@ QWidget* MakeDuzonIUPage()
         .table = "edm_store_duzon_iu",
         .saveButton = "BtnDuzoniUStore",
         .fields = {Field("dzn_ip", "EditDuzoniUIP", "IP").group("서버"),
-                   Field("dzn_port", "EditDuzoniUPort", "PORT", Field::Number).upTo(5),
+                   Field("dzn_port", "EditDuzoniUPort", "PORT", Field::Number).upTo(5).optional(),
                    Field("dzn_id", "EditDuzoniUID", "ID"),
                    Field("dzn_password", "EditDuzoniUPwd", "비밀번호", Field::Secret),
                    Field("dzn_co_cd", "EditDuzoniUCoCd", "회사코드", 10),
@@ -257,7 +258,7 @@ QWidget* MakeDuzonIUPage()
                    Field("dzn_acct_cd_right2", "EditDuzoniUAcctRight2", "부가", 10).initially("25500"),
                    Field("dzn_wdept", "EditDuzoniUWDept", "부서코드", 12).group(""),
                    Field("dzn_write", "EditDuzoniUWrite", "사원코드", 12),
-                   Field("dzn_use_yn", "EditDuzoniUUse", "사용여부", usedOrNot)},
+                   Field("dzn_use_yn", "EditDuzoniUUse", "사용여부", inUseOrNot)},
         .checks = {required("dzn_co_cd", "회사코드를 확인해주십시오."),
                    required("dzn_div_cd", "사업장코드를 확인해주십시오."),
                    required("dzn_acct_cd_left1", "차변계정(현금)을 확인해주십시오."),

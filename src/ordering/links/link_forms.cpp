@@ -31,10 +31,4 @@ db::Params everyValue(const Form& form, const QList<Field>& fields)
     return values;
 }
 
-void nameButtons(FormDialog& dialog, const QString& cancel)
-{
-    dialog.okButton->setText("저장");
-    dialog.cancelButton->setText(cancel);
-}
-
 } // namespace links

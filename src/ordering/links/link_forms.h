@@ -4,16 +4,11 @@
 // What the editors of this room have in common: a link may be switched off, and is then saved as it is.
 namespace links {
 
-inline const Choices usedOrNot{{"Y", "사용"}, {"N", "미사용"}};
-
 // The field `use` must be 'Y' or 'N'; the other checks count for 'Y' only.
 QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks);
 Check hasPort(const char* column, const QString& message);
 
 // All that the fields hold, changed or not; passwords as they were typed.
 db::Params everyValue(const Form& form, const QList<Field>& fields);
-
-// For `DialogEditor::onOpen`.
-void nameButtons(FormDialog& dialog, const QString& cancel = "취소");
 
 } // namespace links

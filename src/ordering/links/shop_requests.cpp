@@ -62,7 +62,7 @@ QList<Field> amountFields()
     const auto takeChoice = [isTyped](Form& form) {
         if (!isTyped(form)) return form.setValue("amount", form.value("choice"));
         form.focus("amount");
-        static_cast<QLineEdit*>(form.control("amount"))->selectAll();
+        form.control<QLineEdit>("amount")->selectAll();
     };
     return {
         Field("choice", "chkAmount", "충전금액", {Field::Radio, amounts})

@@ -174,7 +174,7 @@ ShopScreen::ShopScreen(const ShopRequests& requests) : requests_(requests)
                          requests.fields,
                      QList<Check>{required("store_idx", "매장이 선택되어야 합니다.")} + requests.checks);
     for (const QByteArray& column : requests.digitsOnly)
-        new DigitsOnly(static_cast<QLineEdit*>(form_->control(column)));
+        new DigitsOnly(form_->control<QLineEdit>(column));
     arrange();
     watch->tell = [this] { LoadStoreForRequest(); };
     connect(filters_, &FilterBar::submitted, this, &ShopScreen::ListRequests);

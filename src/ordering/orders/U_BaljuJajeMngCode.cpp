@@ -86,10 +86,10 @@ QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
                    Field("qty", "EditQty", "수량", Field::Number).upTo(9).initially("0")},
         .checks = {required("mng_code", "이력번호를 확인해주십시오.")},
         .texts = {.failed = "등록작업에 실패하였습니다.", .changeFailed = "수정작업에 실패하였습니다."},
+        .buttons = {"저장"},
         .onOpen =
             [](FormDialog& dialog) {
                 dialog.setWindowTitle(dialog.windowTitle() + (dialog.form().isNew() ? " - 신규" : " - 수정"));
-                dialog.okButton->setText("저장");
             },
     };
     const QString saved = editIn(editor, Traces)(screen, row);

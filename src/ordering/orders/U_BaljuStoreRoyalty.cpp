@@ -42,10 +42,10 @@ static DialogEditor royaltyEditor()
         .checks = {whenNew(unique("pay_money", "이미 등록되어 있습니다.", R"(
             select from erp_store_balju_royalty
             where (franchise_idx, store_idx, jaje_code, pay_date) = (:franchise, :store_idx, :jaje_code, :pay_date))"))},
+        .buttons = {"저장"},
         .onOpen =
             [](FormDialog& dialog) {
                 dialog.setWindowTitle(dialog.form().isNew() ? "매장 로얄티 등록" : "매장 로얄티 수정");
-                dialog.okButton->setText("저장");
             },
     };
 }

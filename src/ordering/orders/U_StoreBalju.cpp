@@ -100,16 +100,16 @@ static QWidget* creditPane(grid::Grid& lines)
 {
     const QString account =
         ShowsDriverAndVirtualAccount() ? GetStoreVirtualAccountText(GetStoreIdx()) : QString();
-    Field royalty = Field("royalty", "로얄티").readOnly(),
-          bank = Field("account", "EditVirtual", "가상계좌정보").readOnly();
+    const auto figure = [](const char* column, const QString& label) {
+        return Field(column, label).readOnly().alignedRight();
+    };
+    Field royalty = figure("royalty", "로얄티"),
+          bank = Field("account", "EditVirtual", "가상계좌정보").readOnly().alignedRight();
     if (!IsCenterOrderFranchiseKey()) royalty.unseen();
     if (account.isEmpty()) bank.unseen();
     auto* form =
-        new Form({Field("use", "여신설정").readOnly(), Field("limit", "여신금액").readOnly(),
-                  Field("receivables", "미수금액").readOnly(), Field("orders", "현재주문").readOnly(),
-                  Field("available", "주문가능").readOnly(), royalty, bank});
-    for (QLineEdit* figure : form->findChildren<QLineEdit*>())
-        figure->setAlignment(Qt::AlignRight);
+        new Form({figure("use", "여신설정"), figure("limit", "여신금액"), figure("receivables", "미수금액"),
+                  figure("orders", "현재주문"), figure("available", "주문가능"), royalty, bank});
     form->setValue("account", account);
     QObject::connect(&lines, &grid::Grid::filled, form, [form] { showCredit(*form); });
     showCredit(*form);

@@ -62,6 +62,7 @@ bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label)
                                .initially(QString::number(label.copies))});
     form->setMinimumWidth(280);
     const auto printAll = [&] {
+        if (!form->check()) return;
         for (int copy = 0; form->number("copies") > copy; ++copy)
             if (!print::send(view->document(), print::defaultPrinter()))
                 return void(ShowMsg(print::printerNames().isEmpty() ? "프린터가 없습니다."

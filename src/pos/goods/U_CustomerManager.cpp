@@ -6,7 +6,6 @@
 #include "subjects/post_code.h"
 
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 
 namespace pos_goods {
 namespace {
@@ -16,83 +15,53 @@ constexpr auto vendors = R"(
     from cm_vendor v left join ei_employee e using (store_idx, emp_no)
     where v.store_idx = :owner and (vendor_cd = :vendor_cd or :vendor_cd is null) order by vendor_cd)";
 
-// A number that is typed in groups of digits, and stored with '-' between them.
-QList<Field> digitGroups(const QByteArray& column, const QString& label, const QList<int>& lengths,
-                         bool isBeside)
-{
-    const auto join = [=](Form& form) {
-        QStringList groups;
-        for (int i = 1; i <= lengths.size(); ++i)
-            groups += form.value(column + QByteArray::number(i));
-        form.setValue(column, groups.join('-'));
-    };
-    QList<Field> fields;
-    for (int i = 0; i < lengths.size(); ++i) {
-        fields += Field(column + QByteArray::number(i + 1), i == 0 ? label : QString(), lengths[i])
-                      .apart(column)
-                      .onChange(join);
-        if (isBeside || i > 0) fields.last().beside();
-    }
-    return fields << Field(column, "").initially(QString(lengths.size() - 1, '-')).unseen();
-}
-
-void splitNumbers(Form& form, const QList<Field>& fields)
-{
-    for (const Field& field : fields)
-        if (!field.part.isEmpty())
-            form.setValue(field.column,
-                          form.value(field.part).split('-').value(field.column.right(1).toInt() - 1));
-}
-
 QList<Field> vendorFields()
 {
-    QList<Field> fields;
-    return fields << Field("vendor_cd", "거래처코드", 10).readOnly()
-                  << Field("vendor_nm", "거래처명", 40).beside() << Field("ceo_nm", "대표자", 10)
-                  << digitGroups("tel_no", "전화", {4, 4, 4}, true)
-                  << Field("emp_nm", "담당자", 10).readOnly()
-                  << digitGroups("cp_no", "휴대폰", {4, 4, 4}, true)
-                  << Field("io_gb", "구분(매입/출)", Choices{{"1", "매입"}, {"2", "매출"}, {"3", "매입출"}})
-                  << digitGroups("fax_no", "FAX", {4, 4, 4}, true) << Field("biz_div_nm", "업   태", 80)
-                  << Field("biz_kind_nm", "업   종", 80) << Field("email_addr", "메   일", 30)
-                  << Field("zip_no", "주   소", 7)
-                         .filledBy("BtnZipSearch", "주소검색", findAddress("zip_no", "addr", "addr"))
-                  << Field("addr", "", 80) << Field("reg_day", "등록일", 10).readOnly()
-                  << Field("pay_ymd", "결제일", Field::Number).upTo(2).initially("1").beside()
-                  << digitGroups("biz_no", "사업자번호", {3, 2, 5}, true) << Field("acct_owner", "예금주", 10)
-                  << Field("trs_bank_nm", "은   행", 40).beside() << Field("acct_no", "계   좌", 30).beside()
-                  << digitGroups("reg_no", "주민(법인)No", {6, 7}, false)
-                  << Field("use_yn", "사용여부", Choices{{"Y", "Y"}, {"N", "N"}}).beside()
-                  << Field("biz_gb", "개인/법인", Choices{{"1", "개인"}, {"2", "법인"}})
-                  << Field("cms_cd", "CMS코드", 10).beside() << Field("biigo", "비   고", 80);
+    const auto phone = [](const char* column, const QString& label) {
+        return Field(column, label, Field::Phone)
+            .inParts({4, 4, 4}, Field::WithDashes)
+            .leftWhenFull()
+            .beside();
+    };
+    return {Field("vendor_cd", "거래처코드", 10).readOnly(),
+            Field("vendor_nm", "거래처명", 40).beside(),
+            Field("ceo_nm", "대표자", 10),
+            phone("tel_no", "전화"),
+            Field("emp_nm", "담당자", 10).readOnly(),
+            phone("cp_no", "휴대폰"),
+            Field("io_gb", "구분(매입/출)", Choices{{"1", "매입"}, {"2", "매출"}, {"3", "매입출"}}),
+            phone("fax_no", "FAX"),
+            Field("biz_div_nm", "업   태", 80),
+            Field("biz_kind_nm", "업   종", 80),
+            Field("email_addr", "메   일", 30),
+            Field("zip_no", "주   소", 7)
+                .filledBy("BtnZipSearch", "주소검색", findAddress("zip_no", "addr", "addr")),
+            Field("addr", "", 80),
+            Field("reg_day", "등록일", 10).readOnly(),
+            Field("pay_ymd", "결제일", Field::Number).upTo(2).initially("1").beside(),
+            Field("biz_no", "사업자번호").inParts({3, 2, 5}, Field::WithDashes).leftWhenFull().beside(),
+            Field("acct_owner", "예금주", 10),
+            Field("trs_bank_nm", "은   행", 40).beside(),
+            Field("acct_no", "계   좌", 30).beside(),
+            Field("reg_no", "주민(법인)No").inParts({6, 7}, Field::WithDashes).leftWhenFull(),
+            Field("use_yn", "사용여부", Choices{{"Y", "Y"}, {"N", "N"}}).beside(),
+            Field("biz_gb", "개인/법인", Choices{{"1", "개인"}, {"2", "법인"}}),
+            Field("cms_cd", "CMS코드", 10).beside(),
+            Field("biigo", "비   고", 80)};
 }
 
-void addEntryAids(FormDialog& dialog, const QList<Field>& fields)
+bool hasPayDay(const Form& form)
 {
-    Form& form = dialog.form();
-    for (qsizetype i = 0; i < fields.size(); ++i) {
-        if (fields[i].part.isEmpty()) continue;
-        auto* edit = static_cast<QLineEdit*>(form.control(fields[i].column));
-        edit->setValidator(new QRegularExpressionValidator(QRegularExpression(R"(\d*)"), edit));
-        const auto next = std::ranges::find_if(fields.begin() + i + 1, fields.end(), [](const Field& field) {
-            return !field.isUnseen && !field.isReadOnly;
-        });
-        QObject::connect(edit, &QLineEdit::inputRejected, edit,
-                         [&form, edit, full = fields[i].type.limit, next = next->column] {
-                             if (edit->text().size() >= full) form.focus(next);
-                         });
-    }
-    auto* day = static_cast<QLineEdit*>(form.control("pay_ymd"));
-    day->setValidator(new QRegularExpressionValidator(QRegularExpression(R"([1-9]|[12]\d|3[01])"), day));
+    return !form.hasChanged("pay_ymd") || (form.number("pay_ymd") >= 1 && form.number("pay_ymd") <= 31);
+}
 
+void addKeyPad(FormDialog& dialog)
+{
+    auto* day = dialog.form().control<QLineEdit>("pay_ymd");
     auto* pad = new TRkKeyPad;
     pad->setObjectName("RkKeyPad1");
     pad->setFixedSize(180, 220);
-    auto* rows = static_cast<QVBoxLayout*>(dialog.layout());
-    auto* beside = new QHBoxLayout;
-    beside->addItem(rows->takeAt(0));
-    beside->addWidget(pad, 0, Qt::AlignTop);
-    rows->insertLayout(0, beside, 1);
+    dialog.addBeside(pad);
     QObject::connect(pad, &TRkKeyPad::OnButtonClick, &dialog,
                      [&dialog, day](QChar digit, bool isCommand, const QString& command) {
                          auto* edit = qobject_cast<QLineEdit*>(dialog.focusWidget());
@@ -124,16 +93,15 @@ QString ShowVendorDetail(const QString& owner, const QString& code)
         .fields = fields,
         .checks = {required("vendor_nm", "거래처명을 확인해주십시오."),
                    unique("vendor_nm", "거래처명이 이미 존재합니다."),
-                   whenNew(required("pay_ymd", "결제일을 확인해주십시오."))},
+                   {"pay_ymd", hasPayDay, "결제일을 확인해주십시오.", Check::WhenNew}},
         .statement = vendors,
         .texts = {"신규등록에 성공하였습니다.", "신규등록에 실패하였습니다.", "업데이트에 성공하였습니다.",
                   "업데이트에 실패하였습니다."},
+        .buttons = {"저장", "닫기", "BtnSave", "BtnClose"},
         .onOpen =
             [&](FormDialog& dialog) {
-                nameButtons(dialog, "BtnSave", "BtnClose");
                 limitToBytes(dialog.form(), fields);
-                addEntryAids(dialog, fields);
-                splitNumbers(dialog.form(), fields);
+                addKeyPad(dialog);
                 if (code.isEmpty()) {
                     dialog.form().setValue("vendor_cd", "자동생성");
                 } else if (dialog.form().isNew()) {
@@ -175,7 +143,6 @@ std::optional<Choice> ShowClientCodePicker(QWidget* parent, const QString& owner
     const auto showPanel = [=] {
         if (!list->currentRow()) return clearPanel();
         panel->load(*list->currentRow());
-        splitNumbers(*panel, fields);
     };
     QObject::connect(list, &grid::Grid::currentRowChanged, panel, showPanel);
     QObject::connect(list, &grid::Grid::filled, panel, showPanel);

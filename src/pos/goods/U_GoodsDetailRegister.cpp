@@ -8,8 +8,6 @@
 #include "subjects/value_dialogs.h"
 
 #include <QColorDialog>
-#include <QDialogButtonBox>
-#include <QKeyEvent>
 
 namespace pos_goods {
 namespace {
@@ -110,26 +108,6 @@ void setNameColour(Form& form, const QColor& colour)
 
 // -- The form
 
-// A scanner ends its code with Enter, which must not save half a row.
-class ScanBox : public QObject {
-  public:
-    ScanBox(Form& form, const char* column, const char* next) : QObject(&form), form_(form), next_(next)
-    {
-        form.control(column)->installEventFilter(this);
-    }
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
-        if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-        form_.focus(next_);
-        return true;
-    }
-
-  private:
-    Form& form_;
-    const char* next_;
-};
-
 QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
 {
     const auto isHeadOffices = [](const Form& form) {
@@ -152,6 +130,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
         const bool isSale = QByteArray(column).startsWith("sal");
         return number(column, object, label, 9)
             .decimals(isSale || (which == Price && HasWholePurchasePrices()) ? 0 : 2)
+            .together("amounts")
             .onChange(isSale ? CalcSaleAmounts : CalcPurchaseAmounts)
             .closedWhen([=](const Form& form) {
                 if (hasPriceLock) return isSale && isLocked(form);
@@ -207,8 +186,12 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
 
         Field("prod_cd", "EditProdCD", "코드", 10).initially("자동생성").readOnly().group("기본항목"),
         Field("prod_nm", "EditProdNM", "상품명", 40).closedWhen(isHeadOffices).beside(),
-        Field("bcd_no", "EditBCD_NO", "바코드", 20).beside(),
-        Field("prod_en_nm", "EditProdENNM", "영문명칭", 40),
+        // A scanner ends its code with Enter, which must not save half a row.
+        Field("bcd_no", "EditBCD_NO", "바코드", 20)
+            .latin()
+            .onEnter([](Form& form) { form.focus("prod_en_nm"); })
+            .beside(),
+        Field("prod_en_nm", "EditProdENNM", "영문명칭", 40).wide(230),
         Field("prt_cmd", "EditPRT_CMD", "인쇄명령", 40).beside(),
         Field("sn", "EditSN", "S / N", 20).beside(),
         foreign[0],
@@ -217,9 +200,10 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
         Field("tax_sw", "EditTAXSW", "과/면세", systemChoices(SystemList::TaxKinds))
             .initially("2")
             .closedWhen(isLocked)
+            .together("amounts")
             .onChange(applyTax),
         Field("vat_percent", "EditVATRATE", "부가세율", 4).initially("10").unit("%").readOnly().beside(),
-        Field("vat_rate", "").initially("0.1").unseen(),
+        Field("vat_rate", "").initially("0.1").together("amounts").unseen(),
         number("prt_seq", "EditPRT_SEQ", "인쇄순번").beside(),
         amount("sal_tot_amt", "EditSALTOTAMT", "판매가", Price),
         amount("sal_amt", "EditSALAMT", "공급가", Supply).beside(),
@@ -232,6 +216,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
         flag("mk_price_sw", "EditMKPriceSw", "시세상품", "N").closedWhen(isLocked).beside(),
         Field("svc_gb", "EditSVC_GB", "봉사료구분", Choices{{"0", "없음"}, {"1", "%"}, {"2", "금액"}})
             .closedWhen(isLocked)
+            .together("service")
             .onChange(chooseService),
         number("svc_shown", "EditSVCAMT", "봉사료")
             .apart()
@@ -239,7 +224,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
             .closedWhen(isLocked)
             .onChange(storeService)
             .beside(),
-        Field("svc_amt", "").initially("0").unseen(),
+        Field("svc_amt", "").initially("0").together("service").unseen(),
         Field("d_time", "EditDTime", "D-Time", Field::Time).storedAs("HH:mm:ss").beside(),
         flag("point_add_sw", "EditPointAddSw", "포인트적립", "Y"),
         flag("dccode_use", "ComboSaleCode", "할인코드 적용", "Y").beside(),
@@ -340,14 +325,10 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
                           }};
     const auto onOpen = [&](FormDialog& dialog) {
         Form& form = dialog.form();
-        nameButtons(dialog, "BtnSave", "BtnGoogsDetailRegisterClose");
-        QPushButton* history =
-            ui::makeButton("RkImgButton2", "이력관리", [&] { ShowGoodsHistory(&dialog, owner, code); });
-        history->setEnabled(!code.isEmpty());
-        dialog.findChild<QDialogButtonBox*>()->addButton(history, QDialogButtonBox::ResetRole);
+        dialog.setButtons({"저장", "닫기", "BtnSave", "BtnGoogsDetailRegisterClose"});
+        dialog.addButton("RkImgButton2", "이력관리", [&] { ShowGoodsHistory(&dialog, owner, code); })
+            ->setEnabled(!code.isEmpty());
         limitToBytes(form, fields);
-        form.control("prod_en_nm")->setMinimumWidth(230);
-        new ScanBox(form, "bcd_no", "prod_en_nm");
 
         if (code.isEmpty())
             for (const Level level : levels)

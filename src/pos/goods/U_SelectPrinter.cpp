@@ -122,7 +122,7 @@ QString editItem(const QString& owner, const QString& item)
     const auto within = [](const char* column, int least, int most, const QString& label) {
         return Check{column,
                      [=](const Form& form) {
-                         return !form.value(column).isEmpty() && form.number(column) >= least &&
+                         return !form.isEmpty(column) && form.number(column) >= least &&
                                 form.number(column) <= most;
                      },
                      label + "를 확인해주십시오."};
@@ -158,7 +158,7 @@ QString editItem(const QString& owner, const QString& item)
                    measure("font_size", "EditFontSize", "폰트 Size", 7, "N"),
                    measure("locate_width", "EditLocateWidth", "WIDTH mm", 40, "Y"),
                    measure("locate_height", "EditLocateHeight", "HEIGHT mm", 15, "Y"),
-                   Field("use_yn", "EditUseYn", "사용여부", Choices{{"Y", "사용"}, {"N", "미사용"}})},
+                   Field("use_yn", "EditUseYn", "사용여부", inUseOrNot)},
         .checks = {required("field_name", "출력 항목을 선택해주십시오."),
                    whenNew(unique("field_name", "이미 존재한 항목입니다.")),
                    within("locate_x", 0, 999, "LEFT mm"), within("locate_y", 0, 999, "TOP mm"),

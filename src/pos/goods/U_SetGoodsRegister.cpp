@@ -185,7 +185,7 @@ void ShowSetGroupDialog(ReportScreen& screen, const QString& group)
                   required("qty", "수량을 확인해주십시오.")},
                  valuesOf(key));
     FormDialog dialog("TfmSetGoodsRegisterDetail", "중그룹", form, &screen);
-    nameButtons(dialog, "RkImgButton3", "BtnClose");
+    dialog.setButtons({"저장", "닫기", "RkImgButton3", "BtnClose"});
     limitToBytes(*form, fields);
     dialog.texts = {"", "신규등록 작업에 실패하였습니다.", "수정 작업에 성공하였습니다.",
                     "수정 작업에 실패하였습니다."};

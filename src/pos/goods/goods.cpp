@@ -91,6 +91,7 @@ QList<Field> ForeignNames::fields(const QString& object, int limit, const QStrin
         fields += Field(languages[i], object.arg(language).toUtf8(), labels[i], limit).apart();
         ++i;
     }
+    fields.first().latin();
     return fields;
 }
 
@@ -169,17 +170,9 @@ void limitToBytes(const Form& form, const QList<Field>& fields)
     };
     for (const Field& field : fields)
         if (field.type.kind == Field::Words && field.type.limit > 0 && field.part.isEmpty()) {
-            auto* edit = static_cast<QLineEdit*>(form.control(field.column));
+            auto* edit = form.control<QLineEdit>(field.column);
             edit->setValidator(new Bytes(field.type.limit, edit));
         }
-}
-
-void nameButtons(FormDialog& dialog, const char* save, const char* close)
-{
-    dialog.okButton->setObjectName(save);
-    dialog.okButton->setText("저장");
-    dialog.cancelButton->setObjectName(close);
-    dialog.cancelButton->setText("닫기");
 }
 
 MakeFilter entering(const MakeFilter& make, const std::function<void(Filter&)>& act)

@@ -67,8 +67,6 @@ QString colourToStore(const QColor& colour);
 
 // The tills count a Hangul syllable as two: so do the limits of these boxes, but for those set apart.
 void limitToBytes(const Form& form, const QList<Field>& fields);
-// "저장" and "닫기".
-void nameButtons(FormDialog& dialog, const char* save, const char* close);
 
 // A box in which Enter does this in place of a search.
 MakeFilter entering(const MakeFilter& filter, const std::function<void(Filter&)>& act);

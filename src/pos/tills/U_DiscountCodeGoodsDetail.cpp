@@ -8,7 +8,6 @@
 #include "common/lookups.h"
 #include "subjects/goods_pickers.h"
 
-#include "platform/ui/watch.h"
 #include <QLabel>
 #include <QLineEdit>
 
@@ -73,6 +72,7 @@ QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
             Field("prodl3cd", "소그룹").after("prodl2cd", classes(3, "prodl2cd")).onChange(dropGoods),
             Field("prod_nm", "상품", 40)
                 .onChange([](Form& form) { form.setValue("prodcd", {}); })
+                .onEnter(searchGoods)
                 .button("BtnGoods", "조회", searchGoods),
             Field("prodcd", "").unseen(),
             Field("notetext", "내용", 80)};
@@ -147,11 +147,7 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
         Form& form = dialog.form();
         showUnits(form);
         QObject::connect(&form, &Form::shown, &form, [&form] { showUnits(form); });
-        static_cast<QLineEdit*>(form.control("prod_nm"))->setPlaceholderText("선택하세요");
-        ui::watch(form.control("prod_nm"), [&](QEvent& event) {
-            if (isEnter(event)) searchGoods(form);
-            return isEnter(event);
-        });
+        form.control<QLineEdit>("prod_nm")->setPlaceholderText("선택하세요");
         // Such a grade has a percentage of its own.
         const char* benefit = "select use_sw from dc_code where store_idx = :owner and dc_cd = :dc_cd";
         if (LookupFieldValue(benefit, form.parameters(benefit)) == "2")

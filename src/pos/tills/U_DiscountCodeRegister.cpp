@@ -6,9 +6,6 @@
 #include "common/dm.h"
 #include "common/login.h"
 
-#include <QLabel>
-#include <QVBoxLayout>
-
 namespace pos_tills {
 
 static Field amount(const char* column, const QString& label, const QString& unit)
@@ -43,11 +40,10 @@ static bool hasNoRates(const Form& form)
     return form.value("use_sw") == "1" || form.value("use_sw") == "2";
 }
 
-static void showNote(Form& form)
+static QString ratesNote(const Form& form)
 {
-    form.findChild<QLabel*>("LabelNote")
-        ->setText(hasNoRates(form) ? "<font color='red'>다음 조건을 적용하지 않습니다.</font>"
-                                   : "<font color='blue'>다음 조건을 적용합니다.</font>");
+    return hasNoRates(form) ? "<font color='red'>다음 조건을 적용하지 않습니다.</font>"
+                            : "<font color='blue'>다음 조건을 적용합니다.</font>";
 }
 
 static QString writeCode(const Form& form)
@@ -83,17 +79,12 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
         field.closedWhen([isOfGrades](const Form&) { return !isOfGrades; });
     for (Field& field : rates)
         field.closedWhen(hasNoRates);
-    benefits.first().group("고객설정").initially(isOfGrades ? "1" : "0").onChange(showNote);
-    rates.first().group("적립");
+    benefits.first().group("고객설정").initially(isOfGrades ? "1" : "0");
+    rates.first().group("적립").noted(ratesNote);
     const auto begin = [&](FormDialog& dialog) {
         if (!isOfGrades)
             for (const Field& field : benefits)
                 dialog.form().setValue(field.column, "0");
-        auto* note = new QLabel;
-        note->setObjectName("LabelNote");
-        auto* groups = dialog.form().findChild<QVBoxLayout*>();
-        groups->insertWidget(groups->indexOf(dialog.form().findChildren<QGroupBox*>().last()), note);
-        showNote(dialog.form());
     };
     return editTillRow(
         {.name = "TfmDiscountCodeRegister",

@@ -51,6 +51,7 @@ class TfmHourlySetup : public SettingsScreen {
 
     void save() override
     {
+        if (!form_->check()) return;
         auto typed = saved_;
         const auto write = [&] {
             for (auto&& [code, amount] : typed.asKeyValueRange())

@@ -15,7 +15,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPainter>
-#include <QPlainTextEdit>
 #include <QStackedWidget>
 #include <QTabWidget>
 
@@ -261,7 +260,7 @@ class TfmPrintOption : public SettingsScreen {
     }
 
     // As typed: blanks before the first line centre it on the paper.
-    QString footer() const { return static_cast<QPlainTextEdit*>(footer_->control("note"))->toPlainText(); }
+    QString footer() const { return footer_->value("note"); }
 
     void drawPreview()
     {
@@ -304,7 +303,7 @@ class TfmPrintOption : public SettingsScreen {
 
     const QDateTime opened_ = QDateTime::currentDateTime();
     QTabWidget* tabs_ = new QTabWidget;
-    Form* footer_ = new Form({Field("note", "EditFooter", "", Field::Memo).upTo(1900).lines(20)});
+    Form* footer_ = new Form({Field("note", "EditFooter", "", Field::Memo).untrimmed().upTo(1900).lines(20)});
     QStackedWidget* papers_ = new QStackedWidget;
     QLabel* preview_ = new QLabel;
     QPlainTextEdit* sample_ = new QPlainTextEdit;

@@ -14,17 +14,12 @@ namespace {
 
 QList<Field> fields()
 {
+    const auto walk = &Form::focusNext;
     return {Field("store_nm", "매장명", 40).group("매장 정보"),
             Field("ceo_nm", "대표자", 10),
-            Field("biz1", "사업자번호", 3).unit("-"),
-            Field("biz2", "", 2).beside().unit("-"),
-            Field("biz3", "", 5).beside(),
-            Field("tel1", "전화번호", 4).unit("-"),
-            Field("tel2", "", 4).beside().unit("-"),
-            Field("tel3", "", 4).beside(),
-            Field("cp1", "핸드폰", 4).unit("-"),
-            Field("cp2", "", 4).beside().unit("-"),
-            Field("cp3", "", 4).beside(),
+            Field("biz", "사업자번호").inParts({3, 2, 5}).onEnter(walk),
+            Field("tel", "전화번호", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
+            Field("cp", "핸드폰", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
             postCode("매장주소"),
             Field("addr", "", 80),
             Field("email_addr", "메일", 30),
@@ -35,16 +30,12 @@ QList<Field> fields()
 }
 
 constexpr auto stored = R"(
-    select s.*, trim(substr(biz_no, 1, 3)) as biz1, trim(substr(biz_no, 4, 2)) as biz2, trim(substr(biz_no, 6, 5)) as biz3,
-           tel[1] as tel1, tel[2] as tel2, tel[3] as tel3, cp[1] as cp1, cp[2] as cp2, cp[3] as cp3
-    from cm_store s, regexp_split_to_array(tel_no, '[- ]') tel, regexp_split_to_array(cp_no, '[- ]') cp
+    select *, biz_no as biz, tel_no as tel, cp_no as cp from cm_store
     where store_idx = :owner and store_cd = :owner)";
 
 constexpr auto change = R"(
     update cm_store
-    set store_nm = :store_nm, ceo_nm = :ceo_nm, biz_no = format('%-3s%-2s%-5s', :biz1::text, :biz2::text, :biz3::text),
-        tel_no = format('%s-%s-%s', :tel1::text, :tel2::text, :tel3::text),
-        cp_no = format('%s-%s-%s', :cp1::text, :cp2::text, :cp3::text),
+    set store_nm = :store_nm, ceo_nm = :ceo_nm, biz_no = format('%-10s', :biz::text), tel_no = :tel, cp_no = :cp,
         zip_no = :zip_no, addr = :addr, email_addr = :email_addr, home_page = :home_page, bigo = :bigo, send_yn = 'N'
     where store_idx = :owner and store_cd = :owner)";
 
@@ -52,7 +43,6 @@ class TfmShopInfomation : public SettingsScreen {
   public:
     TfmShopInfomation() : SettingsScreen("매장 정보 관리", Tool::Refresh | Tool::Save)
     {
-        takeDigits(*form_, {"biz1", "biz2", "biz3", "tel1", "tel2", "tel3", "cp1", "cp2", "cp3"});
         form_->control("installed")->setEnabled(false);
         form_->control("certified")->setEnabled(false);
         form_->setMinimumWidth(600);

@@ -91,7 +91,7 @@ class TfmStampInfo : public SettingsScreen {
     void showState()
     {
         const bool isOn = !isOff(*form_);
-        for (auto* basis : form_->control("bigo")->parentWidget()->findChildren<QAbstractButton*>())
+        for (QWidget* basis : form_->controls("bigo"))
             basis->setEnabled(isOn && (IsStoreLogin() || basis == form_->control("bigo")));
         for (QWidget* button : ofHeadOffice_)
             button->setEnabled(isOn);
@@ -145,6 +145,7 @@ class TfmStampInfo : public SettingsScreen {
 
     void save() override
     {
+        if (!form_->check()) return;
         if (form_->number("st_cut_qty") > 16) {
             ShowMsg("사용시 차감 수량은 16개가 넘을수 없습니다.");
             return form_->focus("st_cut_qty");

@@ -57,38 +57,34 @@ QList<Field> fields()
     const auto wages = [](const Form& form) {
         return form.choicesOf("select grd_cd, grd_nm from ei_hour where store_idx = :owner order by grd_cd");
     };
-    return {givenCode("emp_no", "사원번호").group("사원정보"),
-            Field("emp_cardno", "사원코드번호", 36),
-            Field("emp_nm", "이         름", 50),
-            Field("jumin_no1", "주민등록번호", 6).unit("-"),
-            Field("jumin_no2", "", 7).beside(),
-            Field("emg_telno1", "전화번호", 3).unit("-"),
-            Field("emg_telno2", "", 4).beside().unit("-"),
-            Field("emg_telno3", "", 4).beside(),
-            Field("cp_no1", "휴대번호", 3).unit("-"),
-            Field("cp_no2", "", 4).beside().unit("-"),
-            Field("cp_no3", "", 4).beside(),
-            Field("st_ymd", "입사일자", Field::Date)
-                .optional()
-                .initially(QDate::currentDate().toString(Qt::ISODate)),
-            Field("to_ymd", "퇴사일자", Field::Date)
-                .optional()
-                .button("BtnNoLeaving", "제거", [](Form& form) { form.setValue("to_ymd", {}); }),
-            Field("use_yn", "재직여부", Choices{{"Y", "Y"}, {"N", "N"}}),
-            postCode("주         소"),
-            Field("addr", "", 80),
-            Field("dept_nm", "부         서", 40).groupBeside("근무정보"),
-            Field("duty_nm", "직         책", 20),
-            Field("emp_type", "사원분류",
-                  Choices{{"01", "정직원"}, {"02", "계약직"}, {"03", "일용직"}, {"04", "시간알바"}}),
-            Field("emp_upno", "상위코드", 4),
-            Field("au_grade", "권한등급", grades).initially("06"),
-            Field("eia_grd", "시급등급").offering(wages).initially("01").onChange(takeWage),
-            Field("eia_amt", "시  급  액", Field::Number).initially("0"),
-            Field("emp_payamt", "급  여  액", Field::Number).initially("0"),
-            Field("id", "I D", 8).fixed().button("BtnCheckId", "중복확인", checkId).group("POS 로그인"),
-            Field("checked_id", "").unseen().apart(),
-            Field("pwd", "PASS", 12)};
+    return {
+        givenCode("emp_no", "사원번호").group("사원정보"),
+        Field("emp_cardno", "사원코드번호", 36),
+        Field("emp_nm", "이         름", 50),
+        Field("jumin_no", "주민등록번호").inParts({6, 7}, Field::InColumns).leftWhenFull(),
+        Field("emg_telno", "전화번호", Field::Phone).inParts({3, 4, 4}, Field::InColumns).leftWhenFull(),
+        Field("cp_no", "휴대번호", Field::Phone).inParts({3, 4, 4}, Field::InColumns).leftWhenFull(),
+        Field("st_ymd", "입사일자", Field::Date)
+            .optional()
+            .initially(QDate::currentDate().toString(Qt::ISODate)),
+        Field("to_ymd", "퇴사일자", Field::Date)
+            .optional()
+            .button("BtnNoLeaving", "제거", [](Form& form) { form.setValue("to_ymd", {}); }),
+        Field("use_yn", "재직여부", Choices{{"Y", "Y"}, {"N", "N"}}),
+        postCode("주         소"),
+        Field("addr", "", 80),
+        Field("dept_nm", "부         서", 40).groupBeside("근무정보"),
+        Field("duty_nm", "직         책", 20),
+        Field("emp_type", "사원분류",
+              Choices{{"01", "정직원"}, {"02", "계약직"}, {"03", "일용직"}, {"04", "시간알바"}}),
+        Field("emp_upno", "상위코드", 4),
+        Field("au_grade", "권한등급", grades).initially("06"),
+        Field("eia_grd", "시급등급").offering(wages).initially("01").onChoice(takeWage),
+        Field("eia_amt", "시  급  액", Field::Number).initially("0"),
+        Field("emp_payamt", "급  여  액", Field::Number).initially("0"),
+        Field("id", "I D", 8).latin().fixed().button("BtnCheckId", "중복확인", checkId).group("POS 로그인"),
+        Field("checked_id", "").unseen().apart(),
+        Field("pwd", "PASS", 12)};
 }
 
 QList<Check> checks()
@@ -106,20 +102,20 @@ QList<Check> checks()
 void guideTyping(FormDialog& dialog)
 {
     Form& form = dialog.form();
-    takeDigits(form, {"jumin_no1", "jumin_no2", "emg_telno1", "emg_telno2", "emg_telno3", "cp_no1", "cp_no2",
-                      "cp_no3"});
-    static_cast<QLineEdit*>(form.control("pwd"))->setEchoMode(QLineEdit::Password);
-    for (auto* edit : {form.control("id"), form.control("pwd")})
-        static_cast<QLineEdit*>(edit)->setValidator(new LoginLetters(edit));
-    for (auto* edit : form.findChildren<QLineEdit*>())
-        if (!edit->parentWidget()->inherits("QAbstractSpinBox"))
-            ui::watch(edit, [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
-                if (event.type() == QEvent::FocusIn &&
-                    static_cast<QFocusEvent&>(event).reason() == Qt::TabFocusReason)
-                    QMetaObject::invokeMethod(
-                        edit, [edit] { edit->end(false); }, Qt::QueuedConnection);
-                return false;
-            });
+    form.control<QLineEdit>("pwd")->setEchoMode(QLineEdit::Password);
+    for (const char* column : {"id", "pwd"})
+        form.control<QLineEdit>(column)->setValidator(new LoginLetters(&form));
+    for (const Field& field : fields())
+        for (QWidget* control : form.controls(field.column))
+            if (auto* edit = qobject_cast<QLineEdit*>(control))
+                ui::watch(edit,
+                          [edit](QEvent& event) { // Tab selects the text, and the next key would replace it
+                              if (event.type() == QEvent::FocusIn &&
+                                  static_cast<QFocusEvent&>(event).reason() == Qt::TabFocusReason)
+                                  QMetaObject::invokeMethod(
+                                      edit, [edit] { edit->end(false); }, Qt::QueuedConnection);
+                              return false;
+                          });
     ui::watch(form.control("id"), [&form](QEvent& event) {
         const bool isEntered = event.type() == QEvent::FocusIn &&
                                static_cast<QFocusEvent&>(event).reason() != Qt::ActiveWindowFocusReason;

@@ -7,11 +7,8 @@
 #include "platform/ui/message.h"
 #include "subjects/post_code.h"
 
-#include "platform/ui/watch.h"
 #include <QApplication>
-#include <QKeyEvent>
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
@@ -37,9 +34,8 @@ std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)
 
 QString editTillRow(DialogEditor editor, const QString& code, const db::Params& given, const QString& gone)
 {
+    editor.buttons = {"저장", "닫기"};
     editor.onOpen = [&, own = editor.onOpen](FormDialog& dialog) {
-        dialog.okButton->setText("저장");
-        dialog.cancelButton->setText("닫기");
         if (!code.isEmpty() && dialog.form().isNew()) {
             if (IsServerConnected(false)) ShowMsg(gone);
             QMetaObject::invokeMethod(&dialog, &QDialog::reject, Qt::QueuedConnection);
@@ -64,36 +60,6 @@ Field postCode(const QString& label)
 {
     return Field("zip_no", label, 6)
         .filledBy("BtnPostCode", "주소검색", findAddress("zip_no", "addr", "addr"));
-}
-
-void takeDigits(Form& form, const QByteArrayList& columns)
-{
-    for (const QByteArray& column : columns) {
-        auto* edit = static_cast<QLineEdit*>(form.control(column));
-        edit->setValidator(new QRegularExpressionValidator(QRegularExpression(R"(\d*)"), edit));
-        ui::watch(edit, [edit](QEvent& event) {
-            if (event.type() != QEvent::KeyPress) return false;
-            const QString typed = static_cast<QKeyEvent&>(event).text();
-            const bool isTooMany = typed.size() == 1 && typed[0].isDigit() && !edit->hasSelectedText() &&
-                                   edit->text().size() == edit->maxLength();
-            if (!isTooMany && !isEnter(event)) return false;
-            QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-            QApplication::sendEvent(edit, &tab);
-            // Whoever types a number in one go must not lose a digit at each box.
-            QWidget* next = edit->window()->focusWidget();
-            if (isTooMany && next && next != edit && next->property("takesDigits").toBool())
-                QApplication::sendEvent(next, &event);
-            return true;
-        });
-        edit->setProperty("takesDigits", true);
-    }
-}
-
-bool isEnter(const QEvent& event)
-{
-    if (event.type() != QEvent::KeyPress) return false;
-    const int key = static_cast<const QKeyEvent&>(event).key();
-    return key == Qt::Key_Return || key == Qt::Key_Enter;
 }
 
 Choices realClasses(int level, const QString& owner, const QString& above, const QString& first)

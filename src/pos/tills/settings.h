@@ -27,10 +27,6 @@ Field givenCode(const char* column, const QString& label);
 Check found(const char* column, const QString& message, const char* statement);
 // The post code with "주소검색", which also fills `addr`.
 Field postCode(const QString& label);
-// Digits only. Enter, or a digit too many, goes on to the next box.
-void takeDigits(Form& form, const QByteArrayList& columns);
-
-bool isEnter(const QEvent& event);
 
 // Classes of the owner's goods without the blank keys, as they stand at the till.
 Choices realClasses(int level, const QString& owner, const QString& above, const QString& first = {});

@@ -11,7 +11,7 @@ class Field {
     enum Kind {
         Words,
         Secret,
-        Number, // whole and not negative, unless it is told otherwise
+        Number, // whole and not negative, unless it is told otherwise; an empty box is 0
         Pick,
         Radio,
         Tick,     // 'Y' or 'N'
@@ -37,6 +37,13 @@ class Field {
     using Offer = std::function<Choices(const Form&)>;
     using Condition = std::function<bool(const Form&)>;
     using Reaction = std::function<void(Form&)>;
+    using Note = std::function<QString(const Form&)>;
+    // How the parts of a number are stored.
+    enum Joining {
+        InOnePiece, // blanks fill up a short part, so that no digit changes its box
+        WithDashes, // also between empty parts
+        InColumns   // the field's own with 1, 2 … behind it
+    };
 
     Field(const QByteArray& column, const QByteArray& object, const QString& label, const Type& type = {})
         : column(column), object(object), label(label), type(type)
@@ -53,14 +60,25 @@ class Field {
     Field& upTo(int limit) { return set(type.limit, limit); }
     Field& initially(const QString& value) { return set(initial, value); }
     // Stored in capitals, however it was typed.
-    Field& capitals() { return set(isCapitals, true); }
-    // Typed into several boxes of these lengths, stored in one piece: a business number is {3, 2, 5}.
-    Field& inParts(const QList<int>& lengths) { return set(partLengths, lengths); }
+    Field& capitals() { return set(isCapitals, true).latin(); }
+    // A code or an ID: asks the input method for Latin letters.
+    Field& latin() { return set(isLatin, true); }
+    // Takes only these characters: "[0-9.]".
+    Field& taking(const QString& characters) { return set(alphabet, characters).latin(); }
+    // A memo that keeps the blanks and empty lines around its text.
+    Field& untrimmed() { return set(isUntrimmed, true); }
+    // Digits in several boxes of these lengths: a business number is {3, 2, 5}.
+    Field& inParts(const QList<int>& lengths, Joining how = InOnePiece)
+    {
+        return set(partLengths, lengths).set(joining, how);
+    }
+    // A digit too many for its last part moves on to the next control.
+    Field& leftWhenFull() { return set(isLeftWhenFull, true); }
     Field& decimals(int count) { return set(places, count); }
     Field& mayBeNegative() { return set(isSigned, true); }
     // How a day or a time is stored, such as "yyyyMMdd" or "HHmmss"; else "yyyy-MM-dd" and "HH:mm".
     Field& storedAs(const QString& pattern) { return set(format, pattern); }
-    // A day that starts empty, and that the Delete key empties.
+    // A day or a number that may be empty, and is stored as NULL then. Such a day also starts empty.
     Field& optional() { return set(isOptional, true); }
     // What a tick stores. `Ticks` then store one of the two for each box: "0100010".
     Field& coded(const QString& on, const QString& off) { return set(tickCodes, {on, off}); }
@@ -80,8 +98,10 @@ class Field {
     {
         return set(above, other).offering(choices);
     }
-    // Keeps its value for the next entry of a dialog that stays open.
+    // Keeps its value for the next new row: in a dialog that stays open, and beside a list.
     Field& kept() { return set(isKept, true); }
+    // Fields that follow from each other, by a name for them all: when one has changed, all are written.
+    Field& together(const QByteArray& name) { return set(company, name); }
     // No column of the editor's table: `Form::values(name)` has it, for whoever saves it.
     Field& apart(const QByteArray& name = "apart") { return set(part, name); }
 
@@ -105,7 +125,12 @@ class Field {
     Field& unseen() { return set(isUnseen, true).unlisted().untyped(); }
     // After each change by the user, never after one by the program.
     Field& onChange(const Reaction& reaction) { return set(react, reaction); }
-    // A button behind the box. On a file or a picture, the first two only name "선택" and "삭제".
+    // The same for a choice that copies values: also when the entry that is shown is chosen again.
+    Field& onChoice(const Reaction& reaction) { return onChange(reaction).set(isChosenAgain, true); }
+    // Enter in its box does this, and doesn't confirm the dialog.
+    Field& onEnter(const Reaction& reaction) { return set(enter, reaction); }
+    // A button behind the box. On a file or a picture, the first two only name "선택" and "삭제"; one without
+    // a caption is left out.
     Field& button(const char* name, const QString& caption, const Reaction& press = {})
     {
         buttons += Button{name, caption, press};
@@ -126,6 +151,16 @@ class Field {
     Field& groupBeside(const QString& title) { return group(title).set(beginsColumn, true); }
     // Words behind the box: "원", "%".
     Field& unit(const QString& words) { return set(suffix, words); }
+    // A line of text above its row, which may follow the form's values.
+    Field& noted(const Note& text) { return set(note, text); }
+    Field& noted(const QString& text)
+    {
+        return noted([text](const Form&) { return text; });
+    }
+    // For figures that are only shown.
+    Field& alignedRight() { return set(isRight, true); }
+    // Of its box, in pixels: that of a choice, the least of any other.
+    Field& wide(int pixels) { return set(width, pixels); }
     // The height of a memo or a picture.
     Field& lines(int count) { return set(height, count); }
     // The list of the rows leaves it out.
@@ -148,19 +183,22 @@ class Field {
     QByteArray column, object;
     QString label;
     Type type;
-    QByteArray above, part;
-    QString initial, format, groupTitle, suffix;
-    int places = 0, height = 4;
+    QByteArray above, part, company;
+    QString initial, format, groupTitle, suffix, alphabet;
+    int places = 0, height = 4, width = 0;
     QList<int> partLengths;
+    Joining joining = InOnePiece;
     TickCodes tickCodes;
     Files files;
     Offer offer;
     Condition isClosed, isHidden;
-    Reaction react;
+    Reaction react, enter;
+    Note note;
     QList<Button> buttons;
     bool isReadOnly = false, isFixed = false, isUntyped = false, isUnseen = false, isUnlisted = false,
          isCapitals = false, isSigned = false, isOptional = false, isKept = false, isBeside = false,
-         beginsGroup = false, beginsColumn = false;
+         beginsGroup = false, beginsColumn = false, isLatin = false, isUntrimmed = false,
+         isLeftWhenFull = false, isChosenAgain = false, isRight = false;
 
   private:
     template<class T>

@@ -1,10 +1,13 @@
 #include "screen/forms/field_input.h"
 
 #include "common/choices.h"
+#include "components/jov_utils.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
 #include "platform/ui/message.h"
 #include "platform/ui/tick_combo.h"
+#include "platform/ui/typing.h"
+#include "screen/forms/part_boxes.h"
 
 #include <QCheckBox>
 #include <QFileDialog>
@@ -27,6 +30,7 @@ FieldInput::FieldInput(const Field& field) : field(field), choices_(field.type.c
 void FieldInput::place(QWidget* control, const QString& suffix)
 {
     control->setObjectName(field.object + suffix);
+    if (field.width > 0) control->setMinimumWidth(field.width);
     layout()->addWidget(control);
     controls_ += control;
 }
@@ -51,26 +55,20 @@ namespace {
 class LinesInput : public FieldInput {
   protected:
     using FieldInput::FieldInput;
-    QLineEdit* addLine(int limit, const QString& suffix = {})
+    QLineEdit* addLine(int length, const QString& suffix = {})
     {
         auto* edit = add(new QLineEdit, suffix);
-        limit_ = limit > 0 ? limit : edit->maxLength();
-        if (limit > 0 && limit <= 20)
-            edit->setFixedWidth(fontMetrics().horizontalAdvance('0') * std::max(limit, 4) * 5 / 4 + 20);
-        connect(edit, &QLineEdit::textEdited, this, [this] { changed(); });
+        if (length > 0 && length <= 20)
+            edit->setFixedWidth(std::max(
+                field.width, fontMetrics().horizontalAdvance('0') * std::max(length, 4) * 5 / 4 + 20));
         return edit;
     }
     QLineEdit* line(int index = 0) const { return static_cast<QLineEdit*>(controls_[index]); }
-    // What is stored already is never cut.
     void put(const QString& text, int index = 0)
     {
-        line(index)->setMaxLength(std::max(limit_, int(text.size())));
         line(index)->setText(text);
         line(index)->setCursorPosition(0);
     }
-
-  private:
-    int limit_ = 0;
 };
 
 struct WordsInput : LinesInput {
@@ -78,93 +76,162 @@ struct WordsInput : LinesInput {
     {
         addLine(field.type.limit);
         if (field.type.kind == Field::Secret) line()->setEchoMode(QLineEdit::Password);
+        if (field.isLatin) TJovUtils::SetKorOrEng(false, line());
+        if (field.isRight) line()->setAlignment(Qt::AlignRight);
+        if (!field.alphabet.isEmpty())
+            line()->setValidator(
+                new QRegularExpressionValidator(QRegularExpression(field.alphabet + '*'), this));
+        connect(line(), &QLineEdit::textEdited, this, [this] {
+            flatten();
+            changed();
+        });
+    }
+    // Pasted line breaks and tabs would be stored unseen.
+    void flatten()
+    {
+        static const QRegularExpression breaks(R"(\R|\t)");
+        QString text = line()->text();
+        if (!text.contains(breaks)) return;
+        const qsizetype caret = text.left(line()->cursorPosition()).replace(breaks, " ").size();
+        line()->setText(text.replace(breaks, " "));
+        line()->setCursorPosition(int(caret));
     }
     QString text() const override
     {
         const QString text = line()->text().trimmed();
         return field.isCapitals ? text.toUpper() : text;
     }
-    void setText(const QString& text) override { put(text); }
+    void setText(const QString& text) override
+    {
+        // What is stored already is never cut.
+        if (field.type.limit > 0) line()->setMaxLength(std::max(field.type.limit, int(text.size())));
+        put(text);
+    }
 };
 
-// Its limit counts the digits before the point.
-struct NumberInput : LinesInput {
-    explicit NumberInput(const Field& field) : LinesInput(field)
+// Takes any key, and is judged as a whole. Its limit counts the digits before the point.
+class NumberInput : public LinesInput {
+  public:
+    explicit NumberInput(const Field& field)
+        : LinesInput(field), digits_(field.type.limit > 0 ? field.type.limit : 10)
     {
-        const int digits = field.type.limit > 0 ? field.type.limit : 10;
-        addLine(digits + (digits - 1) / 3 + field.isSigned + (field.places ? field.places + 1 : 0));
-        line()->setFixedWidth(
-            fontMetrics().horizontalAdvance('0') * (std::max(digits, 4) + field.places + 1) + 20);
+        addLine(0)->setFixedWidth(
+            fontMetrics().horizontalAdvance('0') * (std::max(digits_, 4) + field.places + 1) + 20);
         line()->setAlignment(Qt::AlignRight);
         line()->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
-        const QString pattern = QString(field.isSigned ? "-?" : "") +
-                                QString(R"(,*(\d,*){0,%1})").arg(digits) +
-                                (field.places ? QString(R"((\.\d{0,%1})?)").arg(field.places) : "");
-        line()->setValidator(new QRegularExpressionValidator(QRegularExpression(pattern), this));
-        connect(line(), &QLineEdit::editingFinished, this, [this] { setText(text()); });
+        line()->installEventFilter(this);
+        connect(line(), &QLineEdit::textEdited, this, [this] { changed(); });
     }
     QString text() const override
     {
-        const auto number = db::Decimal::parse(line()->text());
-        return number ? number->toString() : QString();
+        const auto number = ui::typedNumber(line()->text());
+        return number ? number->toString() : line()->text().trimmed();
     }
+    QString value() const override { return text().isEmpty() && !field.isOptional ? "0" : text(); }
     void setText(const QString& text) override
     {
+        display(text, line()->hasFocus());
+        sound_ = this->text();
+    }
+    bool isSound() override
+    {
+        const auto fault = this->fault();
+        if (fault) ShowMsg(QString("숫자를 확인해주십시오.\r" + *fault).trimmed());
+        return !fault;
+    }
+    void setEditable(bool editable) override
+    {
+        if (!editable && fault()) setText(QString(sound_)); // nobody could mend it
+        LinesInput::setEditable(editable);
+    }
+
+  protected:
+    // No commas while it is typed in: a further digit would put them out of place.
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() != QEvent::FocusIn && event->type() != QEvent::FocusOut) return false;
+        const auto& focus = static_cast<QFocusEvent&>(*event);
+        const bool isAside =
+            focus.reason() == Qt::ActiveWindowFocusReason || focus.reason() == Qt::PopupFocusReason;
+        if (fault() || line()->isReadOnly() || (isAside && focus.lostFocus())) return false;
+        const bool isSelected = focus.gotFocus() && line()->hasSelectedText();
+        if (focus.lostFocus() || line()->text().contains(',')) display(text(), focus.gotFocus());
+        if (isSelected) line()->selectAll();
+        sound_ = text();
+        return false;
+    }
+
+  private:
+    void display(const QString& text, bool isTypedIn)
+    {
         const auto number = db::Decimal::parse(text);
-        QString shown = number ? number->toString(-1) : text;
+        QString shown = !number ? text : isTypedIn ? number->toString() : number->toString(-1);
         if (number && shown.contains('.')) shown.remove(QRegularExpression(R"(\.?0*$)"));
         put(shown);
     }
+    // What the program has put here is never one.
+    std::optional<QString> fault() const
+    {
+        if (text().isEmpty() || text() == sound_) return {};
+        const auto number = ui::typedNumber(line()->text());
+        if (!number) return QString();
+        if (*number < 0 && !field.isSigned) return "음수는 입력할 수 없습니다.";
+        if (*number != number->rounded(field.places))
+            return field.places ? QString("소수점 이하 %1자리까지 입력할 수 있습니다.").arg(field.places)
+                                : "소수는 입력할 수 없습니다.";
+        if (QString::number(std::abs(number->toInteger())).size() > digits_)
+            return QString("%1자리까지 입력할 수 있습니다.").arg(digits_);
+        return {};
+    }
+
+    const int digits_;
+    QString sound_; // the last text without a fault
 };
 
-struct PhoneInput : LinesInput {
-    explicit PhoneInput(const Field& field) : LinesInput(field)
+// A telephone number, or any other in parts. Boxes are numbered from 1.
+class PartsInput : public LinesInput {
+  public:
+    explicit PartsInput(const Field& field)
+        : LinesInput(field),
+          isPlainPhone_(field.partLengths.isEmpty()),
+          hasDashes_(isPlainPhone_ || field.joining != Field::InOnePiece),
+          lengths_(isPlainPhone_ ? QList{4, 4, 4} : field.partLengths)
     {
-        for (int i = 1; i <= 3; ++i) {
-            if (i > 1) layout()->addWidget(new QLabel("-"));
-            addLine(4, QString::number(i))->setInputMethodHints(Qt::ImhDigitsOnly);
+        QList<QLineEdit*> boxes;
+        for (int i = 0; i < lengths_.size(); ++i) {
+            if (i > 0) layout()->addWidget(new QLabel("-"));
+            boxes += addLine(lengths_[i], QString::number(i + 1));
+            boxes.last()->setInputMethodHints(Qt::ImhDigitsOnly);
         }
+        new PartBoxes(boxes, lengths_, field);
+        for (QLineEdit* box : boxes)
+            connect(box, &QLineEdit::textEdited, this, [this] { changed(); });
     }
     QString text() const override
     {
         QStringList parts;
-        for (int i = 0; i < 3; ++i)
-            parts += line(i)->text().trimmed();
-        if (parts[2].isEmpty() && !parts[1].isEmpty()) parts.removeLast(); // 1588-1234
+        for (int i = 0; i < lengths_.size(); ++i)
+            parts += line(i)->text().leftJustified(hasDashes_ ? 0 : lengths_[i]);
+        if (!hasDashes_) return parts.join("").remove(QRegularExpression(" +$"));
+        if (isPlainPhone_ && parts[2].isEmpty() && !parts[1].isEmpty()) parts.removeLast(); // 1588-1234
         return parts.join('-');
     }
+    // The last box gets all that is left.
     void setText(const QString& text) override
     {
-        for (int i = 0; i < 3; ++i)
-            put(text.section('-', i, i == 2 ? -1 : i), i);
+        static const QRegularExpression dash(R"(\s*-\s*|\s+)");
+        qsizetype from = 0;
+        for (int i = 0; i < lengths_.size(); from += lengths_[i++]) {
+            const bool isLast = i + 1 == lengths_.size();
+            put(hasDashes_ || text.contains('-') ? text.trimmed().section(dash, i, isLast ? -1 : i)
+                                                 : text.mid(from, isLast ? -1 : lengths_[i]).trimmed(),
+                i);
+        }
     }
-};
 
-struct PartsInput : LinesInput {
-    explicit PartsInput(const Field& field) : LinesInput(field)
-    {
-        for (int i = 0; i < field.partLengths.size(); ++i) {
-            if (i > 0) layout()->addWidget(new QLabel("-"));
-            addLine(field.partLengths[i], QString::number(i + 1))->setInputMethodHints(Qt::ImhDigitsOnly);
-        }
-    }
-    QString text() const override
-    {
-        QString whole;
-        for (int i = 0; i < controls_.size(); ++i)
-            whole += line(i)->text().trimmed();
-        return whole;
-    }
-    void setText(const QString& text) override
-    {
-        QString rest = text;
-        for (int i = 0; i < controls_.size(); ++i) {
-            const QString part = i + 1 < controls_.size() ? rest.left(field.partLengths[i]) : rest;
-            rest.remove(0, part.size());
-            line(i)->setMaxLength(std::max(field.partLengths[i], int(part.size())));
-            line(i)->setText(part);
-        }
-    }
+  private:
+    const bool isPlainPhone_, hasDashes_;
+    const QList<int> lengths_;
 };
 
 struct MemoInput : FieldInput {
@@ -183,7 +250,10 @@ struct MemoInput : FieldInput {
             changed();
         });
     }
-    QString text() const override { return edit->toPlainText().trimmed(); }
+    QString text() const override
+    {
+        return field.isUntrimmed ? edit->toPlainText() : edit->toPlainText().trimmed();
+    }
     void setText(const QString& text) override
     {
         const QSignalBlocker quiet(edit);
@@ -201,7 +271,7 @@ struct PickInput : FieldInput {
         combo->setSizeAdjustPolicy(QComboBox::AdjustToContents);
         PickInput::setChoices(choices_);
         connect(combo, &QComboBox::activated, this, [this] {
-            if (std::exchange(code, text()) != text()) changed();
+            if (std::exchange(code, text()) != text() || this->field.isChosenAgain) changed();
         });
     }
     QString text() const override
@@ -219,7 +289,9 @@ struct PickInput : FieldInput {
         choices_ = choices;
         FillCombo(combo, choices);
         setText(choices.value(0).code);
-        combo->setFixedWidth(field.offer ? 140 : std::min(combo->sizeHint().width(), 260));
+        combo->setFixedWidth(field.width > 0 ? field.width
+                             : field.offer   ? 140
+                                             : std::min(combo->sizeHint().width(), 260));
     }
     QComboBox* combo;
     QString code;
@@ -321,6 +393,7 @@ struct DateInput : FieldInput {
     {
         edit->setDay(QDate::fromString(text.left(format().size()), format()));
     }
+    bool isSound() override { return edit->finishTyping(); }
     void reset() override
     {
         const bool isToday = field.initial.isEmpty() && !field.isOptional;
@@ -362,7 +435,7 @@ FileInput::FileInput(const Field& field) : FieldInput(field)
     }
     name_ = add(new QLineEdit);
     name_->setReadOnly(true);
-    name_->setMinimumWidth(110);
+    name_->setMinimumWidth(std::max(field.width, 110));
     name_->setFocusPolicy(Qt::ClickFocus);
     const auto addButton = [&](const char* suffix, const QString& caption,
                                const std::function<void()>& press) {
@@ -370,6 +443,7 @@ FileInput::FileInput(const Field& field) : FieldInput(field)
         const Field::Button button = field.buttons.value(buttons_.size(), {name, caption, {}});
         buttons_ += ui::makeButton(button.name, button.caption, press);
         layout()->addWidget(buttons_.last());
+        if (button.caption.isEmpty()) buttons_.last()->hide();
     };
     addButton("Choose", "선택", [this] {
         const QString path =
@@ -449,7 +523,7 @@ FieldInput* FieldInput::make(const Field& field)
     case Field::TickList:
         return new TickListInput(field);
     case Field::Phone:
-        return new PhoneInput(field);
+        return new PartsInput(field);
     case Field::Date:
         return new DateInput(field);
     case Field::Time:

@@ -16,12 +16,16 @@ class FieldInput : public QWidget {
     // What the controls show, as it would be stored.
     virtual QString text() const = 0;
     virtual void setText(const QString& text) = 0;
-    virtual db::Value toStore() const { return text(); }
+    virtual QString value() const { return text(); } // what that stands for
+    virtual db::Value toStore() const { return value(); }
+    // False when what was typed is nothing that the field can hold; the user has been told.
+    virtual bool isSound() { return true; }
     virtual void reset() { setText(field.initial); }
     virtual void setEditable(bool editable);
     virtual void setChoices(const Choices& choices) { choices_ = choices; }
     const Choices& choices() const { return choices_; }
     QWidget* control() const { return controls_.first(); }
+    const QList<QWidget*>& controls() const { return controls_; }
     bool isWide() const
     {
         return control()->maximumWidth() == QWIDGETSIZE_MAX;

@@ -12,6 +12,7 @@
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -19,11 +20,7 @@
 Check required(const char* column, const QString& message)
 {
     const QByteArray name = column;
-    const auto isFilled = [name](const Form& form) {
-        const QString value = form.value(name);
-        return !value.isEmpty() && value != "--"; // a telephone number without digits
-    };
-    return {name, isFilled, message, Check::Always};
+    return {name, [name](const Form& form) { return !form.isEmpty(name); }, message, Check::Always};
 }
 
 Check whenNew(Check check)
@@ -90,7 +87,12 @@ void Form::build(const QList<Field>& fields)
             if (button.press)
                 input.buttons += ui::makeButton(button.name, button.caption,
                                                 [this, press = button.press] { press(*this); });
-        input.behind += input.buttons;
+        for (QPushButton* button : input.buttons)
+            input.behind += button;
+        if (field.note) input.note = new QLabel;
+        if (field.enter)
+            for (QWidget* control : input.box->controls())
+                control->installEventFilter(this);
         inputs_ += input;
     }
 
@@ -127,6 +129,7 @@ void Form::arrange(QGridLayout& grid, qsizetype from, qsizetype to)
     for (qsizetype i = from; i < to;) {
         column = fieldAt(i).isBeside && i > from ? column + 2 : 0;
         if (column == 0) ++row;
+        if (inputs_[i].note) grid.addWidget(inputs_[i].note, row++, 0, 1, -1);
         grid.addWidget(inputs_[i].label, row, column, Qt::AlignRight | Qt::AlignVCenter);
         auto* cell = new QHBoxLayout;
         cell->setSpacing(4);
@@ -184,9 +187,18 @@ const Form::Input& Form::input(const QByteArray& column) const
     throw std::logic_error("the form has no field " + column.toStdString());
 }
 
-QWidget* Form::control(const QByteArray& column) const
+const QList<QWidget*>& Form::controls(const QByteArray& column) const
 {
-    return input(column).box->control();
+    return input(column).box->controls();
+}
+
+bool Form::eventFilter(QObject* control, QEvent* event)
+{
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+    if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
+    for (const Input& input : inputs_)
+        if (input.box == control->parent() && isEditable(input.box->field)) input.box->field.enter(*this);
+    return true;
 }
 
 void Form::focus(const QByteArray& column) const
@@ -207,6 +219,15 @@ void Form::focusFirst()
 bool Form::isWritten(const Field& field) const
 {
     return !field.isReadOnly && (isNew_ || !field.isFixed);
+}
+
+bool Form::isToWrite(const Field& field) const
+{
+    if (!isWritten(field)) return false;
+    if (isNew_ || field.company.isEmpty()) return isNew_ || hasChanged(field.column);
+    return std::ranges::any_of(inputs_, [&](const Input& other) {
+        return other.box->field.company == field.company && hasChanged(other.box->field.column);
+    });
 }
 
 bool Form::isClosed(const Field& field) const
@@ -234,6 +255,7 @@ void Form::showState()
         if (std::exchange(input.isTyped, isTyped) != isTyped) input.box->setEditable(isTyped);
         for (QWidget* button : input.buttons)
             button->setEnabled(field.isReadOnly ? !isViewOnly_ && !isClosed(field) : isOpen);
+        if (input.note) input.note->setText(field.note(*this));
         if (field.isHidden || field.isUnseen)
             for (QWidget* widget : QList<QWidget*>{input.label, input.box} + input.behind)
                 widget->setHidden(field.isUnseen || field.isHidden(*this));
@@ -253,8 +275,14 @@ void Form::showState()
 QString Form::value(const QByteArray& column) const
 {
     const Input& input = this->input(column);
-    const QString text = input.box->text();
-    return input.read && text == input.before ? *input.read : text;
+    return input.read && input.box->text() == input.before ? *input.read : input.box->value();
+}
+
+bool Form::isEmpty(const QByteArray& column) const
+{
+    const FieldInput& box = *input(column).box;
+    const QString value = box.field.type.kind == Field::Number ? box.text() : this->value(column);
+    return value.isEmpty() || value == "--"; // a telephone number without digits
 }
 
 db::Decimal Form::number(const QByteArray& column) const
@@ -279,6 +307,13 @@ void Form::setUnit(const QByteArray& column, const QString& words)
 const Choices& Form::choices(const QByteArray& column) const
 {
     return input(column).box->choices();
+}
+
+std::optional<Choice> Form::chosen(const QByteArray& column) const
+{
+    const Choices& offered = choices(column);
+    const auto choice = std::ranges::find(offered, value(column), &Choice::code);
+    return choice == offered.end() ? std::nullopt : std::optional(*choice);
 }
 
 void Form::setChoices(const QByteArray& column, const Choices& choices)
@@ -340,8 +375,11 @@ db::Params Form::values(const QByteArray& part) const
     db::Params values;
     for (const Input& input : inputs_) {
         const Field& field = input.box->field;
-        if (field.part != part || !isWritten(field) || (!isNew_ && !hasChanged(field.column))) continue;
-        if (field.type.kind != Field::Secret)
+        if (field.part != part || !isToWrite(field)) continue;
+        if (field.joining == Field::InColumns)
+            for (int i = 0; i < field.partLengths.size(); ++i)
+                values += {field.column + QByteArray::number(i + 1), input.box->text().section('-', i, i)};
+        else if (field.type.kind != Field::Secret)
             values += {field.column, input.box->toStore()};
         else if (const QString password = input.box->text(); !password.isEmpty())
             values += {field.column,
@@ -385,30 +423,38 @@ void Form::startNew()
 
 void Form::startNext()
 {
-    QList<std::pair<QByteArray, QString>> kept;
-    for (const Input& input : inputs_)
-        if (input.box->field.isKept) kept.emplaceBack(input.box->field.column, input.box->text());
-    startNew();
-    for (const auto& [column, text] : kept)
-        setValue(column, text);
+    isNew_ = true;
+    clear(true);
 }
 
-void Form::clear()
+void Form::clear(bool keeps)
 {
     loaded_.reset();
     code_.clear();
     for (Input& input : inputs_) {
         const Field& field = input.box->field;
+        const QString last = input.box->text();
         input.read.reset();
         if (field.offer) input.box->setChoices(field.offer(*this));
         input.box->reset();
         if (isNew_ && stored_ && outer_ && stored_->parents.contains(field.column))
             if (const auto parent = outer_(field.column); parent && !parent->isNull())
                 input.box->setText(QString::fromUtf8(parent->text()));
+        if (keeps && field.isKept &&
+            (field.type.kind != Field::Pick || std::ranges::count(input.box->choices(), last, &Choice::code)))
+            input.box->setText(last);
         input.before = input.box->text();
     }
     showState();
     emit shown();
+}
+
+static QString partsIn(const db::Row& row, const Field& field)
+{
+    QStringList parts;
+    for (int i = 1; i <= field.partLengths.size(); ++i)
+        parts += row.text(field.column + QByteArray::number(i));
+    return parts.join('-');
 }
 
 // A password is never shown: its box stays empty, which keeps the stored one.
@@ -425,10 +471,10 @@ void Form::load(const db::Row& row)
         const QString text = isPicture ? "이미지 있음" : isShown ? row.text(field.column) : QString();
         input.read.reset();
         if (field.offer) input.box->setChoices(field.offer(*this));
-        input.box->setText(text);
+        input.box->setText(field.joining == Field::InColumns ? partsIn(row, field) : text);
         if (isPicture) showPicture(field.column, row.bytes(field.column));
         input.before = input.box->text();
-        if (field.type.kind != Field::Words) input.read = text;
+        if (field.type.kind != Field::Words && field.partLengths.isEmpty()) input.read = text;
     }
     showState();
     emit shown();
@@ -439,6 +485,16 @@ void Form::load(const db::Row& row)
 bool Form::holds(const Check& check) const
 {
     return (has(check.column) && isClosed(input(check.column).box->field)) || check.holds(*this);
+}
+
+bool Form::check() const
+{
+    for (const Input& input : inputs_)
+        if (!input.box->isSound()) {
+            focus(input.box->field.column);
+            return false;
+        }
+    return check(checks_);
 }
 
 bool Form::check(const QList<Check>& checks) const
@@ -538,21 +594,25 @@ FormDialog::FormDialog(const char* name, const QString& title, const QList<Field
 }
 
 FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidget* parent)
-    : QDialog(parent), okButton(new QPushButton("확인")), cancelButton(new QPushButton("취소")), form_(form)
+    : QDialog(parent),
+      okButton(new QPushButton),
+      cancelButton(new QPushButton),
+      form_(form),
+      formRow_(new QHBoxLayout),
+      buttons_(new QDialogButtonBox)
 {
     setObjectName(name);
     setWindowTitle(title);
     auto* rows = new QVBoxLayout(this);
-    rows->addWidget(form_->scrolling(), 1);
+    rows->addLayout(formRow_, 1);
+    formRow_->addWidget(form_->scrolling(), 1);
     setMinimumWidth(fontMetrics().height() * 26);
-    auto* buttons = new QDialogButtonBox;
-    okButton->setObjectName("BtnOK");
-    cancelButton->setObjectName("BtnCancel");
-    buttons->addButton(okButton, QDialogButtonBox::AcceptRole);
-    buttons->addButton(cancelButton, QDialogButtonBox::RejectRole);
-    rows->addWidget(buttons);
-    connect(buttons, &QDialogButtonBox::accepted, this, &FormDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &FormDialog::reject);
+    setButtons({});
+    buttons_->addButton(okButton, QDialogButtonBox::AcceptRole);
+    buttons_->addButton(cancelButton, QDialogButtonBox::RejectRole);
+    rows->addWidget(buttons_);
+    connect(buttons_, &QDialogButtonBox::accepted, this, &FormDialog::accept);
+    connect(buttons_, &QDialogButtonBox::rejected, this, &FormDialog::reject);
 }
 
 void FormDialog::add(QWidget* widget)
@@ -560,6 +620,40 @@ void FormDialog::add(QWidget* widget)
     auto* rows = static_cast<QVBoxLayout*>(layout());
     rows->setStretch(0, 0);
     rows->insertWidget(rows->count() - 1, widget, 1);
+}
+
+void FormDialog::addBeside(QWidget* widget)
+{
+    formRow_->addWidget(widget, 0, Qt::AlignTop);
+}
+
+void FormDialog::setButtons(const DialogButtons& buttons)
+{
+    okButton->setText(buttons.ok);
+    okButton->setObjectName(buttons.okName);
+    cancelButton->setText(buttons.cancel);
+    cancelButton->setObjectName(buttons.cancelName);
+}
+
+QPushButton* FormDialog::addButton(const char* name, const QString& caption,
+                                   const std::function<void()>& press)
+{
+    QPushButton* button = ui::makeButton(name, caption, press);
+    buttons_->addButton(button, QDialogButtonBox::ResetRole);
+    return button;
+}
+
+// Tab follows the order in which the controls came, and the buttons were here before all that was added.
+void FormDialog::putButtonsLast()
+{
+    buttons_->setFocusProxy(nullptr); // else Tab reaches its first button through it
+    QWidget* last = previousInFocusChain();
+    while (last != this && (!(last->focusPolicy() & Qt::TabFocus) || last->focusProxy() ||
+                            last->window() != this || buttons_->isAncestorOf(last)))
+        last = last->previousInFocusChain();
+    for (int i = 0; last != this && i < buttons_->layout()->count(); ++i)
+        if (QWidget* button = buttons_->layout()->itemAt(i)->widget())
+            setTabOrder(std::exchange(last, button), button);
 }
 
 void FormDialog::setViewOnly()
@@ -576,6 +670,7 @@ void FormDialog::setVisible(bool visible)
         ensurePolished();
         resize(sizeHint().boundedTo({1000, 690}));
     }
+    if (visible) putButtonsLast();
     QDialog::setVisible(visible);
 }
 
@@ -606,7 +701,6 @@ void FormDialog::accept()
         ShowMsg("화면을 닫고 다시 시도해주십시오.");
         return;
     }
-    if (!finishTyping(*this)) return;
     if (!(save ? form_->save(texts, save) : form_->save(texts))) return;
     hasSaved_ = true;
     savedCode_ = form_->code();

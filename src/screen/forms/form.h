@@ -5,6 +5,7 @@
 #include <QDialog>
 
 class FieldInput;
+class QDialogButtonBox;
 class QGridLayout;
 class QLabel;
 class QPushButton;
@@ -50,7 +51,7 @@ class Form : public QWidget {
     void startNew();
     void startNext(); // the same, but fields that are `kept` stay
     void load(const db::Row& row);
-    void clear();
+    void clear(bool keeps = false);
     void setViewOnly(bool viewOnly);
     bool isNew() const { return isNew_; }
     bool hasChanged(const QByteArray& column) const; // since the row was read or begun
@@ -59,6 +60,7 @@ class Form : public QWidget {
 
     // What nobody has touched reads as it is stored, also where its control can't show that.
     QString value(const QByteArray& column) const;
+    bool isEmpty(const QByteArray& column) const; // also a number box, whose value is 0 then
     db::Decimal number(const QByteArray& column) const;
     QStringList ticked(const QByteArray& column) const
     {
@@ -67,6 +69,7 @@ class Form : public QWidget {
     void setValue(const QByteArray& column, const QString& value);
     void setUnit(const QByteArray& column, const QString& words); // of a field that has one
     const Choices& choices(const QByteArray& column) const;
+    std::optional<Choice> chosen(const QByteArray& column) const;      // none for a code that isn't offered
     void setChoices(const QByteArray& column, const Choices& choices); // the first is chosen
     // The file that was chosen since the row was read, or "".
     QString file(const QByteArray& column) const;
@@ -74,9 +77,9 @@ class Form : public QWidget {
     void showPicture(const QByteArray& column, const QByteArray& bytes); // one that lies elsewhere
     QString expand(QString text) const;                                  // its %column%s
 
-    // What is to be written: all fields of a new row, else the changed ones; of the editor's own table or of
-    // those set `apart`. Left out are fields that are only shown and empty passwords; others come as their
-    // hash.
+    // What is to be written: all fields of a new row, else the changed ones and those `together` with them;
+    // of the editor's own table or of those set `apart`. Left out are fields that are only shown and empty
+    // passwords; others come as their hash.
     db::Params values(const QByteArray& part = {}) const;
     // What a statement asks for by name: a field, a given value, a column of the row as it was read, a value
     // of the screen around, or one of the login.
@@ -86,10 +89,20 @@ class Form : public QWidget {
     Choices choicesOf(const QByteArray& statement, const QString& first = {}) const;
 
     bool has(const QByteArray& column) const { return find(column); }
-    QWidget* control(const QByteArray& column) const;
+    // For what no word of `Field` says. The first of a field's controls, and all of them.
+    template<class Control = QWidget>
+    Control* control(const QByteArray& column) const
+    {
+        return &dynamic_cast<Control&>(*controls(column).first());
+    }
+    const QList<QWidget*>& controls(const QByteArray& column) const;
+    QLabel* label(const QByteArray& column) const { return input(column).label; }
+    QPushButton* button(const QByteArray& column) const { return input(column).buttons.first(); }
     void focus(const QByteArray& column) const;
     void focusFirst(); // of the boxes that can be filled
-    bool check() const { return check(checks_); }
+    void focusNext() { focusNextChild(); }
+    // Every box holds what its field can store, and the form's checks hold. Ask before using its values.
+    bool check() const;
     bool check(const QList<Check>& checks) const;
 
     // Checks, then runs `write` in one transaction in which the owner is locked and the checks hold; `write`
@@ -103,11 +116,15 @@ class Form : public QWidget {
   signals:
     void shown(); // a row was read or begun
 
+  protected:
+    bool eventFilter(QObject* control, QEvent* event) override;
+
   private:
     struct Input {
         FieldInput* box;
-        QLabel* label = nullptr;
-        QList<QWidget*> buttons = {}, behind = {};
+        QLabel *label = nullptr, *note = nullptr;
+        QList<QPushButton*> buttons = {};
+        QList<QWidget*> behind = {};
         QString before = {};              // what the controls made of the row
         std::optional<QString> read = {}; // what it holds
         std::optional<bool> isTyped = {};
@@ -119,6 +136,7 @@ class Form : public QWidget {
     std::optional<db::Value> named(const QByteArray& name) const;
     void refillAfter(const QByteArray& column);
     bool isWritten(const Field& field) const;
+    bool isToWrite(const Field& field) const;
     bool isClosed(const Field& field) const;
     bool isEditable(const Field& field) const;
     bool holds(const Check& check) const;
@@ -134,6 +152,12 @@ class Form : public QWidget {
     bool isNew_ = true, isViewOnly_ = false;
 };
 
+// Captions and object names of a dialog's two buttons.
+struct DialogButtons {
+    QString ok = "확인", cancel = "취소";
+    const char *okName = "BtnOK", *cancelName = "BtnCancel";
+};
+
 // A form with "확인" and "취소" that closes only after its save worked.
 class FormDialog : public QDialog {
     Q_OBJECT
@@ -147,7 +171,11 @@ class FormDialog : public QDialog {
     // one. Without a statement the row comes from the table of the form's `Stored`, by the key's first value.
     void open(const char* statement, const db::Params& key);
     void setViewOnly();
-    void add(QWidget* widget); // between the form and the buttons
+    void add(QWidget* widget);       // between the form and the buttons
+    void addBeside(QWidget* widget); // to the right of the form
+    void setButtons(const DialogButtons& buttons);
+    // A further one, apart from those that close the dialog.
+    QPushButton* addButton(const char* name, const QString& caption, const std::function<void()>& press);
     QPushButton *const okButton, *const cancelButton;
 
     // In place of the form's `Stored`; see `Form::save`.
@@ -162,7 +190,11 @@ class FormDialog : public QDialog {
     void setVisible(bool visible) override;
 
   private:
+    void putButtonsLast();
+
     Form* form_;
+    class QHBoxLayout* formRow_;
+    QDialogButtonBox* buttons_;
     QString savedCode_;
     bool isReady_ = true, hasSaved_ = false;
 };

@@ -1,7 +1,6 @@
 #include "screen/reports/buttons.h"
 
 #include "platform/ui/message.h"
-#include "screen/forms/form.h"
 
 #include <QPushButton>
 
@@ -23,9 +22,4 @@ std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing)
         else
             ShowMsg(nothing);
     };
-}
-
-void captionSave(FormDialog& dialog)
-{
-    dialog.okButton->setText("저장");
 }

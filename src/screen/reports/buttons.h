@@ -1,14 +1,9 @@
 #pragma once
 #include "screen/reports/report.h"
 
-class FormDialog;
-
 // Buttons of reports that stand where the main toolbar doesn't reach.
 Action exportButton(const char* name, const QString& caption, int list = 0);
 Action closeButton(const char* name, const QString& caption = "닫기");
 
 // For a button or a command: exports a list that has rows; else it says this.
 std::function<void(ReportScreen&)> exportOrSay(int list, const QString& nothing);
-
-// Also for an editor's `onOpen`: "저장" in place of "확인".
-void captionSave(FormDialog& dialog);

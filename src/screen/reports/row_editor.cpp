@@ -126,7 +126,7 @@ void RowEditorPanel::load(const db::Row& row)
         if (whole.isEmpty()) throw db::Error("the row is gone");
         form_->load(whole.first());
     } catch (const db::Error& error) {
-        form_->startNew();
+        form_->startNext();
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
 }
@@ -138,9 +138,9 @@ void RowEditorPanel::leaveRow()
     if (row && editor_.loaded == RowEditor::ByRow)
         load(*row);
     else if (isProposed())
-        form_->clear();
+        form_->clear(true);
     else
-        form_->startNew();
+        form_->startNext();
 }
 
 // What is being typed outlasts a new reading of the list, but no row stays here that the cursor has left.
@@ -162,7 +162,7 @@ void RowEditorPanel::followList()
 void RowEditorPanel::startNew()
 {
     if (!mayAdd() || !IsServerConnected()) return;
-    form_->startNew();
+    form_->startNext();
     if (isProposed()) {
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
         try {
@@ -177,7 +177,7 @@ void RowEditorPanel::startNew()
 
 void RowEditorPanel::readList(const QString& code)
 {
-    form_->startNew();
+    form_->startNext();
     if (screen_.leaderOf(list_) < 0)
         screen_.follow(list_); // by the filters as they are now
     else
@@ -219,6 +219,7 @@ static QString runDialog(const DialogEditor& editor, const QString& code, const 
                       new Form(editor.stored, editor.fields, editor.checks, values),
                       QApplication::activeWindow());
     dialog.texts = editor.texts;
+    dialog.setButtons(editor.buttons);
     dialog.staysOpen = editor.staysOpen;
     dialog.open(editor.statement, {{editor.stored.code, code}});
     if (editor.onOpen) editor.onOpen(dialog);

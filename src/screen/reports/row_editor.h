@@ -78,8 +78,9 @@ struct DialogEditor {
     QList<Check> checks = {};
     const char* statement = nullptr; // reads the row by its code, where the table lacks some of its fields
     SaveTexts texts = {};
-    bool staysOpen = false;                       // for the next new row
-    std::function<void(FormDialog&)> onOpen = {}; // once the row is read: captions, first values, view only
+    bool staysOpen = false; // for the next new row
+    DialogButtons buttons = {};
+    std::function<void(FormDialog&)> onOpen = {}; // once the row is read: first values, view only
 };
 // Changes the row with this code, or enters a new one. Returns the code of what was saved last, or "".
 QString editRow(const DialogEditor& editor, const QString& code, const db::Params& given = {});

@@ -141,7 +141,7 @@ void ProductionEditor::showRows()
 
 void ProductionEditor::apply()
 {
-    if (!grid_->finishTyping()) return;
+    if (!grid_->finishTyping() || !details_->check()) return;
     const auto row = grid_->currentRow();
     const db::Decimal produced = details_->number("product_qty"), discarded = details_->number("discard_qty");
     if (!row || (produced == row->decimal("product_qty") && discarded == row->decimal("discard_qty")))

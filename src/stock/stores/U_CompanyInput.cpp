@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "screen/filters/filters.h"
 #include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
@@ -6,16 +7,7 @@
 
 using namespace store_stock;
 
-// Unlike those of head office's partners, these numbers are stored with their dashes.
-static void saveNumbers(const Form& form)
-{
-    form.exec(R"(
-        update erp_company_input
-        set com_in_business_license = concat(:license_1::text, '-', :license_2::text, '-', :license_3::text),
-            com_in_registration_number = concat(:number_1::text, '-', :number_2::text)
-        where store_idx = :own_store and com_in_cd = :com_in_cd)");
-}
-
+// Unlike those of head office's partners, its numbers are stored with their dashes.
 static DialogEditor supplierEditor()
 {
     return {
@@ -25,24 +17,22 @@ static DialogEditor supplierEditor()
                    .code = "com_in_cd",
                    .owner = ownStore,
                    .codes = {CodeRule::Database},
-                   .stamps = {stamp::time("com_in_date", "yyyy-MM-dd").whenNew()},
-                   .alsoSave = saveNumbers},
+                   .stamps = {stamp::time("com_in_date", "yyyy-MM-dd").whenNew()}},
         .fields =
             {Field("com_in_cd", "EditProdCD", "코드", 8).readOnly().initially("자동생성").group("사업자"),
              Field("com_in_name", "EditProdNM", "거래처명", 20),
              Field("com_in_ceo_name", "EditCeoName", "대표자", 20),
-             Field("license_1", "EditBNLicense1", "사업자번호", 3).apart().unit("-"),
-             Field("license_2", "EditBNLicense2", "", 2).apart().beside().unit("-"),
-             Field("license_3", "EditBNLicense3", "", 5).apart().beside(),
+             Field("com_in_business_license", "EditBNLicense", "사업자번호")
+                 .inParts({3, 2, 5}, Field::WithDashes),
              Field("com_in_business_kind", "EditBizKind", "개인/법인",
                    {Field::Radio, {{"1", "개인"}, {"2", "법인"}}})
                  .initially("1"),
-             Field("number_1", "EditRegistrationNb1", "주민/법인번호", 6).apart().unit("-"),
-             Field("number_2", "EditRegistrationNb2", "", 7).apart().beside(),
+             Field("com_in_registration_number", "EditRegistrationNb", "주민/법인번호")
+                 .inParts({6, 7}, Field::WithDashes),
              Field("com_in_business_type", "EditBNType", "업종", 30),
              Field("com_in_business_condition", "EditBNCondition", "업태", 30),
              Field("com_in_user_code", "EditUseCode", "관리코드", 4),
-             Field("com_in_use_yn", "EditUseYN", "사용여부", Choices{{"Y", "사용"}, {"N", "미사용"}}),
+             Field("com_in_use_yn", "EditUseYN", "사용여부", inUseOrNot),
              Field("com_in_date", "EditDate", "등록일자", 10)
                  .readOnly()
                  .initially(QDate::currentDate().toString(Qt::ISODate)),
@@ -61,11 +51,6 @@ static DialogEditor supplierEditor()
              Field("com_in_remark", "EditREMARK", "REMARK", 50)},
         .checks = {required("com_in_name", "거래처명을 확인해주십시오."),
                    unique("com_in_name", "거래처명이 존재합니다.", StoredRows::Among{.anyCase = true})},
-        .statement = R"(
-            select *, split_part(com_in_business_license, '-', 1) as license_1,
-                   split_part(com_in_business_license, '-', 2) as license_2, split_part(com_in_business_license, '-', 3) as license_3,
-                   split_part(com_in_registration_number, '-', 1) as number_1, split_part(com_in_registration_number, '-', 2) as number_2
-            from erp_company_input where store_idx = :own_store and com_in_cd = :com_in_cd)",
         .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."}};
 }
 

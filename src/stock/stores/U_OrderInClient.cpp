@@ -58,6 +58,7 @@ QList<Field> headerFields(bool isReturn)
                 .beside()
                 .closedWhen(hasStore)
                 .button("BtnStoreSearch", "찾기", findStore)
+                .onEnter(findStore)
                 .onChange([](Form& form) {
                     empty(form, {"store", "supplier", "com_in_name"});
                 }),
@@ -65,6 +66,7 @@ QList<Field> headerFields(bool isReturn)
                 .beside()
                 .closedWhen(isFixed)
                 .button("BtnComSearch", "찾기", findSupplier)
+                .onEnter(findSupplier)
                 .onChange([](Form& form) { empty(form, {"supplier"}); }),
             Field("day", "EditInDT", isReturn ? "반품일자" : "입고예정일", Field::Date),
             Field("remark", "EditBigo", "비  고", 40).beside(),
@@ -114,10 +116,6 @@ class TfmOrderInClient : public PurchaseEditor {
         connect(lines, &grid::Grid::filled, this, [this, isNew = state.isEmpty()] {
             form().setValue("fixed", isNew && lines->lineCount() == 0 ? "" : "Y");
         });
-        for (const auto& [box, button] :
-             {std::pair("EditStoreName", "BtnStoreSearch"), std::pair("EditComName", "BtnComSearch")})
-            connect(findChild<QLineEdit*>(box), &QLineEdit::returnPressed, findChild<QPushButton*>(button),
-                    &QPushButton::click);
     }
 
     void setPartners(const QString& brand, const QString& store, const QString& supplier)

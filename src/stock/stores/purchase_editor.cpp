@@ -62,8 +62,7 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     rows->addLayout(buttons);
     rows->addWidget(lines, 1);
     add(box);
-    okButton->setObjectName("BtnSave");
-    okButton->setText("저장");
+    setButtons({.ok = "저장", .okName = "BtnSave"});
     texts.failed = "저장 작업에 실패하였습니다.";
     save = [this](Form&) { return SaveVoucher(); };
     resize(1016, 620);

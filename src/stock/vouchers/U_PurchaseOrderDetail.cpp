@@ -129,7 +129,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
           kind_(kind),
           locks_(locks)
     {
-        okButton->setText("저장");
+        setButtons({"저장"});
         save = [this](Form&) { return write(); };
         add(buildLines());
         resize(980, 600);

@@ -115,10 +115,11 @@ TEST(Fields, AreStoredAsTheirKindSays)
     FormDialog dialog("TfmKinds", "Kinds", everyKind, {});
     dialog.show();
     const Form& form = dialog.form();
-    EXPECT_EQ(textOf(form.values()), "name= size=S phone=-- opened= starts=0000 price= rate= used=N days=000 "
-                                     "sizes= portion=S note= image=");
+    EXPECT_EQ(textOf(form.values()),
+              "name= size=S phone=-- opened= starts=0000 price=0 rate=0 used=N days=000 "
+              "sizes= portion=S note= image=");
     for (const auto& [column, keys] :
-         {std::pair("opened", "20250307"), {"price", "-1,2e3.4"}, {"rate", "-12.34"}, {"note", "1234567"}})
+         {std::pair("opened", "20250307"), {"price", "1,234"}, {"rate", "-12.3"}, {"note", "1234567"}})
         QTest::keyClicks(form.control(column), keys);
     QTest::keyClick(form.control("starts"), Qt::Key_Up);
     for (const char* box : {"used", "days2", "sizes1", "sizes3", "portion2"})
@@ -363,7 +364,7 @@ TEST_F(Editors, AListHandsItsValuesToItsEditors)
     });
     screen.command(Tool::New);
     EXPECT_EQ(form.code(), "03");
-    EXPECT_EQ(jars(), "1/01/a/1 2/01/b/2 2/02/c/30 2/03/a");
+    EXPECT_EQ(jars(), "1/01/a/1 2/01/b/2 2/02/c/30 2/03/a/0");
 }
 
 TEST(Fields, KeysFilesAndTicksOfOtherTables)

@@ -1,0 +1,145 @@
+#include "screen/forms/form.h"
+#include "support/screen.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QClipboard>
+#include <QPushButton>
+#include <QTest>
+
+namespace {
+
+void open(QWidget& window)
+{
+    window.show();
+    window.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+}
+
+// Keys go where the focus is. [Brackets] are pasted; $ is End.
+void press(QWidget& window, const QString& keys)
+{
+    for (qsizetype i = 0; i < keys.size(); ++i) {
+        if (keys[i] == '[') {
+            const qsizetype end = keys.indexOf(']', i);
+            QGuiApplication::clipboard()->setText(keys.mid(i + 1, end - i - 1));
+            QTest::keyClick(window.focusWidget(), Qt::Key_V, Qt::ControlModifier);
+            i = end;
+        } else if (keys[i] == '$') {
+            QTest::keyClick(window.focusWidget(), Qt::Key_End);
+        } else {
+            QTest::keyClick(window.focusWidget(), keys[i].toLatin1());
+        }
+    }
+}
+
+QString written(const Form& form)
+{
+    QStringList texts;
+    for (const db::Param& param : form.values())
+        texts += param.value.isNull() ? "null" : param.value.text();
+    return texts.join('|');
+}
+
+} // namespace
+
+TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
+{
+    const auto field = [](const Field::Type& type) { return Field("box", "Box", type); };
+    const Field whole = field(Field::Number).upTo(6), fine = field(Field::Number).decimals(2).mayBeNegative(),
+                phone = field(Field::Phone), business = field({}).inParts({3, 2, 5}),
+                day = field(Field::Date);
+    const QString refused = "refused";
+    const struct {
+        Field field;
+        QString stored, keys, written;
+    } cases[]{
+        {whole, "1", "1200", "1200"},
+        {whole, "1", "0.25", refused},
+        {whole, "1", "-5", refused},
+        {whole, "1", "1e3", refused},
+        {whole, "1", "1,5", refused},
+        {whole, "1", "1234567", refused},
+        {whole, "1", "[ 1,200\r\n]", "1200"},
+        {whole, "12000", "$0", "120000"},
+        {whole, "1123.87", "$o", refused},
+        {whole, "1123.87", "\t", ""},
+        {whole, "7", "\b", "0"},
+        {Field(whole).optional(), "7", "\b", "null"},
+        {fine, "1", "-0.25\t", "-0.25"},
+        {fine, "1", "0.255\t", refused},
+        {field({}), "a", "[b\r\nc\td\n]", "b c d"},
+        {phone, "", "[02-555-1234]", "02-555-1234"},
+        {phone, "", "02-555-1234", "02-555-1234"},
+        {phone, "", "025551234", "02-555-1234"},
+        {phone, "", "0255512345", "02-5551-2345"},
+        {phone, "", "01012345678", "010-1234-5678"},
+        {phone, "", "010\t1234\t567", "010-1234-567"},
+        {phone, "", "[(031) 555 1234\n]", "031-555-1234"},
+        {phone, "02-555-1234", "[15881234]", "1588-1234"},
+        {phone, "", "[010123456789]", refused},
+        {business, "", "1234567890", "1234567890"},
+        {business, "9999999999", "123-45-67890", "1234567890"},
+        {business, "", "12\t45\t67890", "12 4567890"},
+        {business, "12 4567890", "$3", "1234567890"},
+        {field({}).inParts({3, 2, 5}, Field::WithDashes), "", "\t45", "-45-"},
+        {day, "2025-03-07", "2026-11-01", "2026-11-01"},
+        {day, "2025-03-07", " ", ""},
+        {day, "2025-03-07", "\b", refused},
+        {day, "2025-03-07", "202611\t", refused},
+        {Field(day).optional(), "2025-03-07", "\b", "null"},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.keys.toStdString());
+        test::Messages messages;
+        Form form({Field("before", ""), one.field, Field("after", "")});
+        form.load(db::Rows::of({"box"}, {{one.stored}}).first());
+        open(form);
+        press(form, '\t' + one.keys);
+        const bool isTaken = form.check() && messages.texts.isEmpty();
+        EXPECT_EQ(isTaken ? written(form) : refused, one.written);
+        EXPECT_EQ(messages.texts.size(), !isTaken);
+    }
+}
+
+TEST(TypingInForms, AnEmptiedNumberIsStillMissing)
+{
+    test::Messages messages;
+    Form form({Field("price", "", Field::Number).initially("5")}, {required("price", "missing")});
+    open(form);
+    press(form, "$\b");
+    EXPECT_FALSE(form.check());
+    press(form, "0");
+    EXPECT_TRUE(form.check());
+}
+
+TEST(TypingInForms, FieldsThatFollowFromEachOtherAreWrittenTogether)
+{
+    Form form({Field("net", "").together("sum"), Field("name", ""), Field("gross", "").together("sum")});
+    form.load(db::Rows::of({"net", "name", "gross"}, {{"10", "a", "11"}}).first());
+    test::type(form, "name", "b");
+    EXPECT_EQ(written(form), "b");
+    test::type(form, "net", "11");
+    EXPECT_EQ(written(form), "11|b|11");
+}
+
+TEST(TypingInForms, AChoiceThatCopiesReactsToTheEntryShown)
+{
+    Form form(
+        {Field("grade", "", Choices{{"1", "one"}}).onChoice([](Form& form) { form.setValue("wage", "9"); }),
+         Field("wage", "")});
+    test::choose(form, "grade", "one");
+    EXPECT_EQ(form.value("wage"), "9");
+}
+
+TEST(TypingInForms, TabReachesWhatWasAddedBeforeTheButtons)
+{
+    FormDialog dialog("TfmLines", "Lines", {Field("name", "")}, {});
+    auto* lines = new grid::Grid;
+    dialog.add(lines);
+    open(dialog);
+    press(dialog, "\t");
+    EXPECT_TRUE(lines->isAncestorOf(dialog.focusWidget()));
+    press(dialog, "\t");
+    EXPECT_EQ(dialog.focusWidget(), dialog.okButton);
+}
