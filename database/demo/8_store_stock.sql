@@ -174,11 +174,14 @@ begin
     end loop;
 end $$;
 
--- The dishes sold took materials out of the stores.
-insert into erp_store_goods_day_sum as stock (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum)
-select store_idx, jaje_code, day, sum(line.qty * recipe.qty), round(sum(line.qty * recipe.qty * cost))
-from line join bill using (key) join recipe on recipe.brand = bill.brand and recipe.prod_cd = line.prod_cd
-where clr_cd is null and story <> 'cancelled' and ago < 33
-group by store_idx, jaje_code, day
-on conflict (store_idx, jaje_code, base_day) do update
-set chulgo_qty = stock.chulgo_qty + excluded.chulgo_qty, chulgo_sum = stock.chulgo_sum + excluded.chulgo_sum;
+-- The dishes produced and sold took materials out of the stores.
+do $$
+declare
+    today constant date := (select today from chain);
+    stores constant text[] := array(select store_idx from shop where brand in (select brand from recipe));
+    produced constant material_issue[] := array(
+        select (store_idx, base_day, jaje_code, product_qty, product_sum)::material_issue from produced_material);
+begin
+    call issue_materials(produced);
+    call post_recipe_issues(stores, today - 32, today);
+end $$;

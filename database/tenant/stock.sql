@@ -110,6 +110,14 @@ create table erp_store_goods_month_sum (
 );
 comment on table erp_store_goods_month_sum is 'Movements of head-office materials in a store per month; filled by the database';
 
+create table erp_store_jaje_count (
+    store_idx text,  -- ref ecm_store_info
+    jaje_code text,  -- material; ref ecm_jaje_master
+    base_day  date,  -- day of the count
+    primary key (store_idx, jaje_code, base_day)
+);
+comment on table erp_store_jaje_count is 'What a store counted when, also without a difference; written by erp_store_jaje_mng_silsa';
+
 create table erp_center_mat_temp (
     group_idx       text,  -- key of one use of the screen
     jaje_code       text,  -- from ecm_jaje_master
@@ -476,6 +484,17 @@ create table erp_jaje_recipe_group (
 );
 create index on erp_jaje_recipe_group (store_idx, prod_cd);
 comment on table erp_jaje_recipe_group is 'Dated recipes of a brand''s goods, one row per material; filled by the database';
+
+create table erp_jaje_recipe_issue (
+    store_idx text,  -- ref ecm_store_info
+    base_day  date,  -- day on which the sales count
+    prod_cd   text,  -- POS goods; ref pi_master
+    seq       integer,  -- a further one whenever recipe or prices have changed
+    qty       numeric not null,  -- goods sold; negative where more were refunded
+    materials jsonb not null,  -- in one of them, as booked: {"jaje_code": [quantity, amount], …}
+    primary key (base_day, store_idx, prod_cd, seq)
+);
+comment on table erp_jaje_recipe_issue is 'Sales whose materials have left the stock of a store; written by book_sales';
 
 create table erp_jaje_recipe_product (
     ejrp_idx         text,

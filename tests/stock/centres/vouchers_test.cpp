@@ -44,36 +44,6 @@ class StoreTransfers : public Stock {
 
 using OtherShipments = Stock;
 
-class Production : public Stock {
-  protected:
-    void produce(const QString& quantity)
-    {
-        test::inNextDialog([&](QWidget& editor) {
-            EXPECT_EQ(press("BtnOK", &editor), "변경사항이 없습니다.");
-            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
-                           "product_qty", quantity);
-            test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
-            test::type(editor, "EditDiscardQty", quantity.right(1));
-            press("BtnApply", &editor);
-            test::picture(editor, "production-editor");
-            EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
-        });
-        screen->command(Tool::Save);
-    }
-    static void sell(const QString& goods, int ago, int quantity)
-    {
-        const db::Params bill{{"store", GetStoreIdx()}, {"ago", ago}, {"number", 9000 + quantity}};
-        tenant().exec(R"(insert into os_master (store_idx, sal_ymd, sal_seq)
-                         values (:store, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number))",
-                      bill);
-        tenant().exec(R"(
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, qty)
-            select store_idx, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number, 1, prod_cd, :quantity
-            from pi_master where store_idx = :store and prod_nm = :goods)",
-                      bill + db::Params{{"goods", goods}, {"quantity", quantity}});
-    }
-};
-
 } // namespace
 
 TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
@@ -217,56 +187,4 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
-}
-
-TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
-{
-    test::giveFranchiseKey(login.database, "F17061500001");
-    become("STORE1");
-    sell("공기밥", 0, 30);
-    open(ShowStorePIRecipeProdForm);
-    produce("10");
-    produce("12");
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
-        test::asMaker("call job_recipe_issues()");
-    }
-    const auto bowls = [&] {
-        return screen->grid().model().row(lineOf(*screen, firstGrid(), "prod_nm", "공기밥"));
-    };
-    EXPECT_GE(bowls().decimal("chulgo_qty"), 30);
-    EXPECT_EQ(bowls().decimal("discard_qty"), 2);
-    EXPECT_EQ(test::faultsOf(*screen), "");
-    test::picture(*screen, "production");
-
-    // Only what is added follows a changed recipe.
-    tenant().exec("update erp_jaje_recipe set used_qty = 0.2 where jaje_code = :code",
-                  {{"code", code(rice)}});
-    produce("15");
-    EXPECT_EQ(bowls().decimal("product_qty"), 15);
-    open(ShowStoreJajeSubalListForm);
-    EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
-    EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
-}
-
-TEST_F(Production, SalesAreBookedOnceAndOlderDaysStay)
-{
-    become("STORE1");
-    const auto issued = [&](int ago) {
-        return number(tenant().value(R"(select coalesce(sum(chulgo_qty), 0) from erp_store_goods_day_sum
-                                        where store_idx = :store and jaje_code = :code and base_day = current_date - :ago::integer)",
-                                     {{"store", GetStoreIdx()}, {"code", code(paste)}, {"ago", ago}}));
-    };
-    test::asMaker("call job_recipe_issues()");
-    const db::Decimal today = issued(0), older = issued(5);
-    sell("우렁된장찌개", 0, 100);
-    sell("우렁된장찌개", 0, -25);
-    sell("우렁된장찌개", 5, 100);
-    test::asMaker("call job_recipe_issues(); call job_recipe_issues()");
-    EXPECT_EQ(issued(0), today + 6);
-    EXPECT_EQ(issued(5), older);
-
-    tenant().exec("update erp_store_goods_day_sum set chulgo_qty = 0 where base_day = current_date - 5");
-    test::asMaker("call job_recipe_issues()");
-    EXPECT_GE(issued(5), 8);
 }

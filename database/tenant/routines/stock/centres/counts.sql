@@ -39,4 +39,8 @@ begin
         on conflict (store_idx, jaje_code, base_day) do update
         set recalc_qty = t.recalc_qty + excluded.recalc_qty, recalc_sum = t.recalc_sum + excluded.recalc_sum;
     end loop;
+    insert into erp_store_jaje_count (store_idx, jaje_code, base_day)
+    select store_idx, jaje_code, user_set_date from erp_store_jaje_temp
+    where group_idx = arg_group_idx and mat_data_change = 'Y' and silsa_qty is not null
+    on conflict do nothing;
 end $$;

@@ -1,14 +1,6 @@
--- What leaves a store by the recipes of head office: goods sold, produced, or gone without a bill.
+-- What leaves a store by the recipes of head office: the materials of goods sold or produced.
 
--- The goods of a store that an other shipment can name.
-create function shippable_goods(store text) returns setof pi_master language sql stable
-begin atomic
-    select g.* from pi_master g join directory.ecm_store_info s using (store_idx)
-    where g.store_idx = store and g.virtual = 'N' and g.use_yn = 'Y'
-      and exists (select from recipe_use r where r.brand_idx = s.brand_idx and r.prod_cd = g.prod_cd);
-end;
-
--- Those that it may produce on a day, and those that it has.
+-- The goods that a store may produce on a day, and those that it has.
 create function producible_goods(store text, day date) returns table (prod_cd text) language sql stable
 begin atomic
     select r.prod_cd from directory.ecm_store_info s
@@ -27,190 +19,222 @@ from erp_jaje_recipe_product p
 join directory.ecm_store_info s using (store_idx)
 join erp_jaje_recipe_group g on (g.group_idx, g.store_idx, g.prod_cd) = (p.recipe_group_idx, s.brand_idx, p.prod_cd);
 
--- Issues are set by one at a time: else the slower would write what it had read before the other.
+-- What is booked is never computed again. Only a change of the quantity sold or produced is booked, on its own day:
+-- more by the recipe and prices in use, less off what was booked for it, newest first.
+
+-- What stays of a booking, which stands behind `earlier` ones, when they shall come to `total`.
+create function still_booked(qty numeric, earlier numeric, total numeric) returns numeric language sql immutable
+return sign(qty) * greatest(0, least(abs(qty), sign(qty) * total - abs(earlier)));
+
+-- Bookings are read and changed by one at a time. It comes before the stock's lock.
 create function lock_issues() returns void language sql set search_path from current
 as $$ select pg_advisory_xact_lock(hashtext('issues'), hashtext(current_schema())) $$;
 
--- Sets what stores issued on a day: the materials of what they produced, and of the other goods that they sold.
--- It may be repeated, and holds up vouchers only once it has something to write.
-create procedure post_recipe_issues(stores text[], day date) language plpgsql set search_path from current
+create type material_issue as (store_idx text, base_day date, jaje_code text, qty numeric, amount numeric);
+
+-- Adds to what stores issued. When the day is over and the material was counted for it or a later one, the first such
+-- count's correction takes the change back: that count had seen the goods gone.
+create procedure issue_materials(issues material_issue[]) language plpgsql set search_path from current as $$
+begin
+    if cardinality(issues) = 0 then return; end if;
+    perform lock_stock();
+    insert into erp_store_goods_day_sum as t (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum, recalc_qty, recalc_sum)
+    select store_idx, jaje_code, day, sum(qty * issued), sum(amount * issued), sum(qty * corrected), sum(amount * corrected)
+    from unnest(issues) i
+    cross join lateral (
+        select i.base_day, 1, 0
+        union all
+        select min(c.base_day), 0, 1 from erp_store_jaje_count c
+        where (c.store_idx, c.jaje_code) = (i.store_idx, i.jaje_code) and c.base_day >= i.base_day and i.base_day < current_date
+    ) d (day, issued, corrected)
+    where day is not null
+    group by store_idx, jaje_code, day
+    on conflict (store_idx, jaje_code, base_day) do update
+    set chulgo_qty = t.chulgo_qty + excluded.chulgo_qty, chulgo_sum = t.chulgo_sum + excluded.chulgo_sum,
+        recalc_qty = t.recalc_qty + excluded.recalc_qty, recalc_sum = t.recalc_sum + excluded.recalc_sum;
+end $$;
+
+create type goods_sold as (store_idx text, base_day date, prod_cd text, issued numeric, taken_back numeric);
+
+-- The sales of goods that were produced on their day, or of which another quantity is booked. Unlike a subquery,
+-- `return query` reads in parallel.
+create function sales_to_book(stores text[], first_day date, last_day date) returns setof goods_sold
+language plpgsql stable set search_path from current set plan_cache_mode = force_custom_plan as $$
+declare
+    first_ymd constant text := to_char(first_day, 'YYYYMMDD');
+    last_ymd constant text := to_char(last_day, 'YYYYMMDD');
+begin
+    return query
+    select store_idx, base_day, prod_cd, sum(issued), sum(taken_back)
+    from (select store_idx, first_day + n, prod_cd, issued, taken_back, 0, false
+          from (select store_idx, count_ymd, prod_cd, sum(greatest(qty, 0)) as issued, -sum(least(qty, 0)) as taken_back
+                from sale_line where count_ymd between first_ymd and last_ymd and store_idx = any (stores) and is_valid
+                group by store_idx, count_ymd, prod_cd) s
+          join generate_series(0, last_day - first_day) n on to_char(first_day + n, 'YYYYMMDD') = count_ymd
+          union all
+          select store_idx, base_day, prod_cd, 0, 0, qty, false from erp_jaje_recipe_issue
+          union all
+          select store_idx, base_day, prod_cd, 0, 0, 0, true from erp_jaje_recipe_product
+    ) u (store_idx, base_day, prod_cd, issued, taken_back, booked, is_produced)
+    where store_idx = any (stores) and base_day between first_day and last_day and prod_cd is not null
+    group by store_idx, base_day, prod_cd
+    having sum(issued - taken_back) <> sum(booked) or bool_or(is_produced);
+end $$;
+
+-- What must be added to the bookings, or taken off them, for these sales. Goods produced on a day count by their
+-- production instead. Those without a recipe are booked with no materials, so that a new recipe leaves the past alone.
+create function booking_changes(sales goods_sold[]) returns setof erp_jaje_recipe_issue language sql stable
+begin atomic
+    with due as (
+        select store_idx, base_day, prod_cd, case when p.product_qty > 0 then 0 else s.issued - s.taken_back end as total
+        from unnest(sales) s left join erp_jaje_recipe_product_plan p using (store_idx, base_day, prod_cd)
+    ), booked as (
+        select i.*, still_booked(qty, sum(qty) over (partition by store_idx, base_day, prod_cd order by seq) - qty, total) as kept
+        from due join erp_jaje_recipe_issue i using (store_idx, base_day, prod_cd)
+    ), more as (
+        select store_idx, base_day, prod_cd, total - coalesce(sum(kept), 0) as qty, coalesce(max(seq), 0) as last_seq,
+               (array_agg(materials order by seq desc))[1] as last_materials
+        from due left join booked using (store_idx, base_day, prod_cd)
+        group by store_idx, base_day, prod_cd, total having total <> coalesce(sum(kept), 0)
+    ), used as (
+        select store_idx, prod_cd, jaje_code, used_qty
+        from (select distinct store_idx, prod_cd from more) m
+        join directory.ecm_store_info using (store_idx)
+        join recipe_use using (brand_idx, prod_cd)
+    ), prices as materialized (
+        select u.*, p.unit_price from (select distinct store_idx, jaje_code from used) u
+        join store_material_prices(u.store_idx) p using (jaje_code)
+    ), recipes as (
+        select store_idx, prod_cd,
+               jsonb_object_agg(jaje_code, array[used_qty, round(used_qty * coalesce(unit_price, 0), 6)]) as materials
+        from used left join prices using (store_idx, jaje_code) group by store_idx, prod_cd
+    )
+    select store_idx, base_day, prod_cd, seq, sum(qty), materials
+    from (select store_idx, base_day, prod_cd, seq, kept - qty as qty, materials from booked where kept <> qty
+          union all
+          select store_idx, base_day, prod_cd, last_seq + (coalesce(materials, '{}') is distinct from last_materials)::integer,
+                 qty, coalesce(materials, '{}')
+          from more left join recipes using (store_idx, prod_cd)) c
+    group by store_idx, base_day, prod_cd, seq, materials;
+end;
+
+-- Holds up vouchers only for its last statement, and only when there is something to write.
+create procedure book_sales(sales goods_sold[]) language plpgsql set search_path from current
 set plan_cache_mode = force_custom_plan as $$
 declare
-    ymd constant text := to_char(day, 'YYYYMMDD');
+    changes erp_jaje_recipe_issue[];
+    issues material_issue[];
 begin
+    if cardinality(sales) = 0 then return; end if;
     perform lock_issues();
-    with sold as materialized (
-        select store_idx, prod_cd, coalesce(sum(qty) filter (where qty > 0), 0) as issued,
-               coalesce(-sum(qty) filter (where qty < 0), 0) as taken_back
-        from sale_line where count_ymd = ymd and store_idx = any (stores) and is_valid
-        group by store_idx, prod_cd
-    ), beside_production as ( -- on the newest row of each goods
-        update erp_jaje_recipe_product p set chulgo_qty = n.issued, bipgo_qty = n.taken_back
-        from (select r.ejrp_idx, coalesce(s.issued, 0) as issued, coalesce(s.taken_back, 0) as taken_back
-              from (select *, row_number() over (partition by store_idx, prod_cd order by ejrp_idx desc) as age
-                    from erp_jaje_recipe_product where store_idx = any (stores) and base_day = day) r
-              left join sold s on (s.store_idx, s.prod_cd, 1) = (r.store_idx, r.prod_cd, r.age)) n
-        where p.ejrp_idx = n.ejrp_idx and (p.chulgo_qty, p.bipgo_qty) is distinct from (n.issued, n.taken_back)
-    ), by_sales as (
-        select s.store_idx, r.jaje_code, sum((s.issued - s.taken_back) * r.used_qty) as qty
-        from sold s
-        join directory.ecm_store_info i using (store_idx)
-        join recipe_use r using (brand_idx, prod_cd)
-        where not exists (select from erp_jaje_recipe_product_plan p
-                          where (p.store_idx, p.base_day, p.prod_cd) = (s.store_idx, day, s.prod_cd) and p.product_qty > 0)
-        group by s.store_idx, r.jaje_code
-    ), prices as materialized (
-        select s.store_idx, p.* from (select distinct store_idx from by_sales) s
-        cross join store_material_prices(s.store_idx) p
-    ), issued as (
-        select store_idx, jaje_code, coalesce(sum(qty), 0) as qty, coalesce(round(sum(amount), 6), 0) as amount
-        from (select store_idx, jaje_code, qty, qty * unit_price from by_sales left join prices using (store_idx, jaje_code)
-              union all
-              select store_idx, jaje_code, product_qty, product_sum from produced_material
-              where store_idx = any (stores) and base_day = day) u (store_idx, jaje_code, qty, amount)
-        group by store_idx, jaje_code
-    ), changed as materialized (
-        select store_idx, jaje_code, coalesce(i.qty, 0) as qty, coalesce(i.amount, 0) as amount, lock_stock()::text
-        from issued i
-        full join (select * from erp_store_goods_day_sum where store_idx = any (stores) and base_day = day) d
-            using (store_idx, jaje_code)
-        where (coalesce(i.qty, 0), coalesce(i.amount, 0)) <> (coalesce(d.chulgo_qty, 0), coalesce(d.chulgo_sum, 0))
-    )
-    insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum)
-    select store_idx, jaje_code, day, qty, amount from changed
-    on conflict (store_idx, jaje_code, base_day) do update
-    set chulgo_qty = excluded.chulgo_qty, chulgo_sum = excluded.chulgo_sum;
+    -- A production shows the sales beside it, on its newest row.
+    update erp_jaje_recipe_product p set chulgo_qty = n.issued, bipgo_qty = n.taken_back
+    from (select ejrp_idx, issued * is_newest as issued, taken_back * is_newest as taken_back
+          from (select *, (ejrp_idx = max(ejrp_idx) over (partition by store_idx, base_day, prod_cd))::integer as is_newest
+                from unnest(sales) join erp_jaje_recipe_product using (store_idx, base_day, prod_cd)) r) n
+    where p.ejrp_idx = n.ejrp_idx and (p.chulgo_qty, p.bipgo_qty) is distinct from (n.issued, n.taken_back);
+
+    changes := array(select c from booking_changes(sales) c);
+    merge into erp_jaje_recipe_issue i using unnest(changes) c
+    on (i.store_idx, i.base_day, i.prod_cd, i.seq) = (c.store_idx, c.base_day, c.prod_cd, c.seq)
+    when matched and i.qty + c.qty = 0 then delete
+    when matched then update set qty = i.qty + c.qty
+    when not matched then insert values (c.store_idx, c.base_day, c.prod_cd, c.seq, c.qty, c.materials);
+
+    issues := array(select (store_idx, base_day, m.key, sum(qty * m.value[0]::numeric), sum(qty * m.value[1]::numeric))::material_issue
+                    from unnest(changes), jsonb_each(materials) m group by store_idx, base_day, m.key);
+    call issue_materials(issues);
 end $$;
 
--- Today and yesterday follow the tills. The week before is booked only where nothing is yet, for tills that were
--- cut off: a new recipe or price must not rewrite it.
+-- Books what has changed in the sales of a day, or of the days up to `last_day`.
+create procedure post_recipe_issues(stores text[], day date, last_day date default null) language plpgsql
+set search_path from current as $$
+declare
+    sales constant goods_sold[] := array(select s from sales_to_book(stores, day, coalesce(last_day, day)) s);
+begin
+    call book_sales(sales);
+end $$;
+
+-- Looks eight days back, for tills that were cut off.
 create procedure job_recipe_issues() language plpgsql set search_path from current as $$
 declare
-    due record;
+    stores constant text[] := array(select store_idx from directory.ecm_store_info
+                                    where brand_idx in (select store_idx from erp_jaje_recipe));
 begin
-    for due in
-        select current_date - ago as day, array_agg(s.store_idx) as stores
-        from generate_series(0, 8) ago
-        join directory.ecm_store_info s on s.brand_idx in (select brand_idx from recipe_use)
-        where ago < 2 or not exists (select from erp_store_goods_day_sum d
-                                     where d.store_idx = s.store_idx and d.base_day = current_date - ago and d.chulgo_qty <> 0)
-        group by ago order by ago desc
-    loop
-        call post_recipe_issues(due.stores, due.day);
-    end loop;
+    call post_recipe_issues(stores, current_date - 8, current_date);
 end $$;
 
--- The newest dated recipe of a goods; a new one when the recipe in use has other materials or quantities.
+-- The newest dated recipe of a goods; a new one when the recipe in use has other materials, quantities or prices.
 create function current_recipe_group(brand text, goods text) returns text language plpgsql set search_path from current as $$
 declare
     newest text := (select max(group_idx) from erp_jaje_recipe_group where store_idx = brand and prod_cd = goods);
-begin
-    if (select jsonb_object_agg(jaje_code, used_qty) from recipe_use where brand_idx = brand and prod_cd = goods)
-       <> (select coalesce(jsonb_object_agg(jaje_code, used_qty), '{}') from erp_jaje_recipe_group
-           where group_idx = newest and store_idx = brand and prod_cd = goods) then
-        newest := sql_get_seq('I', 'ERPJAJERECIPE', 5);
-        insert into erp_jaje_recipe_group (group_idx, store_idx, prod_cd, jaje_code, used_qty, used_money)
-        select newest, brand, goods, r.jaje_code, r.used_qty,
-               round(r.used_qty * net_unit_price(m.release_price1, m.release_weight, m.tax_sw), 6)
+    in_use constant jsonb := (
+        select jsonb_object_agg(jaje_code, array[used_qty, round(used_qty * net_unit_price(release_price1, release_weight, tax_sw), 6)])
         from recipe_use r
         join directory.ecm_brand b using (brand_idx)
         left join ecm_jaje_master m using (franchise_idx, jaje_code)
-        where r.brand_idx = brand and r.prod_cd = goods;
+        where r.brand_idx = brand and r.prod_cd = goods);
+begin
+    if in_use <> (select coalesce(jsonb_object_agg(jaje_code, array[used_qty, used_money]), '{}') from erp_jaje_recipe_group
+                  where group_idx = newest and store_idx = brand and prod_cd = goods) then
+        newest := sql_get_seq('I', 'ERPJAJERECIPE', 5);
+        insert into erp_jaje_recipe_group (group_idx, store_idx, prod_cd, jaje_code, used_qty, used_money)
+        select newest, brand, goods, key, value[0]::numeric, value[1]::numeric from jsonb_each(in_use);
     end if;
     return newest;
 end $$;
 
--- Registers the changed work rows, and returns their number. What differs from the production so far goes under
--- the newest recipe.
+-- Brings the production rows of a goods to these quantities.
+create procedure set_production(store text, day date, goods text, recipe text, produced numeric, discarded numeric)
+language plpgsql set search_path from current as $$
+begin
+    update erp_jaje_recipe_product p
+    set product_qty = still_booked(product_qty, produced_before, produced),
+        discard_qty = still_booked(discard_qty, discarded_before, discarded)
+    from (select ejrp_idx, sum(product_qty) over oldest_first - product_qty as produced_before,
+                 sum(discard_qty) over oldest_first - discard_qty as discarded_before
+          from erp_jaje_recipe_product where (store_idx, base_day, prod_cd) = (store, day, goods)
+          window oldest_first as (order by recipe_group_idx nulls first, ejrp_idx)) b
+    where p.ejrp_idx = b.ejrp_idx;
+
+    merge into erp_jaje_recipe_product p
+    using (select produced - coalesce(sum(product_qty), 0), discarded - coalesce(sum(discard_qty), 0)
+           from erp_jaje_recipe_product where (store_idx, base_day, prod_cd) = (store, day, goods)) more (product_qty, discard_qty)
+    on (p.store_idx, p.base_day, p.prod_cd) = (store, day, goods) and p.recipe_group_idx is not distinct from recipe
+    when matched then update set product_qty = p.product_qty + more.product_qty, discard_qty = p.discard_qty + more.discard_qty
+    when not matched and (more.product_qty, more.discard_qty) <> (0, 0) then
+        insert (ejrp_idx, store_idx, base_day, prod_cd, recipe_group_idx, product_qty, discard_qty, chulgo_qty, bipgo_qty)
+        values (sql_get_seq('I', 'ERPJAJERECIPE', 5), store, day, goods, recipe, more.product_qty, more.discard_qty, 0, 0);
+end $$;
+
+-- Registers the changed work rows, and returns their number. The sales of other goods are left alone.
 create function fn_recipe_product_reg(arg_group_idx text, arg_base_day text, arg_store_idx text, arg_user text)
 returns integer language plpgsql set search_path from current as $$
 declare
     day constant date := arg_base_day::date;
     brand constant text := (select brand_idx from directory.ecm_store_info where store_idx = arg_store_idx);
     entered record;
-    recipe text;
-    produced numeric;
-    discarded numeric;
-    registered integer := 0;
+    goods text[] := '{}';
+    sales goods_sold[];
+    issues material_issue[];
 begin
     if brand is null then return -1; end if;
     perform lock_issues();
+    issues := array(select (store_idx, day, jaje_code, -product_qty, -product_sum)::material_issue
+                    from produced_material where (store_idx, base_day) = (arg_store_idx, day));
     for entered in select * from erp_jaje_recipe_product_temp where group_idx = arg_group_idx and is_change = 'Y' loop
         insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty, discard_qty)
         values (arg_store_idx, day, entered.prod_cd, entered.product_qty, entered.discard_qty)
         on conflict (store_idx, base_day, prod_cd) do update
         set product_qty = excluded.product_qty, discard_qty = excluded.discard_qty;
-
-        recipe := current_recipe_group(brand, entered.prod_cd);
-        select entered.product_qty - coalesce(sum(product_qty), 0), entered.discard_qty - coalesce(sum(discard_qty), 0)
-        into produced, discarded
-        from erp_jaje_recipe_product where (store_idx, base_day, prod_cd) = (arg_store_idx, day, entered.prod_cd);
-        update erp_jaje_recipe_product set product_qty = product_qty + produced, discard_qty = discard_qty + discarded
-        where (store_idx, base_day, prod_cd) = (arg_store_idx, day, entered.prod_cd)
-          and recipe_group_idx is not distinct from recipe;
-        if not found then
-            insert into erp_jaje_recipe_product
-                (ejrp_idx, store_idx, base_day, prod_cd, recipe_group_idx, product_qty, discard_qty, chulgo_qty, bipgo_qty)
-            values (sql_get_seq('I', 'ERPJAJERECIPE', 5), arg_store_idx, day, entered.prod_cd, recipe, produced, discarded, 0, 0);
-        end if;
-        registered := registered + 1;
+        call set_production(arg_store_idx, day, entered.prod_cd, current_recipe_group(brand, entered.prod_cd),
+                            entered.product_qty, entered.discard_qty);
+        goods := goods || entered.prod_cd;
     end loop;
-    call post_recipe_issues(array[arg_store_idx], day);
-    return registered;
+    issues := issues || array(select (store_idx, day, jaje_code, product_qty, product_sum)::material_issue
+                              from produced_material where (store_idx, base_day) = (arg_store_idx, day));
+    sales := array(select s from sales_to_book(array[arg_store_idx], day, day) s where s.prod_cd = any (goods));
+    call book_sales(sales);
+    call issue_materials(issues);
+    return cardinality(goods);
 end $$;
-
--- Stores an other shipment from its work lines. The result is 1, or 0 for a voucher that is no longer registered.
-create function fn_erp_pos_etc_sale(arg_reg_mode text, arg_reg_type text, arg_store_idx text, inout arg_jeonpyo_idx text,
-                                    arg_group_idx text, arg_user text, arg_sale_type text, arg_sale_date text,
-                                    arg_sale_note text, out result integer)
-language plpgsql set search_path from current as $$
-begin
-    if arg_reg_mode = 'INSERT' then
-        arg_jeonpyo_idx := sql_get_seq('E', 'ERPPOSETCSALEWORK', 5);
-        insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, reg_date)
-        values (arg_jeonpyo_idx, arg_store_idx, 'Y', sysdate());
-    end if;
-    update erp_pos_etc_sale
-    set reg_type = arg_reg_type, sale_type = arg_sale_type, sale_date = arg_sale_date::date, note_text = arg_sale_note,
-        upd_date = sysdate(), upd_user = arg_user,
-        (money_sum, tax_sum, total_sum) = (
-            select coalesce(sum(sal_amt), 0), coalesce(sum(sal_vat), 0), coalesce(sum(sal_tot_amt), 0)
-            from erp_pos_etc_sale_list_temp where group_idx = arg_group_idx)
-    where jeonpyo_idx = arg_jeonpyo_idx and store_idx = arg_store_idx and jeonpyo_state = 'Y';
-    result := found::integer;
-    if result = 0 then return; end if;
-
-    delete from erp_pos_etc_sale_recipe where jeonpyo_idx = arg_jeonpyo_idx;
-    delete from erp_pos_etc_sale_list where jeonpyo_idx = arg_jeonpyo_idx;
-    insert into erp_pos_etc_sale_list (jeonpyo_list_idx, jeonpyo_idx, prod_cd, qty, sal_danga, sal_amt, sal_vat, sal_tot_amt,
-                                       tax_sw, pur_amt, pur_vat, pur_tot_amt)
-    select coalesce(jeonpyo_list_idx, sql_get_seq('I', 'ERPPOSETCSALEWORK', 5)), arg_jeonpyo_idx, prod_cd, qty, sal_danga,
-           sal_amt, sal_vat, sal_tot_amt, tax_sw, pur_amt, pur_vat, pur_tot_amt
-    from erp_pos_etc_sale_list_temp where group_idx = arg_group_idx;
-
-    -- sal_danga is the material in one dish; the purchase prices are for one dish too.
-    insert into erp_pos_etc_sale_recipe (jeonpyo_list_idx, jaje_code, jeonpyo_idx, prod_cd, sal_tot_qty, recipe_qty, sal_danga,
-                                         sal_amt, sal_vat, sal_tot_amt, tax_sw, pur_amt, pur_vat, pur_tot_amt)
-    select l.jeonpyo_list_idx, r.jaje_code, l.jeonpyo_idx, l.prod_cd, l.qty * r.used_qty, r.used_qty, dish,
-           sale.money, sale.tax, sale.total, m.tax_sw, cost.money, cost.tax, cost.total
-    from erp_pos_etc_sale_list l
-    join directory.ecm_store_info s on s.store_idx = arg_store_idx
-    join directory.ecm_brand b using (brand_idx)
-    join recipe_use r using (brand_idx, prod_cd)
-    left join ecm_jaje_master m using (franchise_idx, jaje_code)
-    left join store_material_prices(arg_store_idx) p using (jaje_code)
-    cross join lateral (select round(r.used_qty * coalesce(p.unit_price, 0), 6)) d (dish)
-    cross join lateral split_tax(dish * l.qty, m.tax_sw in ('0', '2'), false) sale
-    cross join lateral split_tax(round(r.used_qty * net_unit_price(m.buy_price1, m.release_weight, m.tax_sw), 6),
-                                 m.tax_sw in ('0', '2'), false) cost
-    where l.jeonpyo_idx = arg_jeonpyo_idx;
-end $$;
-
-create function delete_etc_sale_lines() returns trigger language plpgsql set search_path from current as $$
-begin
-    delete from erp_pos_etc_sale_recipe where jeonpyo_idx = old.jeonpyo_idx;
-    delete from erp_pos_etc_sale_list where jeonpyo_idx = old.jeonpyo_idx;
-    return null;
-end $$;
-
-create trigger its_lines after delete on erp_pos_etc_sale for each row execute function delete_etc_sale_lines();

@@ -1,0 +1,215 @@
+#include "fixture.h"
+
+namespace {
+
+class RecipeIssues : public Stock {
+  protected:
+    static void sell(const QString& goods, int ago, int quantity)
+    {
+        const db::Params bill{{"store", GetStoreIdx()}, {"ago", ago}, {"number", 9000 + quantity}};
+        tenant().exec(R"(insert into os_master (store_idx, sal_ymd, sal_seq)
+                         values (:store, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number))",
+                      bill);
+        tenant().exec(R"(
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, qty)
+            select store_idx, to_char(current_date - :ago::integer, 'YYYYMMDD'), :number, 1, prod_cd, :quantity
+            from pi_master where store_idx = :store and prod_nm = :goods)",
+                      bill + db::Params{{"goods", goods}, {"quantity", quantity}});
+    }
+    static void runJob() { test::asMaker("call job_recipe_issues()"); }
+    static void setRecipe(const QString& material, const char* quantity)
+    {
+        tenant().exec("update erp_jaje_recipe set used_qty = :quantity::numeric where jaje_code = :code",
+                      {{"code", code(material)}, {"quantity", quantity}});
+    }
+    static void registerProduction(const QString& goods, int ago, int produced, int discarded = 0)
+    {
+        const db::Params store{{"store", GetStoreIdx()}};
+        tenant().exec(
+            R"(insert into erp_jaje_recipe_product_temp (group_idx, prod_cd, product_qty, discard_qty, is_change)
+                         select 'W', prod_cd, :produced, :discarded, 'Y' from pi_master where store_idx = :store and prod_nm = :goods)",
+            store + db::Params{{"goods", goods}, {"produced", produced}, {"discarded", discarded}});
+        EXPECT_EQ(tenant().value(
+                      "select fn_recipe_product_reg('W', (current_date - :ago::integer)::text, :store, null)",
+                      store + db::Params{{"ago", ago}}),
+                  "1");
+        tenant().exec("delete from erp_jaje_recipe_product_temp");
+    }
+    static db::Params dayOf(const QString& material, int ago)
+    {
+        return {{"store", GetStoreIdx()}, {"code", code(material)}, {"ago", ago}};
+    }
+    static void count(const QString& material, int ago, const db::Decimal& quantity)
+    {
+        tenant().exec(
+            R"(insert into erp_store_jaje_temp (group_idx, store_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
+                         values ('W', :store, :code, current_date - :ago::integer, :quantity, 'Y'))",
+            dayOf(material, ago) + db::Params{{"quantity", quantity}});
+        tenant().script("call erp_store_jaje_mng_silsa('W'); delete from erp_store_jaje_temp");
+    }
+    static db::Decimal onDay(const QString& material, int ago, const char* field)
+    {
+        return tenant()
+            .query(
+                R"(select * from stock_on('store', :store, current_date - :ago::integer, current_date - :ago::integer)
+                      where jaje_code = :code)",
+                dayOf(material, ago))
+            .first()
+            .decimal(field);
+    }
+    static db::Decimal issued(const QString& material, int ago) { return onDay(material, ago, "chulgo_qty"); }
+    static db::Decimal stockOf(const QString& material, int ago) { return onDay(material, ago, "late_qty"); }
+};
+
+class Production : public RecipeIssues {
+  protected:
+    void produce(const QString& quantity)
+    {
+        test::inNextDialog([&](QWidget& editor) {
+            EXPECT_EQ(press("BtnOK", &editor), "변경사항이 없습니다.");
+            test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
+                           "product_qty", quantity);
+            test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
+            test::type(editor, "EditDiscardQty", quantity.right(1));
+            press("BtnApply", &editor);
+            test::picture(editor, "production-editor");
+            EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
+        });
+        screen->command(Tool::Save);
+    }
+};
+
+} // namespace
+
+TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    become("STORE1");
+    sell("공기밥", 0, 30);
+    open(ShowStorePIRecipeProdForm);
+    produce("10");
+    produce("12");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
+        runJob();
+    }
+    const auto bowls = [&] {
+        return screen->grid().model().row(lineOf(*screen, firstGrid(), "prod_nm", "공기밥"));
+    };
+    EXPECT_GE(bowls().decimal("chulgo_qty"), 30);
+    EXPECT_EQ(bowls().decimal("discard_qty"), 2);
+    EXPECT_EQ(test::faultsOf(*screen), "");
+    test::picture(*screen, "production");
+
+    // Only what is added follows a changed recipe.
+    setRecipe(rice, "0.2");
+    produce("15");
+    EXPECT_EQ(bowls().decimal("product_qty"), 15);
+    open(ShowStoreJajeSubalListForm);
+    EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
+    EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+}
+
+TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
+{
+    become("STORE1");
+    tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
+    runJob();
+    registerProduction("공기밥", 0, 100);
+    setRecipe(rice, "0.2");
+    for (const auto& [bowls, kilograms] : {std::pair{110, "12"}, {105, "11"}, {10, "1"}, {0, "0"}}) {
+        registerProduction("공기밥", 0, bowls);
+        EXPECT_EQ(issued(rice, 0), number(kilograms)) << bowls;
+    }
+}
+
+TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
+{
+    become("STORE1");
+    const db::Decimal before = issued(paste, 10), value = onDay(paste, 10, "chulgo_sum");
+    ASSERT_GT(before, 0);
+    setRecipe(paste, "0.8");
+    tenant().exec("update ecm_jaje_master set release_price1 = 2 * release_price1");
+    registerProduction("공기밥", 10, 0, 1);
+    registerProduction("우렁된장찌개", 10, 0, 1);
+    EXPECT_EQ(issued(paste, 10), before);
+    EXPECT_EQ(onDay(paste, 10, "chulgo_sum"), value);
+
+    registerProduction("우렁된장찌개", 10, 2); // in place of its own sales
+    EXPECT_EQ(issued(paste, 10), number("1.6"));
+}
+
+TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
+{
+    become("STORE1");
+    runJob();
+    const db::Decimal today = issued(paste, 0), older = issued(paste, 5),
+                      value = onDay(paste, 5, "chulgo_sum");
+    sell("우렁된장찌개", 0, 100);
+    sell("우렁된장찌개", 0, -25);
+    sell("우렁된장찌개", 5, 100);
+    runJob();
+    runJob();
+    EXPECT_EQ(issued(paste, 0), today + 6);
+    EXPECT_EQ(issued(paste, 5), older + 8);
+
+    setRecipe(paste, "0.5");
+    sell("우렁된장찌개", 5, 10);
+    runJob();
+    EXPECT_EQ(issued(paste, 0), today + 6);
+    EXPECT_EQ(issued(paste, 5), older + 13);
+
+    setRecipe(paste, "2");
+    tenant().exec("update os_master set clr_cd = '04' where sal_seq > 9000");
+    runJob();
+    EXPECT_EQ(issued(paste, 5), older);
+    EXPECT_EQ(onDay(paste, 5, "chulgo_sum"), value);
+}
+
+TEST_F(RecipeIssues, ACountStaysACount)
+{
+    become("STORE1");
+    runJob();
+    const db::Decimal earlier = stockOf(paste, 6);
+    count(paste, 3, stockOf(paste, 3)); // no difference
+    const db::Decimal counted = stockOf(paste, 3);
+    count(paste, 1, 100);
+    setRecipe(paste, "0.8");
+    for (const int ago : {6, 3, 2, 1})
+        sell("우렁된장찌개", ago, 10);
+    runJob();
+    EXPECT_EQ(stockOf(paste, 6), earlier - 8);
+    EXPECT_EQ(stockOf(paste, 3), counted);
+    EXPECT_EQ(stockOf(paste, 1), 100);
+    registerProduction("우렁된장찌개", 1, 500);
+    EXPECT_EQ(stockOf(paste, 1), 100);
+
+    count(paste, 0, 70); // the day goes on
+    sell("우렁된장찌개", 0, 10);
+    runJob();
+    EXPECT_EQ(stockOf(paste, 0), 62);
+}
+
+TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
+{
+    become("STORE1");
+    tenant().script(R"(delete from erp_jaje_recipe_issue; update erp_store_goods_day_sum set chulgo_qty = 0;
+                       update erp_jaje_recipe set use_yn = 'N' where jaje_code <> ')" +
+                    code(paste).toUtf8() + "'");
+    count(paste, 1, 50);
+    runJob();
+    EXPECT_GT(issued(paste, 8), 0);
+    EXPECT_EQ(stockOf(paste, 1), 50);
+
+    tenant().exec("update erp_jaje_recipe set use_yn = 'Y'");
+    runJob();
+    EXPECT_EQ(issued(rice, 1), 0);
+}
+
+TEST_F(RecipeIssues, TheJobTakesTheStocksLockOnlyToWrite)
+{
+    runJob();
+    const db::Transaction voucher(tenant());
+    tenant().exec("select lock_stock()");
+    EXPECT_NO_THROW(test::asMaker("set lock_timeout = '1s'; call job_recipe_issues()"));
+}
