@@ -81,6 +81,20 @@ begin
     having sum(issued - taken_back) <> sum(booked) or bool_or(is_produced);
 end $$;
 
+-- The `materials` of a booking for each of these goods, by their codes. Prices only what they are made of.
+create function priced_recipes(store text, goods text[]) returns jsonb language plpgsql stable set search_path from current as $$
+declare
+    brand constant text := (select brand_idx from directory.ecm_store_info where store_idx = store);
+    prices constant jsonb := (
+        select jsonb_object_agg(jaje_code, unit_price) from store_material_prices(store)
+        where jaje_code = any (array(select jaje_code from recipe_use where brand_idx = brand and prod_cd = any (goods))));
+begin
+    return (select jsonb_object_agg(prod_cd, materials)
+            from (select prod_cd, jsonb_object_agg(jaje_code, array[used_qty, round(used_qty * price, 6)]) as materials
+                  from recipe_use, coalesce((prices ->> jaje_code)::numeric, 0) price
+                  where brand_idx = brand and prod_cd = any (goods) group by prod_cd) r);
+end $$;
+
 -- What must be added to the bookings, or taken off them, for these sales. Goods produced on a day count by their
 -- production instead. Those without a recipe are booked with no materials, so that a new recipe leaves the past alone.
 create function booking_changes(sales goods_sold[]) returns setof erp_jaje_recipe_issue language sql stable
@@ -96,25 +110,14 @@ begin atomic
                (array_agg(materials order by seq desc))[1] as last_materials
         from due left join booked using (store_idx, base_day, prod_cd)
         group by store_idx, base_day, prod_cd, total having total <> coalesce(sum(kept), 0)
-    ), used as (
-        select store_idx, prod_cd, jaje_code, used_qty
-        from (select distinct store_idx, prod_cd from more) m
-        join directory.ecm_store_info using (store_idx)
-        join recipe_use using (brand_idx, prod_cd)
-    ), prices as materialized (
-        select u.*, p.unit_price from (select distinct store_idx, jaje_code from used) u
-        join store_material_prices(u.store_idx) p using (jaje_code)
-    ), recipes as (
-        select store_idx, prod_cd,
-               jsonb_object_agg(jaje_code, array[used_qty, round(used_qty * coalesce(unit_price, 0), 6)]) as materials
-        from used left join prices using (store_idx, jaje_code) group by store_idx, prod_cd
+    ), in_use as materialized (
+        select store_idx, priced_recipes(store_idx, array_agg(distinct prod_cd)) as recipes from more group by store_idx
     )
     select store_idx, base_day, prod_cd, seq, sum(qty), materials
     from (select store_idx, base_day, prod_cd, seq, kept - qty as qty, materials from booked where kept <> qty
           union all
-          select store_idx, base_day, prod_cd, last_seq + (coalesce(materials, '{}') is distinct from last_materials)::integer,
-                 qty, coalesce(materials, '{}')
-          from more left join recipes using (store_idx, prod_cd)) c
+          select store_idx, base_day, prod_cd, last_seq + (materials is distinct from last_materials)::integer, qty, materials
+          from more join in_use using (store_idx), coalesce(recipes -> prod_cd, '{}') materials) c
     group by store_idx, base_day, prod_cd, seq, materials;
 end;
 
