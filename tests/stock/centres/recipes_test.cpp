@@ -1,4 +1,7 @@
 #include "fixture.h"
+#include "platform/db/installation.h"
+
+#include <QFile>
 
 namespace {
 
@@ -212,4 +215,24 @@ TEST_F(RecipeIssues, TheJobTakesTheStocksLockOnlyToWrite)
     const db::Transaction voucher(tenant());
     tenant().exec("select lock_stock()");
     EXPECT_NO_THROW(test::asMaker("set lock_timeout = '1s'; call job_recipe_issues()"));
+}
+
+TEST_F(RecipeIssues, AnUpgradeTakesDaysWithIssuesAsBooked)
+{
+    become("STORE1");
+    runJob();
+    const db::Decimal before = issued(paste, 3), unbooked = issued(paste, 4);
+    tenant().exec("update erp_store_goods_day_sum set chulgo_qty = 0 where base_day = current_date - 4");
+    setRecipe(paste, "0.8");
+    QFile change(db::Installation::defaultFiles() +
+                 "/changes/tenant/202612261810_booked_sales_and_counts.sql");
+    ASSERT_TRUE(change.open(QFile::ReadOnly));
+    test::asMaker("truncate erp_jaje_recipe_issue, erp_store_jaje_count;" +
+                  change.readAll().replace("create table", "create table if not exists"));
+    runJob();
+    EXPECT_EQ(issued(paste, 3), before);
+    EXPECT_EQ(issued(paste, 4), unbooked * 10);
+    tenant().exec("update os_master set clr_cd = '04'");
+    runJob();
+    EXPECT_EQ(issued(paste, 3), 0);
 }
