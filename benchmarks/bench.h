@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <QByteArray>
 #include <QElapsedTimer>
 
 namespace bench {
@@ -20,7 +21,13 @@ class Clock {
 // A line of the report. `run` is called several times, on the demo chain and logged out; the middle one
 // counts.
 struct Measurement {
-    Measurement(const char* name, int limit, std::function<void(Clock&)> run); // the limit in milliseconds
+    Measurement(const QByteArray& name, int limit,
+                std::function<void(Clock&)> run); // the limit in milliseconds
+};
+
+// What is found out once, after the measurements. `run` prints it, and says whether all is well.
+struct Survey {
+    Survey(const char* name, std::function<bool()> run);
 };
 
 } // namespace bench

@@ -2,12 +2,9 @@
 
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
+#include "screen/filters/filters.h"
 
-#include <algorithm>
 #include <cstdio>
-#include <QCryptographicHash>
-#include <QDirIterator>
-#include <QFile>
 #include <QProcess>
 #include <QTemporaryFile>
 
@@ -19,54 +16,63 @@ class LargeChain {
   public:
     LargeChain()
     {
-        cluster_.start();
-        QStringList files;
-        QDirIterator scripts(db::Installation::defaultFiles(), {"*.sql"}, QDir::Files,
-                             QDirIterator::Subdirectories);
-        while (scripts.hasNext())
-            files += scripts.next();
-        // Routines are renewed below.
-        files.removeIf([](const QString& name) { return name.contains("/routines/"); });
-        files.sort();
-        QCryptographicHash hash(QCryptographicHash::Sha1);
-        for (const QString& name : files) {
-            QFile file(name);
-            if (file.open(QFile::ReadOnly)) hash.addData(file.readAll());
-        }
-        const QString name = "chain_" + hash.result().toHex().left(12);
+        const QString name = "chain";
         db::Installation installation(cluster_.server("postgres"));
-        db::Session admin;
-        admin.open(cluster_.server("postgres"));
-        if (admin.query("select from pg_database where datname = :name", {{"name", name}}).isEmpty()) {
-            std::puts("Making a chain of 300 stores; this takes some minutes and 5 GB in /var/tmp ...");
-            for (const db::Row old :
-                 admin.query("select datname from pg_database where datname like 'chain%'"))
-                admin.exec("drop database :name", {{"name", db::Name(old.text("datname"))}});
-            installation.create(name, "tenant",
-                                db::Installation::Demo{.stores = 300, .days = 89, .bills = 60});
-            server = cluster_.server(name);
-            db::Session session;
-            session.open(server);
-            session.exec("vacuum analyze");
-        }
-        installation.upgrade(name);
         server = cluster_.server(name);
         server.searchPath = QStringList{"tenant", "public"};
+        db::Session session;
+        session.open(cluster_.server("postgres"));
+        const bool isNew =
+            session.query("select from pg_database where datname = :name", {{"name", name}}).isEmpty();
+        if (isNew) {
+            std::puts("Making a chain of 300 stores; this takes some minutes and 5 GB in /var/tmp ...");
+            installation.create(name, "tenant",
+                                db::Installation::Demo{.stores = 300, .days = 89, .bills = 60});
+        }
+        installation.upgrade(name);
+        session.open(server);
+        if (isNew) session.exec("vacuum analyze");
+        lastDay = QDate::fromString(session.value("select max(sal_ymd) from os_master"), "yyyyMMdd");
     }
-    ~LargeChain() { cluster_.stop(); }
+    ~LargeChain()
+    {
+        if (isOurs_) cluster_.stop();
+    }
 
     db::Server server;
+    QDate lastDay;
 
   private:
     db::Cluster cluster_{"/var/tmp/darevodu-bench", {.durable = false}};
+    bool isOurs_ = cluster_.start();
 };
+
+const LargeChain& chain()
+{
+    static const LargeChain chain;
+    return chain;
+}
 
 } // namespace
 
 const db::Server& largeChain()
 {
-    static const LargeChain chain;
-    return chain.server;
+    return chain().server;
+}
+
+QDate lastDay()
+{
+    return chain().lastDay;
+}
+
+void chooseLastDays(QWidget& window, int days)
+{
+    for (auto* period : window.findChildren<PeriodFilter*>())
+        period->setPeriod(lastDay().addDays(1 - days), lastDay());
+    for (auto* day : window.findChildren<DayFilter*>())
+        day->setDay(lastDay());
+    for (auto* month : window.findChildren<MonthFilter*>())
+        month->setMonth(lastDay().addMonths(-1));
 }
 
 void limitByPsql(Clock& clock, const QByteArray& script, double factor)

@@ -12,7 +12,7 @@ namespace bench {
 namespace {
 
 struct Entry {
-    const char* name;
+    QByteArray name;
     int limit;
     std::function<void(Clock&)> run;
 };
@@ -21,6 +21,12 @@ QList<Entry>& entries()
 {
     static QList<Entry> entries;
     return entries;
+}
+
+QList<std::pair<const char*, std::function<bool()>>>& surveys()
+{
+    static QList<std::pair<const char*, std::function<bool()>>> surveys;
+    return surveys;
 }
 
 double waited = 0; // for servers, since the start
@@ -39,9 +45,14 @@ void Clock::stop()
     waited = bench::waited - waitedBefore_;
 }
 
-Measurement::Measurement(const char* name, int limit, std::function<void(Clock&)> run)
+Measurement::Measurement(const QByteArray& name, int limit, std::function<void(Clock&)> run)
 {
     entries().append({name, limit, std::move(run)});
+}
+
+Survey::Survey(const char* name, std::function<bool()> run)
+{
+    surveys().append({name, std::move(run)});
 }
 
 } // namespace bench
@@ -62,10 +73,11 @@ int main(int argc, char** argv)
         bench::waited += double(timer.nsecsElapsed()) / 1e6;
     });
 
+    setvbuf(stdout, nullptr, _IOLBF, 0);
     const test::Program program;
     const QString wanted = application.arguments().value(1);
     bool isSlow = false;
-    printf("%-44s %8s %10s %8s %6s\n", "", "ms", "database", "limit", "ratio");
+    printf("%-60s %8s %10s %8s %6s\n", "", "ms", "database", "limit", "ratio");
     for (const bench::Entry& entry : bench::entries()) {
         if (!QString(entry.name).contains(wanted, Qt::CaseInsensitive)) continue;
         QList<bench::Clock> runs(7);
@@ -76,9 +88,14 @@ int main(int argc, char** argv)
         std::ranges::sort(runs, {}, [](const auto& clock) { return clock.milliseconds / clock.limit; });
         const bench::Clock& middle = runs[runs.size() / 2];
         isSlow |= middle.milliseconds > middle.limit;
-        printf("%-44s %8.1f %9.0f%% %8.1f %6.2f%s\n", entry.name, middle.milliseconds,
+        printf("%-60s %8.1f %9.0f%% %8.1f %6.2f%s\n", entry.name.data(), middle.milliseconds,
                100 * middle.waited / std::max(middle.milliseconds, 0.001), middle.limit,
                middle.milliseconds / middle.limit, middle.milliseconds > middle.limit ? "  too slow" : "");
+    }
+    for (const auto& [name, run] : bench::surveys()) {
+        if (!QString(name).contains(wanted, Qt::CaseInsensitive)) continue;
+        printf("\n%s\n", name);
+        isSlow |= !run();
     }
     return isSlow;
 }

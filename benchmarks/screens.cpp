@@ -82,6 +82,7 @@ const Measurement day("Screen: one day of 300 stores", 0, [](Clock& clock) {
     const LargeLogin login;
     ShowSaleInquiryForTodayForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
+    bench::chooseLastDays(*screen, 1);
     search(clock, static_cast<ReportScreen&>(*screen));
 });
 
@@ -90,7 +91,7 @@ const Measurement period("Screen: 90 days of 300 stores by hour", 0, [](Clock& c
     ShowSaleInquiryForTimeForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
-    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-89), QDate::currentDate());
+    bench::chooseLastDays(report, 90);
     search(clock, report);
 });
 
@@ -115,7 +116,7 @@ void searchMonth(Clock& clock)
     show();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
-    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    bench::chooseLastDays(report, 30);
     search(clock, report);
 }
 
@@ -129,7 +130,7 @@ const Measurement goods("Screen: a month of the goods of 300 stores", 0, [](Cloc
     ShowSaleInquiryForGoodsForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
-    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    bench::chooseLastDays(report, 30);
     searchEachBrand(clock, report);
 });
 
@@ -137,12 +138,11 @@ const Measurement orders("Screen: a month of the orders of 300 stores, side by s
     const LargeLogin login;
     ShowJajeOrderSubCenterForm();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
-    for (auto* period : screen->findChildren<PeriodFilter*>())
-        period->setPeriod(QDate::currentDate().addDays(-29), QDate::currentDate());
+    bench::chooseLastDays(*screen, 30);
     search(clock, static_cast<ReportScreen&>(*screen));
 });
 
-// What the views cost: 90 days may take 1.5 times as long as a plain sum of the same figures, which knows
+// What the views cost: a report may take 1.5 times as long as a plain sum of the same figures, which knows
 // no refunds.
 constexpr double overPlainSum = 1.5;
 const QByteArray inPeriod = " where sal_ymd between :from and :to and store_idx = any(:stores)";
@@ -153,27 +153,32 @@ const QByteArray plainFigures = "count(*), sum(sal_amt + svc + svc_charge), sum(
     sum(vat), sum(cash), sum(card), sum(gcard + sikgwon), sum(cre_amt), sum(menu_dc + code_dc), sum(point_dc),
     sum(svc_charge), sum(svc), sum(balance_dc), sum(prom_dc), sum(gc_rep), sum(tot_inwon) from os_master)" +
                                 inPeriod + " and clr_cd is null";
+const QByteArray lineNet = "amt - o.menu_dc - o.code_dc - coalesce(o.point_dc, 0) - coalesce(o.prom_dc, 0)";
+const QByteArray ofLines = " from os_master m join os_order o using (store_idx, sal_ymd, sal_seq)" +
+                           inPeriod + " and m.clr_cd is null and o.clr_cd is null";
+const QByteArray plainGoods = "select store_idx, prod_cd, sum(qty), sum(qty * unit_price), sum(" + lineNet +
+                              "), sum(o.vat), sum(o.menu_dc + o.code_dc)" + ofLines + " group by 1, 2";
 
-void againstPlainSum(Clock& clock, void (*show)(), const QByteArray& plain)
+void againstPlainSum(Clock& clock, int days, void (*show)(), const QByteArray& plain)
 {
     const LargeLogin login;
     show();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
-    report.filters().find<PeriodFilter>()->setPeriod(QDate::currentDate().addDays(-89), QDate::currentDate());
+    report.filters().find<PeriodFilter>()->setPeriod(bench::lastDay().addDays(1 - days), bench::lastDay());
     bench::limitByPsql(clock, psqlScript(plain, report.parameters(plain)), overPlainSum);
     clock.start();
     report.search();
     clock.stop();
 }
 
-void againstPlainSum(Clock& clock, const QByteArray& statement, const QByteArray& plain)
+void againstPlainSum(Clock& clock, int days, const QByteArray& statement, const QByteArray& plain)
 {
     db::Session session;
     session.open(bench::largeChain());
     const db::Params period{
-        {"from", QDate::currentDate().addDays(-89).toString("yyyyMMdd")},
-        {"to", QDate::currentDate().toString("yyyyMMdd")},
+        {"from", bench::lastDay().addDays(1 - days).toString("yyyyMMdd")},
+        {"to", bench::lastDay().toString("yyyyMMdd")},
         {"stores", session.value("select array_agg(store_idx) from directory.ecm_store_info")}};
     bench::limitByPsql(clock, psqlScript(plain, period), overPlainSum);
     clock.start();
@@ -181,39 +186,43 @@ void againstPlainSum(Clock& clock, const QByteArray& statement, const QByteArray
     clock.stop();
 }
 
-const Measurement plainHours("Plain sum: screen by hour", 0, [](Clock& clock) {
-    againstPlainSum(clock, ShowSaleInquiryForTimeForm,
-                    "select substr(upd_dt, 12, 2), count(*), sum(" + net +
-                        "), sum(vat), sum(tot_inwon) from os_master" + inPeriod +
-                        " and clr_cd is null group by 1");
-});
+// A window or a statement, for all days and for a month out of them.
+struct PlainSum {
+    template<class Measured>
+    PlainSum(const QByteArray& name, Measured measured, const QByteArray& plain)
+    {
+        for (const int days : {90, 30})
+            Measurement("Plain sum of " + QByteArray::number(days) + " days: " + name, 0,
+                        [=](Clock& clock) { againstPlainSum(clock, days, measured, plain); });
+    }
+};
 
-const Measurement plainPeriods("Plain sum: screen of two periods", 0, [](Clock& clock) {
-    againstPlainSum(clock, ShowSaleInquiryForComparisonPeriodForm,
-                    "select (select sum(pay_amt) from os_pay" + inPeriod + " and cancel_yn = 'Y'), " +
-                        plainFigures);
-});
+const PlainSum hours("screen by hour", ShowSaleInquiryForTimeForm,
+                     "select substr(upd_dt, 12, 2), count(*), sum(" + net +
+                         "), sum(vat), sum(tot_inwon) from os_master" + inPeriod +
+                         " and clr_cd is null group by 1");
 
-const Measurement plainStores("Plain sum: sixteen figures of 300 stores", 0, [](Clock& clock) {
-    againstPlainSum(clock, "select * from sales_figures(:stores, :from, :to)",
-                    "select * from (select store_idx, " + plainFigures + R"( group by 1) bills
-                     left join (select store_idx, sum(pay_amt) from os_pay)" +
-                        inPeriod + R"(
-                                and pay_kind = '01' and card_no is not null and card_apv_date is not null and cancel_yn = 'N'
-                                group by 1) receipts using (store_idx))");
-});
+const PlainSum periods("screen of two periods", ShowSaleInquiryForComparisonPeriodForm,
+                       "select (select sum(pay_amt) from os_pay" + inPeriod + " and cancel_yn = 'Y'), " +
+                           plainFigures);
 
-const Measurement plainGoods("Plain sum: goods of 300 stores", 0, [](Clock& clock) {
-    againstPlainSum(clock, R"(
-        select store_idx, prod_cd, sum(qty), sum(totamt), sum(amtsum), sum(vat), sum(dc) from sale_line
-        where count_ymd between :from and :to and store_idx = any(:stores) and is_valid group by 1, 2)",
-                    R"(
-        select store_idx, prod_cd, sum(qty), sum(qty * unit_price),
-               sum(amt - o.menu_dc - o.code_dc - coalesce(o.point_dc, 0) - coalesce(o.prom_dc, 0)), sum(o.vat),
-               sum(o.menu_dc + o.code_dc)
-        from os_master m join os_order o using (store_idx, sal_ymd, sal_seq))" +
-                        inPeriod + " and m.clr_cd is null and o.clr_cd is null group by 1, 2");
-});
+const PlainSum figures("sixteen figures of 300 stores", "select * from sales_figures(:stores, :from, :to)",
+                       "select * from (select store_idx, " + plainFigures + R"( group by 1) bills
+                        left join (select store_idx, sum(pay_amt) from os_pay)" +
+                           inPeriod + R"(
+                                   and pay_kind = '01' and card_no is not null and card_apv_date is not null and cancel_yn = 'N'
+                                   group by 1) receipts using (store_idx))");
+
+const PlainSum lines("goods of 300 stores", R"(
+    select store_idx, prod_cd, sum(qty), sum(totamt), sum(amtsum), sum(vat), sum(dc) from sale_line
+    where count_ymd between :from and :to and store_idx = any(:stores) and is_valid group by 1, 2)",
+                     plainGoods);
+
+const PlainSum goodsByClass("screen of a brand's goods", ShowSaleInquiryForGoodsForm, plainGoods);
+
+const PlainSum goodsByHour("cross table of goods and hours", ShowSaleInquiryForPITimeForm,
+                           "select prod_cd, substr(o.upd_dt, 12, 2), sum(qty), sum(" + lineNet + ")" +
+                               ofLines + " group by 1, 2");
 
 const Report bills{
     .name = "bills",
