@@ -32,6 +32,8 @@ create table os_master (
 );
 create index on os_master (store_idx, sal_ymd, sal_seq);
 create index on os_master (sal_ymd);
+-- Else the planner takes these to repeat, and keeps the lines of every bill for a second use.
+create statistics os_master_key (ndistinct) on store_idx, sal_ymd, sal_seq from os_master;
 comment on table os_master is 'Bills; written by the POS terminals';
 
 create table os_pay (
@@ -58,7 +60,8 @@ create table os_pay (
                   -- day on which the whole bill was refunded later
 );
 create index on os_pay (store_idx, sal_ymd, sal_seq);
-create index on os_pay (refund_ymd, store_idx) where refund_ymd is not null;
+create index os_pay_refunds_of_day on os_pay (refund_ymd, store_idx, sal_ymd, sal_seq) where refund_ymd is not null;
+create index os_pay_refunds_of_bill on os_pay (store_idx, sal_ymd, sal_seq, refund_ymd) where refund_ymd is not null;
 create index on os_pay (store_idx, bigo);
 create index on os_pay (store_idx, bill_no);
 create index on os_pay (store_idx, sal_ymd) where cancel_yn = 'Y';
@@ -99,6 +102,9 @@ create table os_order (
 create index on os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq);
 create index on os_order (store_idx, prod_cd, sal_ymd);
 create index on os_order (store_idx, sal_ymd, sal_seq) where ord_gb in ('S', 'Z');
+create index on os_order (store_idx, sal_ymd, sal_seq) where qty < 0;
+create index on os_order (store_idx, sal_ymd, sal_seq) where coalesce(point_dc, 0) <> 0;
+create statistics os_order_points on (coalesce(point_dc, 0)) from os_order;
 comment on table os_order is 'Goods lines of bills; written by the POS terminals';
 
 create table os_order_setitem (

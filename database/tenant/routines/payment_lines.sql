@@ -16,3 +16,8 @@ select store_idx, count_ymd, sal_ymd, sal_seq, sign, cancel_yn, allpay_yn, refun
 from (select *, sal_ymd as count_ymd, 1 as sign from os_pay
       union all
       select *, refund_ymd, -1 from os_pay where refund_ymd > '') p;
+
+-- The number under which a bill was paid; nothing without a valid payment.
+create function paid_receipt(store_idx text, sal_ymd text, sal_seq integer) returns text language sql stable parallel safe
+return (select max(substr(p.bill_no, 1, 16)) from os_pay p
+        where (p.store_idx, p.sal_ymd, p.sal_seq) = ($1, $2, $3) and p.cancel_yn = 'N');

@@ -17,7 +17,8 @@ select store_idx, sal_ymd, sal_seq, tbl_sal_seq, true as is_component, c.prod_i_
        0::numeric as line_menu_dc, 0::numeric as line_code_dc, 0::numeric as line_point_dc,
        0::numeric as line_prom_dc, 0::numeric as line_balance_dc,
        c.prod_nm as written_nm, o.scale_g as line_scale_g
-from os_order_setitem c join os_order o using (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd);
+from os_order_setitem c join os_order o using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
+where (c.prod_cd = o.prod_cd) is true; -- no key for the planner, which would look the line up by its goods
 
 -- Goods sold, on the day on which their bill counts; those of a later refund once more, negative. The components of a
 -- set stand beside its line, under their own goods (prod_cd, prod_nm: the name as sold; written_nm: with the
@@ -25,7 +26,7 @@ from os_order_setitem c join os_order o using (store_idx, sal_ymd, sal_seq, tbl_
 -- taker, and without discounts. `is_valid` is the strict rule: no cancel code on bill, line or component. Sum by store
 -- and goods first, then join pi_master and the classes.
 create view sale_line as
-select store_idx, count_ymd, sal_ymd, sal_seq, tbl_sal_seq, sign, is_component,
+select store as store_idx, day as count_ymd, sal_ymd, sal_seq, tbl_sal_seq, sign, is_component,
        clr_cd is null and line_clr_cd is null and component_clr_cd is null as is_valid,
        clr_cd as bill_clr_cd, line_clr_cd, component_clr_cd, pay_sw,
        prod_cd, prod_nm, written_nm, kic_send_nm, line_prod_cd, line_prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd,
@@ -51,9 +52,21 @@ select store_idx, count_ymd, sal_ymd, sal_seq, tbl_sal_seq, sign, is_component,
        signed(sign, net) as amtsum,
        signed(sign, net - coalesce(line_vat, 0)) as pureamt,
        case when ord_gb in ('S', 'Z') and not is_component then signed(sign, qty * unit_price) else 0 end as svc
--- Four joins, since the planner can't look rows up in a union of joins.
-from (select * from sold_bill join bill_goods using (store_idx, sal_ymd, sal_seq)
-      union all select * from sold_bill join bill_component using (store_idx, sal_ymd, sal_seq)
-      union all select * from refunded_bill join bill_goods using (store_idx, sal_ymd, sal_seq)
-      union all select * from refunded_bill join bill_component using (store_idx, sal_ymd, sal_seq)) l
+-- Four joins, since the planner can't look rows up in a union of joins. A period narrows only the table from which
+-- `store` and `day` are taken, so that is the one with the fewest rows.
+from (select b.store_idx as store, b.count_ymd as day, * from sold_bill b join bill_goods using (store_idx, sal_ymd, sal_seq)
+      union all
+      select c.store_idx, c.sal_ymd, * from sold_bill join bill_component c using (store_idx, sal_ymd, sal_seq)
+      union all
+      select b.store_idx, b.count_ymd, * from refunded_bill b join bill_goods using (store_idx, sal_ymd, sal_seq)
+      union all
+      select b.store_idx, b.count_ymd, * from refunded_bill b join bill_component using (store_idx, sal_ymd, sal_seq)) l
 cross join lateral (select coalesce(amt, 0) - line_menu_dc - line_code_dc - line_point_dc - line_prom_dc) n (net);
+
+-- For reports about a few of the bills: find those first, and join this laterally. A join with sale_line would read
+-- the lines of all others too.
+create function lines_of_bill(store text, sold_on text, seq integer) returns setof sale_line
+language sql stable parallel safe
+begin atomic
+    select * from sale_line where (store_idx, sal_ymd, sal_seq) = (store, sold_on, seq) offset 0;
+end;

@@ -67,7 +67,7 @@ begin atomic
                       from counted_bill
                       where count_ymd between first_day and last_day and store_idx = any (stores)
                         and (clr_cd is null or loose and clr_cd <> '04')
-                      group by 1, 2, 3) sums) sums
+                      group by 1, 2, 3, by_hashing()) sums) sums
           group by store, key) f
     left join (select case when by_store then store_idx else '' end as store,
                       sales_key(per, count_ymd, upd_dt, pos_no, tbl_no, null, upd_empno) as key, sum(amt) as soduk

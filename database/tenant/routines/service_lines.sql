@@ -1,19 +1,24 @@
--- Why goods were given away; nothing for other codes.
-create function service_reason(svc_cd text) returns text language sql immutable
-return case svc_cd when '01' then '고객' when '02' then '직원' when '03' then '접대'
-                   when '04' then '손실' when '05' then '행사' when '06' then '기타' end;
+-- Why goods were given away.
+create view service_kind (svc_cd, svc_nm) as
+values ('01', '고객'), ('02', '직원'), ('03', '접대'), ('04', '손실'), ('05', '행사'), ('06', '기타');
+
+-- Nothing for other codes.
+create function service_reason(code text) returns text language sql stable parallel safe
+return (select svc_nm from service_kind where svc_cd = code);
 
 -- Goods given away free of charge, worth their list price, on the day on which their bill counts. A bill can be paid in
 -- several ways with one receipt; `is_paid` says that it has a valid payment at all.
 create view service_line as
-select b.store_idx, b.sal_ymd, b.sal_seq, b.count_ymd, b.sign, b.clr_cd as bill_clr_cd, o.svc_cd, o.ord_gb, o.prod_cd, o.kic_send_nm,
-       b.sign * o.qty as qty, b.sign * o.qty * o.unit_price as amt, p.receipt, p.receipt is not null as is_paid,
+select store_idx, sal_ymd, sal_seq, count_ymd, sign, bill_clr_cd, svc_cd, ord_gb, prod_cd, kic_send_nm,
+       sign * qty as qty, sign * qty * unit_price as amt, receipt, receipt is not null as is_paid,
        (select max(m.cancel_msg) from os_cancel_msg m
-        where m.store_idx = o.store_idx and m.sal_ymd = o.sal_ymd and m.sal_seq = o.sal_seq
-          and m.cancel_type = '5' and m.bill_no = o.tbl_sal_seq::text) as cancel_msg
-from counted_bill b
-join os_order o on o.store_idx = b.store_idx and o.sal_ymd = b.sal_ymd and o.sal_seq = b.sal_seq
-left join lateral (select max(substr(p.bill_no, 1, 16)) as receipt from os_pay p
-                   where p.store_idx = b.store_idx and p.sal_ymd = b.sal_ymd and p.sal_seq = b.sal_seq
-                     and p.cancel_yn = 'N') p on true
-where o.ord_gb in ('S', 'Z') and o.clr_cd is null;
+        where m.store_idx = l.store_idx and m.sal_ymd = l.sal_ymd and m.sal_seq = l.sal_seq
+          and m.cancel_type = '5' and m.bill_no = l.tbl_sal_seq::text) as cancel_msg
+-- The day of a sale is taken from the line: a period then reads only the few that were given away.
+from (select o.*, o.sal_ymd as count_ymd, sign, b.clr_cd as bill_clr_cd
+      from os_order o join sold_bill b using (store_idx, sal_ymd, sal_seq)
+      union all
+      select o.*, count_ymd, sign, b.clr_cd
+      from os_order o join refunded_bill b using (store_idx, sal_ymd, sal_seq)) l
+cross join lateral (select paid_receipt(store_idx, sal_ymd, sal_seq)) p (receipt)
+where ord_gb in ('S', 'Z') and clr_cd is null;

@@ -1,9 +1,13 @@
 -- The choice of an option of the whole franchise; what was never chosen is the first of its choices.
-create function franchise_option(franchise text, option text) returns text language sql stable
+create function franchise_option(franchise text, option text) returns text language sql stable parallel safe
 begin atomic
     select data_01 from erp_config_setup
     where store_idx = franchise and fran_or_store_or_brand = '1' and option_name = option limit 1;
 end;
+
+-- Open or not. A condition that may get this asks for `any ((select stores)::text[])`, or calls it for every row.
+create function stores_of_brand(brand text) returns text[] language sql stable parallel safe
+return array(select store_idx from directory.ecm_store_info where brand_idx = brand);
 
 -- The stores that a login may see, narrowed by what the user chose. Head office sees its franchise, or only
 -- the user's brands or stores where the franchise says so; a store sees itself; a logistics centre sees the
@@ -17,7 +21,7 @@ create function store_scope(login text, brand text default null, store text defa
                             store_name text default null, supervisor text default null, open text default null,
                             for_vouchers boolean default false, of_members boolean default false,
                             member text default null)
-returns setof directory.ecm_store_info language sql stable
+returns setof directory.ecm_store_info language sql stable parallel safe
 begin atomic
     select s.*
     from directory.erp_user u

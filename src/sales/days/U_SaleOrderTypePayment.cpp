@@ -16,10 +16,7 @@ static const QByteArray orderTypes = figureRowsOf(R"(
                  sum(vat) as vat, sum(cash) as cash, sum(card) as card, sum(cre_amt) as cre_amt, sum(gcard) as gcard,
                  sum(gc_rep) as gc_rep, sum(dc) as dc, sum(point_dc) as point_dc, sum(svc_charge) as svc_charge,
                  sum(svc) as svc, 0 as balance_dc, 0 as prom_dc
-          from sale_figure b
-          cross join lateral (select type_nm from os_order_type_data t
-                              where (t.store_idx, t.sal_ymd, t.sal_seq) = (b.store_idx, b.sal_ymd, b.sal_seq)
-                              order by 1 limit 1) t
+          from sale_figure join bill_order_type t using (store_idx, sal_ymd, sal_seq)
           where store_idx = any(:stores) and count_ymd between :from and :to and clr_cd is distinct from '04'
           group by 1, 2) f
     cross join lateral (select sum(cre_rcv) as cre_rcv, sum(dep) as dep, sum(usedep) as usedep from side_figure

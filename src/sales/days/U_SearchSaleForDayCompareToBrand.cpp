@@ -31,9 +31,7 @@ static const Report againstBrand{
                   .title = "브랜드 매출",
                   .columns = dayColumns(),
                   .statement = R"(
-                      with day as (
-                          select * from sales_of_each_day(array(select store_idx from directory.ecm_store_info where brand_idx = :brand),
-                                                          :from, :to))
+                      with day as (select * from sales_of_each_day(stores_of_brand(:brand), :from, :to))
                       select 0 as place, null as total, day, weekday, amtsum, pureamt, qty, qtyamt, inwon, inwonamt from day
                       union all
                       select 1, '총합계', null, null, sum(amtsum), sum(pureamt), sum(qty), sum(amtsum) / coalesce(nullif(sum(qty), 0), 1),
@@ -56,9 +54,9 @@ static const Report againstBrand{
                              dayColumns(),
                   .statement = R"(
                       with day as (
-                          select s.store_idx, s.store_nm, d.*
-                          from directory.ecm_store_info s, sales_of_each_day(array[s.store_idx], :from, :to) d
-                          where s.store_idx = any(:stores)
+                          select s.store_nm, d.*
+                          from sales_of_each_day(:stores, :from, :to, by_store => true) d
+                          join directory.ecm_store_info s using (store_idx)
                       ), summed as (
                           select store_idx, right(:to, 2)::numeric as days, coalesce(sum(amtsum), 0) as amtsum,
                                  coalesce(sum(pureamt), 0) as pureamt, coalesce(sum(qty), 0) as qty, coalesce(avg(qtyamt), 0) as qtyamt,

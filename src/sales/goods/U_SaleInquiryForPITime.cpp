@@ -11,23 +11,38 @@ namespace {
 
 // A row is a code under its present name, and has the sales of the stores where the goods reads so. Unless
 // class and price are shown (`:priced`), a line counts only while its goods is still in the class that it was
-// sold in.
+// sold in. Lines are joined before they are summed: sums for each store and slot would be nearly as many.
 const char* const goodsAcross = R"(
-    select m.prod_cd, m.prod_nm, case when :priced then c.prod_l1_nm end as prod_l1_nm,
-           case when :priced then m.sal_tot_amt end as price, s.slot, sum(s.qty) as qty, sum(s.amtsum) as amtsum,
-           sum(case when :quantities then s.qty else s.amtsum end) as figure
-    from pi_master m
-    join pi_1 c using (store_idx, prod_l1_cd)
-    left join goods_sales(:selling, :from, :to, :rule, :components, per => :per, till => :pos, large => :class_1_name) s
-        on (s.store_idx, s.prod_cd) = (m.store_idx, m.prod_cd)
-       and s.slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
-       and (s.prod_l1_cd = s.present_l1_cd or s.is_component or :priced)
-       and (s.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
-    where m.store_idx = any(:stores) and m.prod_nm <> '공란'
-      and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
-      and (c.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
-    group by 1, 2, 3, 4, 5
-    order by 2, 1, 3, 4)";
+    with goods as not materialized (
+        select store_idx, m.prod_cd, m.prod_nm, prod_l1_cd, case when :priced then c.prod_l1_nm end as prod_l1_nm,
+               case when :priced then m.sal_tot_amt end as price
+        from pi_master m join pi_1 c using (store_idx, prod_l1_cd)
+        where store_idx = any(:stores) and m.prod_nm <> '공란'
+          and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
+          and (prod_l1_cd = :class_1 or :class_1 is null or :class_by_name))
+    select *, case when :quantities then qty else amtsum end as figure
+    from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price,
+                 case :per::text when 'hour' then substr(upd_dt, 12, 2)
+                                 when 'day' then count_ymd
+                                 when 'month' then substr(count_ymd, 1, 6)
+                                 when 'order taker' then store_idx || upd_empno
+                                 when 'cashier' then store_idx || cal_empno end as slot,
+                 coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
+          from sale_line l
+          left join pi_1 c using (store_idx, prod_l1_cd)
+          left join goods g using (store_idx, prod_cd)
+          where both_found(g.prod_cd, c.prod_l1_cd)
+            and store_idx = any(:selling) and count_ymd between :from and :to and (bill_pos_no = :pos or :pos is null)
+            and line_counts(:rule, is_component, bill_clr_cd, line_clr_cd, component_clr_cd)
+            and (not is_component or :components)
+            and (l.prod_l1_cd is not distinct from g.prod_l1_cd or is_component or :priced)
+            and (l.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
+            and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
+          group by 1, 2, 3, 4, 5, by_hashing()) sold
+    where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
+    union all
+    select distinct prod_cd, prod_nm, prod_l1_nm, price, null, null::numeric, null::numeric, null::numeric from goods
+    order by 2, 1, 3, 4, 5)";
 
 const char* const columnHeads = "select * from goods_sales_slots(:per, :selling, :from, :to) order by place";
 
@@ -97,7 +112,7 @@ Report describe(const Twin& twin)
             .onRow = tellGoods,
         }},
         .given = twin.given + db::Params{{"rule", "loose"},
-                                         {"components", "none"},
+                                         {"components", false},
                                          {"pos", nullptr},
                                          {"quantities", false},
                                          {"priced", false},
@@ -189,7 +204,7 @@ void ShowSaleInquiryForPIMonthForm()
                          .filters = {goods::largeClass(), filter::year(), quantities()},
                          .given = {{"per", "month"},
                                    {"rule", "loose components"},
-                                   {"components", "priced"},
+                                   {"components", true},
                                    {"class_by_name", true}},
                          .excel = "상품 월별 매출조회(%year%)",
                          .sheet = "%year%",
@@ -205,7 +220,7 @@ void ShowSaleInquiryForPIDayForm()
                                           goods::followingStore(goods::largeClass()), quantities()},
                               .given = {{"per", "day"},
                                         {"rule", "loose components"},
-                                        {"components", "priced"},
+                                        {"components", true},
                                         {"class_by_name", true}},
                               .excel = "상품별 일별매출(%year%년 %mm%월)",
                               .sheet = "%year%년 %mm%월"});

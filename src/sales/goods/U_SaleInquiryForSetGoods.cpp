@@ -27,13 +27,15 @@ static const Report saleInquiryForSetGoods{
                    sum(qty) as qty, sum(qty) filter (where not is_component) as line_qty, sum(totamt) as totamt,
                    sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat, sum(dc) as dc, sum(point_dc) as pdc,
                    sum(prom_dc) as promdc
-            from sale_line l
-            join pi_1 c using (store_idx, prod_l1_cd)
-            join pi_master m using (store_idx, prod_cd)
-            where store_idx = any(:stores) and count_ymd between :from and :to and is_valid
-              and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
-              and exists (select from os_order_setitem k
-                          where (k.store_idx, k.sal_ymd, k.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq))
+            from (select store_idx, sal_ymd, sal_seq from os_order_setitem
+                  where store_idx = any(:stores) and sal_ymd between :from and :to
+                  union
+                  select store_idx, sal_ymd, sal_seq from refunded_bill join os_order_setitem using (store_idx, sal_ymd, sal_seq)
+                  where store_idx = any(:stores) and count_ymd between :from and :to) b
+            cross join lines_of_bill(b.store_idx, b.sal_ymd, b.sal_seq) l
+            join pi_1 c on (c.store_idx, c.prod_l1_cd) = (l.store_idx, l.prod_l1_cd)
+            join pi_master m on (m.store_idx, m.prod_cd) = (l.store_idx, l.prod_cd)
+            where count_ymd between :from and :to and is_valid and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
             group by l.prod_l1_cd, c.prod_l1_nm, l.kic_send_nm, l.prod_nm, unit_price, is_component
             order by 1)",
         .breaks = {{"CLASS", "%prod_l1_nm%"}},

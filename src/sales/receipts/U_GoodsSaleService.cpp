@@ -1,13 +1,14 @@
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 
+#include "common/choices.h"
+
 using namespace till_reports;
 
 // Goods given away, and the receipts on which one of them stands. Refunds are not taken off.
 void ShowGoodsSaleServiceForm()
 {
-    const Choices reasons{{"", "전체"},   {"01", "고객"}, {"02", "직원"}, {"03", "접대"},
-                          {"04", "손실"}, {"05", "행사"}, {"06", "기타"}};
+    const Choices reasons = choicesOf("select svc_cd, svc_nm from service_kind order by 1", {}, "전체");
     const List goods{
         .name = "DBAdvGrid1",
         .title = "상품 목록",

@@ -26,7 +26,7 @@ static List stores()
                        from (select store_idx, prod_cd, sum(qty) as qty, sum(vat) as vat, sum(amtsum) as amtsum from sale_line
                              where count_ymd between :from and :to and store_idx = any(:stores) and not is_component
                                and bill_clr_cd is distinct from '04' and line_clr_cd is null and pay_sw = '1'
-                             group by 1, 2) l
+                             group by 1, 2, by_hashing()) l
                        join pi_master p using (store_idx, prod_cd)
                        where (p.tax_sw = '3') = :tax_free or :tax_free is null) l using (store_idx)
             where :from <= :to
@@ -61,7 +61,7 @@ static List goods()
                                sum(qty) as qty, sum(totamt) as totamt, sum(amt) as amt, sum(vat) as vat, sum(dc) as dc, sum(point_dc) as point_dc
                         from sale_line
                         where count_ymd between :from and :to and store_idx = any(:stores) and is_valid and (sign = 1 or not is_component)
-                        group by 1, 2, 3, 4, 5, 6, 7) l
+                        group by 1, 2, 3, 4, 5, 6, 7, by_hashing()) l
                   join pi_1 c on (c.store_idx, c.prod_l1_cd) = (l.store_idx, l.prod_l1_cd)
                   join pi_master p on (p.store_idx, p.prod_cd) = (l.store_idx, l.line_prod_cd)
                   left join pi_master own on (own.store_idx, own.prod_cd) = (l.store_idx, l.prod_cd)

@@ -22,14 +22,10 @@ return part * 100 / nullif(whole, 0);
 create function month_length(day date) returns numeric language sql immutable parallel safe
 return extract(day from date_trunc('month', day::timestamp) + interval '1 month - 1 day');
 
--- Open or not.
-create function stores_of_brand(brand text) returns text[] language sql stable
-return array(select store_idx from directory.ecm_store_info where brand_idx = brand);
-
 -- The bills of a whole brand; `of_store` is 0 for those of other stores than the given ones.
 create function bills_against_brand(stores text[], brand text, first_day text, last_day text)
 returns table (count_ymd text, sal_ymd text, opened_hour text, paid_hour text, of_store numeric, of_brand numeric)
-language sql stable
+language sql stable parallel safe
 begin atomic
     select count_ymd, sal_ymd, opened_hour, paid_hour, case when store_idx = any (stores) then net else 0 end, net
     from net_bill
@@ -39,12 +35,12 @@ end;
 -- For each store and large class, of the goods and classes that the store still has.
 create function net_class_sales(stores text[], first_day text, last_day text)
 returns table (store_idx text, prod_l1_cd text, prod_l1_nm text, use_yn text, net numeric)
-language sql stable
+language sql stable parallel safe
 begin atomic
     select l.store_idx, l.prod_l1_cd, c.prod_l1_nm, c.use_yn, sum(l.net)
     from (select store_idx, prod_cd, prod_l1_cd, sum(net) as net from net_line
-          where store_idx = any (stores) and count_ymd between first_day and last_day
-          group by 1, 2, 3) l
+          where store_idx = any ((select stores)::text[]) and count_ymd between first_day and last_day
+          group by 1, 2, 3, by_hashing()) l
     join pi_1 c on (c.store_idx, c.prod_l1_cd) = (l.store_idx, l.prod_l1_cd)
     where exists (select from pi_master g where (g.store_idx, g.prod_cd) = (l.store_idx, l.prod_cd))
     group by 1, 2, 3, 4;
@@ -53,11 +49,11 @@ end;
 -- The classes in use, met by code: the given stores' sales and names beside the brand's average store.
 create function classes_against_brand(stores text[], brand text, first_day text, last_day text)
 returns table (prod_nm text, of_store numeric, of_average numeric)
-language sql stable
+language sql stable parallel safe
 begin atomic
     select max(prod_l1_nm) filter (where store_idx = any (stores)),
            coalesce(sum(net) filter (where store_idx = any (stores)), 0), sum(net) / cardinality(stores_of_brand(brand))
-    from (select stores_of_brand(brand) offset 0) b (members), net_class_sales(members, first_day, last_day)
+    from net_class_sales(stores_of_brand(brand), first_day, last_day)
     where use_yn = 'Y'
     group by prod_l1_cd;
 end;

@@ -17,14 +17,14 @@ return case rule
 --   components  'priced'; 'none'; 'counted': only the quantities of those sold, under the goods row of their set
 --   classes     those of the 'line' (of a component: of its set); 'goods': a component has its own;
 --               'erp': head office's own, where `barcode` means the management code
---   per         fills `slot`: 'hour', 'day', 'month', or store and number of the 'order taker' or 'cashier'
+--   by_day      fills `count_ymd`
 --   latest      `goods_nm` and `named` go by the present name, not by that of the sale
 create function goods_sales(stores text[], first_day text, last_day text, rule text default 'strict',
-                            components text default 'priced', classes text default 'line', per text default null,
-                            till text default null, takeout boolean default false, latest boolean default false,
+                            components text default 'priced', classes text default 'line', by_day boolean default false,
+                            takeout boolean default false, latest boolean default false,
                             large text default null, middle text default null, small text default null,
                             barcode text default null, named text default null)
-returns table (store_idx text, store_cd text, store_nm text, slot text, is_component boolean,
+returns table (store_idx text, store_cd text, store_nm text, count_ymd text, is_component boolean,
                prod_cd text, line_prod_cd text, goods_nm text, sold_nm text, present_nm text, bcd_no text, mgr_cd text,
                present_l1_cd text,
                prod_l1_cd text, prod_l1_nm text, prod_l2_cd text, prod_l2_nm text, prod_l3_cd text, prod_l3_nm text,
@@ -33,7 +33,7 @@ returns table (store_idx text, store_cd text, store_nm text, slot text, is_compo
                balance_dc numeric, svc numeric, cash numeric, card numeric)
 language sql stable parallel safe
 begin atomic
-    select s.store_idx, st.store_cd, st.store_nm, s.slot, s.is_component,
+    select s.store_idx, st.store_cd, st.store_nm, s.count_ymd, s.is_component,
            s.prod_cd, s.line_prod_cd, case when latest then m.prod_nm else s.prod_nm end, s.prod_nm, m.prod_nm,
            m.bcd_no, m.mgr_cd, m.prod_l1_cd,
            k.l1, n.l1, k.l2, n.l2, k.l3, n.l3,
@@ -42,12 +42,7 @@ begin atomic
            s.amtsum * worth, coalesce(s.vat, 0) * worth, s.dc, s.pdc, s.promdc, s.balance_dc, coalesce(s.svc, 0),
            coalesce(s.cash, 0) * worth, coalesce(s.card, 0) * worth
     from (select l.store_idx, l.is_component, l.prod_cd, l.line_prod_cd, l.prod_nm, l.prod_l1_cd, l.prod_l2_cd,
-                 l.prod_l3_cd, l.unit_price,
-                 case per when 'hour' then substr(l.upd_dt, 12, 2)
-                          when 'day' then l.count_ymd
-                          when 'month' then substr(l.count_ymd, 1, 6)
-                          when 'order taker' then l.store_idx || l.upd_empno
-                          when 'cashier' then l.store_idx || l.cal_empno end as slot,
+                 l.prod_l3_cd, l.unit_price, case when by_day then l.count_ymd end as count_ymd,
                  sum(l.qty) as qty, sum(l.line_scale_g) as scale_g, sum(l.totamt) as totamt, sum(l.amt) as amt,
                  sum(l.amtsum) as amtsum, sum(l.vat) as vat, sum(l.dc) as dc, sum(l.point_dc) as pdc,
                  sum(l.prom_dc) as promdc, sum(l.balance_dc) as balance_dc, sum(l.svc) as svc,
@@ -58,13 +53,13 @@ begin atomic
           where l.store_idx = any(stores) and l.count_ymd between first_day and last_day
             and line_counts(rule, l.is_component, l.bill_clr_cd, l.line_clr_cd, l.component_clr_cd)
             and (not l.is_component or components = 'priced' or components = 'counted' and l.sign > 0)
-            and (l.bill_pos_no = till or till is null) and (l.is_takeout or not takeout)
+            and (l.is_takeout or not takeout)
             and (strpos(upper(l.written_nm), upper(named)) > 0 or named is null or latest)
-          group by 1, 2, 3, 4, 5, 6, 7, 8, 9, 10) s
+          group by 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, by_hashing()) s
     cross join lateral (select case when components = 'counted' and s.is_component then 0 else 1 end) w (worth)
-    join directory.ecm_store_info st on st.store_idx = s.store_idx
-    join pi_master m on m.store_idx = s.store_idx
-                    and m.prod_cd = case components when 'counted' then s.line_prod_cd else s.prod_cd end
+    left join directory.ecm_store_info st on st.store_idx = s.store_idx
+    left join pi_master m on m.store_idx = s.store_idx
+                         and m.prod_cd = case components when 'counted' then s.line_prod_cd else s.prod_cd end
     left join pi_master_erp_group e on classes = 'erp' and (e.store_idx, e.prod_cd) = (st.brand_idx, s.line_prod_cd)
     cross join lateral (
         select case when classes = 'erp' then e.prod_l1_cd when classes = 'goods' and s.is_component then m.prod_l1_cd else s.prod_l1_cd end,
@@ -80,13 +75,14 @@ begin atomic
     cross join lateral (select case classes when 'erp' then e1.prod_l1_nm else c1.prod_l1_nm end,
                                case classes when 'erp' then e2.prod_l2_nm else c2.prod_l2_nm end,
                                case classes when 'erp' then e3.prod_l3_nm else c3.prod_l3_nm end) n (l1, l2, l3)
-    where case classes when 'erp' then e1.store_idx else c1.store_idx end is not null
+    where both_found(m.store_idx, case classes when 'erp' then e1.store_idx else c1.store_idx end)
       and (n.l1 = large or large is null) and (n.l2 = middle or middle is null) and (n.l3 = small or small is null)
       and (strpos(case classes when 'erp' then m.mgr_cd else m.bcd_no end, barcode) > 0 or barcode is null)
       and (strpos(upper(m.prod_nm), upper(named)) > 0 or named is null or not latest);
 end;
 
--- The columns of a cross table over goods_sales(per => …). The day of a restaurant begins at six.
+-- The columns of a cross table of goods `per` 'hour', 'day', 'month', 'order taker' or 'cashier'. The day of a
+-- restaurant begins at six.
 create function goods_sales_slots(per text, stores text[], first_day text, last_day text)
 returns table (slot text, head text, place bigint) language sql stable parallel safe
 begin atomic

@@ -8,11 +8,6 @@ group by store_idx, sal_ymd, sal_seq, cancel_msg;
 create view cancellation_reason as
 select distinct store_idx, sal_ymd, sal_seq, tbl_sal_seq, clr_nm from os_order_cancel_msg;
 
--- The number under which a bill was paid; nothing without a valid payment.
-create function paid_receipt(store_idx text, sal_ymd text, sal_seq integer) returns text language sql stable parallel safe
-return (select max(substr(p.bill_no, 1, 16)) from os_pay p
-        where (p.store_idx, p.sal_ymd, p.sal_seq) = ($1, $2, $3) and p.cancel_yn = 'N');
-
 -- Seconds since midnight; nothing for a text that is no time.
 create function second_of_day(clock text) returns integer language sql immutable parallel safe
 return case when clock ~ '^\d\d:\d\d:\d\d$'
