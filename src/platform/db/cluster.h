@@ -4,9 +4,10 @@
 namespace db {
 
 // What the reports are planned with, on any server: compiling takes longer than most of them run, sums of a
-// period fit into memory, and looking a row up costs little more than reading on.
+// period fit into memory, even as many as the planner expects, and looking a row up costs little more than
+// reading on. A new one reaches older databases by a file in database/changes/tenant.
 inline constexpr std::pair<const char*, const char*> plannerSettings[] = {
-    {"jit", "off"}, {"work_mem", "32MB"}, {"random_page_cost", "1.1"}};
+    {"jit", "off"}, {"work_mem", "32MB"}, {"hash_mem_multiplier", "8"}, {"random_page_cost", "1.1"}};
 
 // Says in one sentence what went wrong and can simply be tried again.
 class ClusterError : public std::runtime_error {
