@@ -287,13 +287,18 @@ db::Decimal Model::sum(int column) const
     return sumOfField(columns_[column].summedField());
 }
 
+Format Model::footerFormat(int column, int row) const
+{
+    const Column& shown = columns_[column];
+    return shown.formatOf && !footers_.isEmpty() ? shown.formatOf(footers_[row]) : shown.format;
+}
+
 QString Model::footerText(int column, int row) const
 {
     const Column& shown = columns_[column];
     if (!footers_.isEmpty()) {
         const auto value = figure(footers_[row], column);
-        return value ? (shown.formatOf ? shown.formatOf(footers_[row]) : shown.format).text(*value)
-                     : QString();
+        return value ? footerFormat(column, row).text(*value) : QString();
     }
     if (!shown.ratioOf.first.isEmpty()) {
         const auto value = ratio(shown, [this](const QByteArray& field) { return sumOfField(field); });

@@ -55,6 +55,7 @@ class Model : public QAbstractTableModel {
         return footers_.isEmpty() ? QString() : footers_[row].text(totals_.total);
     }
     QString footerText(int column, int row = 0) const;
+    Format footerFormat(int column, int row = 0) const;
     // The widest text of a column, near enough: the one with the most characters, totals included.
     QString longestText(int column) const;
     db::Decimal sum(int column) const;

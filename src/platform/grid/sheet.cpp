@@ -26,6 +26,12 @@ office::Content content(const Format& format, const QString& stored, const QStri
     return shown;
 }
 
+// A sum is the number that it reads as, without its unit.
+office::Content sumContent(const Format& format, const QString& shown)
+{
+    return content(format, QString(shown).remove(QString::fromUtf8(format.suffix)), shown);
+}
+
 // Captions of several rows: equal upper ones side by side are merged, a lone one reaches down to the last
 // row.
 QList<office::Row> header(const Columns& columns, const QList<int>& shown)
@@ -84,20 +90,23 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
         if (!model.isData(line)) row.style = {.background = ui::colour::subtotal, .bold = true};
         for (const int column : shown) {
             const QString text = model.text(line, column);
-            office::Cell cell{.content =
-                                  content(model.format(line, column),
-                                          model.isData(line) ? model.stored(line, column) : text, text)};
+            const Format format = model.format(line, column);
+            office::Cell cell;
+            if (model.isData(line)) {
+                const Style style = model.style(line, column);
+                cell = {content(format, model.stored(line, column), text),
+                        {.color = style.text, .background = style.background, .bold = style.bold}};
+                if (columns[column].formatOf) {
+                    cell.style.format = excelFormat(format);
+                    cell.style.alignment = format.alignment;
+                }
+            } else {
+                cell.content = sumContent(format, text);
+            }
             if (column == 0 && span > 1) {
                 cell.columnSpan = span;
                 cell.style.alignment = Qt::AlignHCenter;
             }
-            const Style style = model.style(line, column);
-            if (model.isData(line))
-                cell.style = {.format = columns[column].formatOf ? excelFormat(model.format(line, column))
-                                                                 : QString(),
-                              .color = style.text,
-                              .background = style.background,
-                              .bold = style.bold};
             row.cells += cell;
         }
         ++line;
@@ -107,8 +116,9 @@ office::Sheet sheetOf(const Grid& grid, const QString& name)
     for (int row = 0; row < model.footerRows(); ++row) {
         office::Row total{.style = office::totalStyle};
         for (const int column : shown) {
-            const QString text = model.footerText(column, row);
-            total.cells += office::Cell{.content = content(columns[column].format, text, text)};
+            const Format format = model.footerFormat(column, row);
+            total.cells += office::Cell{sumContent(format, model.footerText(column, row)),
+                                        {.format = excelFormat(format)}};
         }
         if (!total.cells.isEmpty() && std::holds_alternative<std::monostate>(total.cells.first().content))
             total.cells.first() = {.content = grid.footerLabel(row),

@@ -2,6 +2,7 @@
 
 #include "platform/office/workbook.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <QDir>
 #include <QRegularExpression>
@@ -16,6 +17,7 @@ namespace {
 
 constexpr qint64 maxToken = 1'000'000; // a tag or a text
 constexpr int maxDepth = 100;
+constexpr int maxAttributes = 200; // of a tag: the parser compares each with all others
 
 class Part : public QIODevice {
   public:
@@ -39,16 +41,35 @@ class Part : public QIODevice {
         const qint64 count = file_.read(data, size);
         if (count <= 0) return -1;
         left_ -= count;
-        const qsizetype tag = QByteArrayView(data, count).lastIndexOf('<');
-        token_ = tag < 0 ? token_ + count : count - tag;
-        return left_ < 0 || token_ > maxToken ? -1 : count;
+        return left_ >= 0 && std::all_of(data, data + count, [this](char byte) { return takes(byte); })
+                   ? count
+                   : -1;
     }
     qint64 writeData(const char*, qint64) override { return -1; }
 
   private:
+    bool takes(char byte)
+    {
+        if (byte == '<') {
+            token_ = attributes_ = quote_ = 0;
+            isInTag_ = true;
+        } else if (quote_) {
+            if (byte == quote_) quote_ = 0;
+        } else if (isInTag_ && (byte == '"' || byte == '\'')) {
+            quote_ = byte;
+            ++attributes_;
+        } else if (byte == '>') {
+            isInTag_ = false;
+        }
+        return ++token_ <= maxToken && attributes_ <= maxAttributes;
+    }
+
     QuaZipFile file_;
     qint64& left_;
     qint64 token_ = 0;
+    int attributes_ = 0;
+    bool isInTag_ = false;
+    char quote_ = 0; // that the value being read began with
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "platform/office/package.h"
 
+#include <cmath>
 #include <QFile>
 #include <QRegularExpression>
 #include <quazip/quazip.h>
@@ -54,6 +55,22 @@ void check(lxw_error error)
     throw Error(QString::fromUtf8(lxw_strerror(error)));
 }
 
+// The characters that a number or a day needs, in bold too: in a narrower column it reads "###".
+double widthOf(const Content& content, const QString& format)
+{
+    if (std::holds_alternative<QDate>(content)) return 11;
+    if (std::holds_alternative<QDateTime>(content)) return 19;
+    const auto* number = std::get_if<db::Decimal>(&content);
+    if (!number) return 0;
+    const double value = number->toDouble();
+    const int digits = 1 + int(std::log10(std::abs(value) + 1));
+    double width = 1.1 * digits + 0.5 * ((digits - 1) / 3) + (value < 0 ? 2 : 1);
+    // Places and a unit.
+    for (const QChar sign : QStringView(format).mid(format.indexOf(u'0') + 1))
+        if (sign != u'"') width += sign.unicode() < 0x80 && sign != u'%' ? 1 : 2;
+    return width;
+}
+
 class Formats {
   public:
     explicit Formats(lxw_workbook* book) : book_(book) {}
@@ -101,13 +118,8 @@ class SheetWriter {
 
     void write()
     {
-        for (int i = 0; i < sheet_.columns.size(); ++i) {
-            const Column& column = sheet_.columns[i];
-            // The empty cells take the number format too: codes typed into a text column keep their zeros.
-            lxw_format* format =
-                column.style.format.isEmpty() ? nullptr : formats_({.format = column.style.format}, false);
-            check(worksheet_set_column(target_, i, i, column.width, format));
-        }
+        for (const Column& column : sheet_.columns)
+            widths_ += column.width;
         if (!sheet_.title.isEmpty()) {
             part_ = Part::Title;
             put({.cells = {{sheet_.title, {}, std::max(1, int(sheet_.columns.size()))}}, .height = 40});
@@ -131,6 +143,7 @@ class SheetWriter {
             merge.lastRow = row_ - 1;
             finish(merge);
         }
+        putColumns();
     }
 
   private:
@@ -145,7 +158,26 @@ class SheetWriter {
         Style cell, row;
         size_t kind;
         lxw_format* format = nullptr;
+        QString notation = {}; // of the format
     };
+
+    void putColumns()
+    {
+        for (int i = 0; i < widths_.size(); ++i) {
+            // The empty cells take the number format too: codes typed into a text column keep their zeros.
+            const QString notation = sheet_.columns.value(i).style.format;
+            lxw_format* format = notation.isEmpty() ? nullptr : formats_({.format = notation}, false);
+            check(worksheet_set_column(target_, i, i, widths_[i], format));
+        }
+    }
+
+    void widen(int column, double width)
+    {
+        if (width <= widths_.value(column, LXW_DEF_COL_WIDTH)) return;
+        while (widths_.size() <= column)
+            widths_ += LXW_DEF_COL_WIDTH;
+        widths_[column] = width;
+    }
 
     void begin(Part part)
     {
@@ -172,11 +204,12 @@ class SheetWriter {
         for (int i = 0; i < row.cells.size(); ++i) {
             if (isCovered(i)) continue;
             const Cell& cell = row.cells[i];
-            lxw_format* format = formatOf(i, cell, row.style);
+            const Recent& look = lookOf(i, cell, row.style);
+            if (cell.columnSpan == 1) widen(i, widthOf(cell.content, look.notation));
             if (cell.columnSpan > 1 || cell.rowSpan > 1)
-                merge(i, cell, format);
+                merge(i, cell, look.format);
             else
-                put(row_, i, cell.content, format);
+                put(row_, i, cell.content, look.format);
         }
         for (size_t i = 0; i < merges_.size();) {
             const Merge& merge = merges_[i];
@@ -200,14 +233,14 @@ class SheetWriter {
     }
 
     // Most cells look like the one above them.
-    lxw_format* formatOf(int column, const Cell& cell, const Style& row)
+    const Recent& lookOf(int column, const Cell& cell, const Style& row)
     {
         const auto* number = std::get_if<db::Decimal>(&cell.content);
         const bool whole = number && number->rounded(0) == *number;
         const size_t kind = cell.content.index();
         Recent& recent = recent_[size_t(column) * 2 + whole];
         if (recent.format && recent.kind == kind && recent.cell == cell.style && recent.row == row)
-            return recent.format;
+            return recent;
         Style style = over(cell.style, row);
         if (part_ == Part::Title) style = over(style, titleStyle);
         if (part_ == Part::Header) style = over(style, headerStyle);
@@ -220,8 +253,8 @@ class SheetWriter {
             style.format = "yyyy-mm-dd";
         if (style.format.isEmpty() && std::holds_alternative<QDateTime>(cell.content))
             style.format = "yyyy-mm-dd hh:mm:ss";
-        recent = {cell.style, row, kind, formats_(style, sheet_.lines && part_ != Part::Title)};
-        return recent.format;
+        recent = {cell.style, row, kind, formats_(style, sheet_.lines && part_ != Part::Title), style.format};
+        return recent;
     }
 
     void merge(int column, const Cell& cell, lxw_format* format)
@@ -278,6 +311,7 @@ class SheetWriter {
     lxw_row_t row_ = 0;
     std::vector<Merge> merges_; // those that reach into the row
     int merged_ = 0;
+    QList<double> widths_;
     std::vector<Recent> recent_; // by column, whole numbers apart
 };
 

@@ -44,7 +44,7 @@ struct Row {
 
 struct Column {
     QString title = {};
-    double width = 10; // in characters
+    double width = 10; // in characters; in a workbook it grows with its numbers
     Style style = {};
 };
 

@@ -167,6 +167,9 @@ TEST(Reader, RefusesWhatItCannotRead)
     auto file = [&](const QByteArray& content) { return [=] { return write(path, content); }; };
     const QByteArray damaged = "손상된 엑셀 파일입니다.", large = "엑셀 파일이 너무 큽니다.",
                      locked = "암호가 걸린 엑셀 파일입니다. 암호를 풀고 저장한 다음 다시 여십시오.";
+    QByteArray attributes;
+    for (int i = 0; i < 5'000; ++i)
+        attributes += " a" + QByteArray::number(i) + "='>'";
     const struct {
         const char* name;
         std::function<QString()> make;
@@ -189,6 +192,7 @@ TEST(Reader, RefusesWhatItCannotRead)
          damaged},
         {"wide rows", sheet("<worksheet>", "<row><c r=\"XFD1\"><v>1</v></c></row>", 1'000), large},
         {"long text", sheet("<worksheet><row><c><v>", QByteArray(1'000'000, '1'), 1'000), damaged},
+        {"many attributes", sheet("<worksheet><a" + attributes + "/></worksheet>"), damaged},
         {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
         {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 1'000), large},
     };

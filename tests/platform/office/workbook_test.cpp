@@ -1,3 +1,4 @@
+#include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
 #include "support/libreoffice.h"
@@ -60,6 +61,18 @@ TEST(Workbook, ShowsWhatTheGridShows)
               "\n"
               "합계 colspan=2 bgcolor=#E8E8D4\n"
               "1,229.56 bgcolor=#E8E8D4 sdval=1229.56\n");
+}
+
+TEST(Workbook, AColumnGrowsWithItsNumbers)
+{
+    const QTemporaryDir folder;
+    Sheet sheet = report();
+    sheet.rows.first().cells.last() = {number("123456789012")};
+    Package package(writeWorkbook(folder.filePath("a"), {sheet}));
+    QList<int> widths;
+    for (PartReader part(package, "xl/worksheets/sheet1.xml"); part.next();)
+        if (part.begins("col")) widths += int(part.attribute("width").toDouble());
+    EXPECT_THAT(widths, testing::ElementsAre(14, 10, testing::Ge(qstrlen("123,456,789,012")), 12));
 }
 
 TEST(Workbook, KeepsEveryText)
