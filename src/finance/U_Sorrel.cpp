@@ -5,15 +5,14 @@
 #include "platform/folders.h"
 #include "platform/office/template.h"
 #include "platform/ui/message.h"
+#include "screen/excel.h"
 #include "screen/screen.h"
 #include "screen/values.h"
 #include "subjects/filters.h"
 
-#include <QDesktopServices>
 #include <QGroupBox>
 #include <QLabel>
 #include <QShowEvent>
-#include <QUrl>
 #include <QVBoxLayout>
 
 using namespace finance;
@@ -193,7 +192,7 @@ class TfmSorrel : public Screen {
             const Cells cells = analyse(*filters_);
             const QString path =
                 office::fillTemplate(analysisTemplate(), workFolder("Excel") + '/' + name, cells);
-            QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+            OpenWorkbook(path);
         } catch (const db::Error& error) {
             ShowFailure("데이터 조회에 실패하였습니다.", error);
         } catch (const office::Error& error) {

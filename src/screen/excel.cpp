@@ -2,15 +2,14 @@
 
 #include "platform/folders.h"
 #include "platform/grid/sheet.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
 
 #include <algorithm>
 #include <memory>
-#include <QDesktopServices>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
-#include <QUrl>
 
 QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet)
 {
@@ -46,6 +45,11 @@ static QString write(const QString& path, const QList<office::Sheet>& sheets)
     }
 }
 
+void OpenWorkbook(const QString& path)
+{
+    if (!ui::openFile(path)) ShowMsg("엑셀 파일을 열 수 없습니다.\r" + path + "에 저장되었습니다.");
+}
+
 static QString uniqueName(const QString& path)
 {
     const QFileInfo file(path);
@@ -69,7 +73,7 @@ static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& s
     const QString folder = workFolder("Excel");
     const QString path = write(pathIn(folder, fileName, overwrite), sheets);
     if (path.isEmpty()) return false;
-    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    ui::openFile(path);
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
     return true;
 }
@@ -90,8 +94,12 @@ static bool report(const QString& fileName, const QList<office::Sheet>& sheets, 
 {
     const QString path = write(pathIn(workFolder("Report"), fileName, overwrite), sheets);
     if (path.isEmpty()) return false;
-    if (open) QDesktopServices::openUrl(QUrl::fromLocalFile(path));
-    if (tell || !open) ShowMsg(path + "에 저장되었습니다.");
+    if (open && !tell) {
+        OpenWorkbook(path);
+        return true;
+    }
+    if (open) ui::openFile(path);
+    ShowMsg(path + "에 저장되었습니다.");
     return true;
 }
 

@@ -45,3 +45,6 @@ bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, boo
                         bool open = true);
 // The same with several; their names are made fit and different.
 bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets);
+
+// In the desktop's program; where there is none, it says where the workbook lies.
+void OpenWorkbook(const QString& path);

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <QFile>
+#include <QTemporaryDir>
 
 using grid::Column;
 
@@ -54,4 +55,18 @@ TEST_F(ExcelTest, MakesASheetForEachStoreAndAsksBeforeItReplaces)
     messages.answers = {2};
     ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false, false));
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/매장별(1).xlsx"));
+}
+
+TEST(Excel, AWorkbookThatNoProgramOpensIsNamed)
+{
+    const QByteArray path = qgetenv("PATH");
+    for (const QString opener : {"/bin/true", "/bin/false", "/missing"}) {
+        const QTemporaryDir programs;
+        QFile::link(opener, programs.filePath("xdg-open"));
+        qputenv("PATH", QFile::encodeName(programs.path()));
+        const test::Messages messages;
+        OpenWorkbook("/a/b.xlsx");
+        EXPECT_EQ(messages.texts.join("").contains("/a/b.xlsx"), opener != "/bin/true") << qPrintable(opener);
+    }
+    qputenv("PATH", path);
 }

@@ -3,6 +3,7 @@
 #include <ctime>
 #include <gtest/gtest.h>
 #include <QDateTime>
+#include <QFile>
 #include <QSettings>
 #include <QTemporaryDir>
 
@@ -14,10 +15,23 @@ static void moveToNoon()
     tzset();
 }
 
+// The screen of a small notebook, and a program that takes every file.
+static void pretendDesktop(const QTemporaryDir& folder)
+{
+    QFile::link("/bin/true", folder.filePath("xdg-open"));
+    qputenv("PATH", QFile::encodeName(folder.path()) + ':' + qgetenv("PATH"));
+    if (qEnvironmentVariable("QT_QPA_PLATFORM", "offscreen") != "offscreen") return;
+    QFile screens(folder.filePath("screens.json"));
+    screens.open(QFile::WriteOnly);
+    screens.write(R"({"screens": [{"width": 1280, "height": 800, "logicalDpi": 96, "logicalBaseDpi": 96}]})");
+    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screens.fileName()));
+}
+
 int main(int argc, char** argv)
 {
     moveToNoon();
-    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QTemporaryDir desktop;
+    pretendDesktop(desktop);
     // Windows without a screen complain about every size hint.
     static const QtMessageHandler print =
         qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& context, const QString& text) {

@@ -1,6 +1,7 @@
 #include "platform/ui/desktop.h"
 
 #include <QGuiApplication>
+#include <QProcess>
 #include <QWindow>
 #include <xcb/xcb.h>
 
@@ -41,4 +42,19 @@ void ui::offerPings(bool on)
                             offered.data());
     }
     xcb_flush(x);
+}
+
+// QDesktopServices starts the same helper, but doesn't wait to hear that it has found no program.
+bool ui::openFile(const QString& path)
+{
+    auto* opener = new QProcess; // without an owner, whose end would end the program too
+    opener->setProcessChannelMode(QProcess::ForwardedChannels);
+    opener->start("xdg-open", {path});
+    // On some desktops it stays as long as the program does.
+    if (opener->waitForStarted() && !opener->waitForFinished(1500)) {
+        QObject::connect(opener, &QProcess::finished, opener, &QObject::deleteLater);
+        return true;
+    }
+    opener->deleteLater();
+    return opener->error() == QProcess::UnknownError && opener->exitCode() == 0;
 }
