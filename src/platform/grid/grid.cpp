@@ -125,6 +125,17 @@ class CellDelegate : public QStyledItemDelegate {
             (index.data(Qt::CheckStateRole).toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off);
         style.drawPrimitive(QStyle::PE_IndicatorCheckBox, &box, painter, option.widget);
     }
+    // A cell that is cut, or has several lines, tells its whole text.
+    bool helpEvent(QHelpEvent* event, QAbstractItemView* view, const QStyleOptionViewItem& option,
+                   const QModelIndex& index) override
+    {
+        const QString text = index.data().toString();
+        if (text.isEmpty() ||
+            (!text.contains('\n') && sizeHint(option, index).width() <= option.rect.width()))
+            return QStyledItemDelegate::helpEvent(event, view, option, index);
+        showTip(event->globalPos(), text, view->viewport(), option.rect);
+        return true;
+    }
     bool editorEvent(QEvent* event, QAbstractItemModel* model, const QStyleOptionViewItem& option,
                      const QModelIndex& index) override
     {
@@ -353,6 +364,7 @@ void Grid::showColumns(const Columns& columns)
     }
     footer_->refresh();
     header_->refresh();
+    header_->makeRoomForCaptions();
     markOrder();
     setFrozen(frozenColumns_);
 }

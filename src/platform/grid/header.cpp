@@ -4,8 +4,15 @@
 
 #include <QMouseEvent>
 #include <QPainter>
+#include <QToolTip>
 
 namespace grid {
+
+void showTip(const QPoint& mouse, const QString& text, QWidget* widget, const QRect& place)
+{
+    QToolTip::showText(mouse, "<p style='white-space: pre-wrap'>" + text.toHtmlEscaped() + "</p>", widget,
+                       place);
+}
 
 Header::Header(Model& model, QWidget* parent) : QHeaderView(Qt::Horizontal, parent), model_(model)
 {
@@ -17,6 +24,49 @@ Header::Header(Model& model, QWidget* parent) : QHeaderView(Qt::Horizontal, pare
 QStringList Header::parts(int section) const
 {
     return model_.columns()[section].caption.split('|');
+}
+
+// An upper caption spreads over all neighbours with the same captions down to its row: the first and the
+// last.
+std::pair<int, int> Header::spanOf(int section, int row) const
+{
+    const QStringList own = parts(section);
+    const auto same = [&](int neighbour) {
+        const QStringList other = parts(neighbour);
+        return std::min(own.size(), other.size()) > row + 1 && other.mid(0, row + 1) == own.mid(0, row + 1);
+    };
+    int first = section, last = section;
+    while (first > 0 && same(first - 1))
+        --first;
+    while (last + 1 < count() && same(last + 1))
+        ++last;
+    return {first, last};
+}
+
+int Header::widthOf(const QString& caption) const
+{
+    return fontMetrics().size(0, caption).width() + 12;
+}
+
+void Header::makeRoomForCaptions()
+{
+    constexpr int most = 260; // a sentence is read in its tip
+    for (int row = rows_ - 2; row >= 0; --row)
+        for (int section = 0; section < count(); ++section) {
+            const QStringList own = parts(section);
+            if (own.size() <= row + 1) continue;
+            const int last = spanOf(section, row).second;
+            int missing = std::min(widthOf(own[row]), most);
+            QList<int> shown;
+            for (int below = section; below <= last; ++below) {
+                missing -= sectionSize(below);
+                if (!isSectionHidden(below)) shown += below;
+            }
+            if (missing > 0)
+                for (const int below : shown)
+                    resizeSection(below, sectionSize(below) + (missing - 1) / int(shown.size()) + 1);
+            section = last;
+        }
 }
 
 void Header::refresh()
@@ -48,21 +98,10 @@ void Header::paintSection(QPainter* painter, const QRect& rect, int section) con
     painter->save();
     painter->setClipRect(rect);
     for (int row = 0; row < int(own.size()); ++row) {
-        // The cell spreads over all neighbours with the same captions down to this row.
         const bool isLast = row + 1 == own.size();
-        int first = visualIndex(section), last = first;
-        if (!isLast) {
-            const auto same = [&](int visual) {
-                const QStringList other = parts(logicalIndex(visual));
-                return other.size() > row + 1 && other.mid(0, row + 1) == own.mid(0, row + 1);
-            };
-            while (first > 0 && same(first - 1))
-                --first;
-            while (last + 1 < count() && same(last + 1))
-                ++last;
-        }
-        const int left = sectionViewportPosition(logicalIndex(first));
-        const int right = sectionViewportPosition(logicalIndex(last)) + sectionSize(logicalIndex(last));
+        const auto [first, last] = spanOf(section, row);
+        const int left = sectionViewportPosition(first);
+        const int right = sectionViewportPosition(last) + sectionSize(last);
         const int top = row * rect.height() / rows_;
         const int bottom = isLast ? rect.height() : (row + 1) * rect.height() / rows_;
         const QRect cell(left, top, right - left, bottom - top);
@@ -99,9 +138,28 @@ void Header::paintSection(QPainter* painter, const QRect& rect, int section) con
         painter->setFont(font);
         painter->setPen(isLast && column.isMarked ? ui::colour::warning
                                                   : palette().color(QPalette::WindowText));
-        painter->drawText(space, Qt::AlignCenter, own[row]);
+        // One that is cut keeps its beginning.
+        const bool isCut = !isLast && widthOf(own[row]) > cell.width();
+        painter->drawText(space, Qt::AlignCenter,
+                          isCut ? fontMetrics().elidedText(own[row], Qt::ElideRight, space.width())
+                                : own[row]);
     }
     painter->restore();
+}
+
+bool Header::viewportEvent(QEvent* event)
+{
+    if (event->type() != QEvent::ToolTip) return QHeaderView::viewportEvent(event);
+    const auto& help = *static_cast<QHelpEvent*>(event);
+    const int section = logicalIndexAt(help.pos());
+    if (section < 0) return false;
+    const QStringList own = parts(section);
+    const int row = std::clamp(help.y() * rows_ / height(), 0, int(own.size()) - 1);
+    const auto [first, last] = spanOf(section, row);
+    const QRect cell(sectionViewportPosition(first), 0,
+                     sectionPosition(last) + sectionSize(last) - sectionPosition(first), height());
+    if (widthOf(own[row]) > cell.width()) showTip(help.globalPos(), own[row], viewport(), cell);
+    return true;
 }
 
 void Header::mouseReleaseEvent(QMouseEvent* event)

@@ -1,9 +1,12 @@
+#include "platform/grid/sheet.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
 #include <QElapsedTimer>
 #include <QHeaderView>
+#include <QHelpEvent>
 #include <QTest>
+#include <QToolTip>
 
 using grid::Column;
 
@@ -163,4 +166,35 @@ TEST_F(GridTest, SubtotalsAreNamedByTheirGroupOrLeftOut)
     EXPECT_EQ(texts(grid, 0), QStringList({"A", "", "", "A 소계", "B", "B 소계"}));
     EXPECT_EQ(texts(grid, 1), QStringList({"1", "", "2", "", "2", ""}));
     EXPECT_EQ(texts(grid, 2), QStringList({"1", "2", "4", "7", "8", "8"}));
+}
+
+TEST_F(GridTest, ASheetHasSumsAsNumbersAndCellsAsTheyAreAligned)
+{
+    Column name("name", "자재명");
+    name.formatOf = [](const db::Row&) { return grid::Centre; };
+    grid.setColumns({name, Column("rate", "이익율", grid::Percent, grid::Sum)});
+    grid.setBreaks({{"name", "소계"}});
+    grid.setRows(rows("select '양파' as name, 64.2 as rate"));
+    office::Sheet sheet = grid::sheetOf(grid, {});
+    office::Row line, subtotal;
+    ASSERT_TRUE(sheet.next(line) && sheet.next(subtotal));
+    EXPECT_EQ(line.cells.first().style.alignment, Qt::AlignHCenter);
+    for (const office::Row& sums : {subtotal, sheet.rows.first()})
+        EXPECT_TRUE(sums.cells.last().content == office::Content(*db::Decimal::parse(QString("64.2"))));
+}
+
+TEST_F(GridTest, WhatIsCutIsToldInATip)
+{
+    const QString caption = "돼지 앞다리 불고기용 2kg";
+    grid.setColumns({{"short", caption + "|수량", grid::Count}, {"lines", "답"}, {"long", "비고"}});
+    grid.setRows(rows("select 1 as short, E'a<b\\nc' as lines, repeat('가', 40) as long"));
+    grid.show();
+    QTableView& table = grid.table();
+    EXPECT_GT(table.columnWidth(0), grid.fontMetrics().horizontalAdvance(caption));
+    const QString tips[]{"", "a&lt;b\nc", QString("가").repeated(40)};
+    for (int column = 0; column < 3; ++column) {
+        QHelpEvent help(QEvent::ToolTip, table.visualRect(table.model()->index(0, column)).center(), {});
+        QCoreApplication::sendEvent(table.viewport(), &help);
+        EXPECT_EQ(QToolTip::text().section('>', 1).section('<', 0, 0), tips[column]);
+    }
 }
