@@ -1,5 +1,7 @@
 #include "platform/print/document.h"
 
+#include "platform/ui/text_lines.h"
+
 #include <cmath>
 #include <QFontMetricsF>
 #include <QPagedPaintDevice>
@@ -7,7 +9,6 @@
 #include <QPainter>
 #include <QPdfWriter>
 #include <QSaveFile>
-#include <QTextLayout>
 
 namespace print {
 
@@ -27,24 +28,6 @@ QFont font(const Style& style, int height)
     return font;
 }
 
-QStringList brokenAt(double width, const QStringList& paragraphs, const QFont& font)
-{
-    QStringList lines;
-    for (const QString& paragraph : paragraphs) {
-        QTextLayout layout(paragraph, font);
-        QTextOption option;
-        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-        layout.setTextOption(option);
-        layout.beginLayout();
-        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-            line.setLineWidth(width);
-            lines += paragraph.mid(line.textStart(), line.textLength()).trimmed();
-        }
-        layout.endLayout();
-    }
-    return lines;
-}
-
 struct Block {
     QStringList lines;
     double width = 0, height = 0, ascent, pitch;
@@ -53,7 +36,7 @@ struct Block {
     {
         const QFont font = print::font(style, fontHeight);
         const QFontMetricsF metrics(font);
-        lines = style.wrap && limit > 0 ? brokenAt(limit, paragraphs, font) : paragraphs;
+        lines = style.wrap && limit > 0 ? ui::brokenAt(limit, paragraphs, font) : paragraphs;
         for (const QString& line : lines)
             width = std::max(width, metrics.horizontalAdvance(line));
         ascent = metrics.ascent();

@@ -4,6 +4,7 @@
 #include "platform/print/printers.h"
 #include "platform/ui/message.h"
 
+#include <cmath>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -14,6 +15,8 @@ namespace {
 // In millimetres.
 constexpr double margin = 12, width = 210 - 2 * margin, height = 297 - 2 * margin;
 constexpr double titleHeight = 13, lineHeight = 5, footHeight = 6, usualRow = 6, padding = 1;
+// In points: a text becomes this small to stay on one line, and no smaller where it takes several.
+constexpr double leastLetters = 7.5;
 
 using Rows = QList<office::Row>;
 
@@ -51,6 +54,30 @@ QString textOf(const office::Content& content, const QString& format)
     return {};
 }
 
+// What a text takes up in letters of that style; a width of 0 sets no limit.
+QSizeF extentOf(const QString& text, double width, const Style& style)
+{
+    Page scrap;
+    return Canvas(scrap, {}, Millimetre).text({0, 0, width, 0}, text, style);
+}
+
+// Only words are broken into lines.
+Style lettersOf(const office::Content& content, const office::Style& style, double width)
+{
+    Qt::Alignment side = style.alignment & Qt::AlignHorizontal_Mask;
+    if (!side) side = std::holds_alternative<db::Decimal>(content) ? Qt::AlignRight : Qt::AlignLeft;
+    const Style usual{.align = side | Qt::AlignVCenter,
+                      .bold = style.bold,
+                      .color = style.color.isValid() ? style.color : QColor(Qt::black)};
+    const auto* words = std::get_if<QString>(&content);
+    if (!words) return usual;
+    Style small = usual;
+    small.size = leastLetters;
+    if (!words->contains('\n') && extentOf(*words, 0, small).width() <= width) return usual;
+    small.wrap = true;
+    return small;
+}
+
 struct Table {
     explicit Table(const office::Sheet& sheet)
         : title(sheet.title), columns(sheet.columns), header(sheet.header)
@@ -71,9 +98,40 @@ struct Table {
         rows += sheet.rows;
     }
 
+    office::Style styleOf(const office::Row& row, int column) const
+    {
+        return within(within(row.cells.value(column).style, row.style), columns[column].style);
+    }
+
+    // In usual rows: more than one where a text takes several lines.
+    double heightOf(const office::Row& row) const
+    {
+        double most = usualRow;
+        for (int x = 0; x < std::min(row.cells.size(), columns.size());
+             x += std::max(1, row.cells[x].columnSpan)) {
+            const office::Cell& cell = row.cells[x];
+            const double room = edges.value(x + cell.columnSpan, width) - edges[x] - 2 * padding;
+            const Style letters = lettersOf(cell.content, styleOf(row, x), room);
+            if (letters.wrap && cell.rowSpan == 1)
+                most = std::max(most, extentOf(textOf(cell.content, {}), room, letters).height() + padding);
+        }
+        return std::min(most, height / 2) / usualRow;
+    }
+
+    double heightOf(const Rows& block) const
+    {
+        double sum = 0;
+        for (const office::Row& row : block)
+            sum += heightOf(row);
+        return sum;
+    }
+
     // A merged cell is cut at the last of these rows.
     void draw(Canvas canvas, const Rows& block, double rowHeight) const
     {
+        QList<double> tops{0};
+        for (const office::Row& row : block)
+            tops += tops.last() + heightOf(row) * rowHeight;
         QSet<std::pair<int, int>> covered;
         for (int y = 0; y < block.size(); ++y)
             for (int x = 0; x < columns.size(); ++x) {
@@ -84,9 +142,8 @@ struct Table {
                 for (int row = y; row < bottom; ++row)
                     for (int column = x; column < right; ++column)
                         covered.insert({row, column});
-                drawCell(canvas,
-                         QRectF(QPointF(edges[x], y * rowHeight), QPointF(edges[right], bottom * rowHeight)),
-                         cell.content, within(within(cell.style, block[y].style), columns[x].style));
+                drawCell(canvas, QRectF(QPointF(edges[x], tops[y]), QPointF(edges[right], tops[bottom])),
+                         cell.content, styleOf(block[y], x));
             }
     }
 
@@ -95,12 +152,8 @@ struct Table {
     {
         if (style.background.isValid()) canvas.fill(box, style.background);
         canvas.frame(box);
-        Qt::Alignment side = style.alignment & Qt::AlignHorizontal_Mask;
-        if (!side) side = std::holds_alternative<db::Decimal>(content) ? Qt::AlignRight : Qt::AlignLeft;
-        canvas.text(box.adjusted(padding, 0, -padding, 0), textOf(content, style.format),
-                    {.align = side | Qt::AlignVCenter,
-                     .bold = style.bold,
-                     .color = style.color.isValid() ? style.color : QColor(Qt::black)});
+        const QRectF inside = box.adjusted(padding, 0, -padding, 0);
+        canvas.text(inside, textOf(content, style.format), lettersOf(content, style, inside.width()));
     }
 
     office::Row sumsOf(qsizetype first, qsizetype end, const List& list) const
@@ -131,45 +184,53 @@ struct Table {
 Document documentOf(const List& list)
 {
     const QList<Table> tables(list.tables.begin(), list.tables.end());
-    const qsizetype sumRows = list.pageSums.isEmpty() ? 0 : 1;
+    const double sumRows = list.pageSums.isEmpty() ? 0 : 1;
     const double top =
         titleHeight + lineHeight * double(std::max(list.left.count('\n'), list.right.count('\n')) + 1);
     const double room = height - top - footHeight;
 
-    // The page is counted in rows; the one above each table holds its title, or parts it from the one before.
-    qsizetype rowsPerPage = qsizetype(room / usualRow), needed = 0;
-    for (const Table& table : tables)
-        needed += 1 + table.header.size() + table.rows.size() + sumRows;
-    if (list.fitsOnePage) rowsPerPage = std::max(rowsPerPage, needed);
-    const double rowHeight = room / double(rowsPerPage);
+    // The page is counted in usual rows; the one above each table holds its title, or parts it from the one
+    // before.
+    double rowsPerPage = std::floor(room / usualRow);
+    if (list.fitsOnePage) {
+        double needed = 0;
+        for (const Table& table : tables)
+            needed += 1 + table.heightOf(table.header + table.rows) + sumRows;
+        rowsPerPage = std::max(rowsPerPage, needed);
+    }
+    const double rowHeight = room / rowsPerPage;
 
     Document document;
     document.title = list.title;
     QList<Canvas> pages;
-    qsizetype used = 0;
+    double used = 0;
     const auto addPage = [&] {
         pages += document.addPage().part({margin, margin});
         used = 0;
     };
-    const auto here = [&] { return pages.last().part({0, top + double(used) * rowHeight}); };
+    const auto here = [&] { return pages.last().part({0, top + used * rowHeight}); };
+    const auto fits = [&](double rows) { return list.fitsOnePage || used + rows <= rowsPerPage; };
     addPage();
     for (const Table& table : tables) {
-        const qsizetype above = used > 0 || !table.title.isEmpty() ? 1 : 0;
-        const qsizetype around = above + table.header.size() + sumRows;
+        const double above = used > 0 || !table.title.isEmpty() ? 1 : 0;
+        const double around = above + table.heightOf(table.header) + sumRows;
         qsizetype first = 0;
         do {
-            if (used > 0 && used + around + std::min<qsizetype>(1, table.rows.size()) > rowsPerPage)
-                addPage();
+            double taken = around + table.heightOf(table.rows.mid(first, 1));
+            if (used > 0 && (first > 0 || !fits(taken))) addPage();
+            qsizetype end = std::min(first + 1, table.rows.size());
+            for (; end < table.rows.size(); ++end) {
+                const double next = table.heightOf(table.rows[end]);
+                if (!fits(taken + next)) break;
+                taken += next;
+            }
             here().text({0, 0, width, rowHeight}, table.title,
                         {.align = Qt::AlignLeft | Qt::AlignVCenter, .bold = true});
-            const qsizetype count =
-                std::min(table.rows.size() - first, std::max<qsizetype>(1, rowsPerPage - used - around));
-            Rows block = table.header + table.rows.mid(first, count);
-            if (sumRows) block += table.sumsOf(first, first + count, list);
-            used += above;
-            table.draw(here(), block, rowHeight);
-            used += block.size();
-            first += count;
+            Rows block = table.header + table.rows.mid(first, end - first);
+            if (!list.pageSums.isEmpty()) block += table.sumsOf(first, end, list);
+            table.draw(here().part({0, above * rowHeight}), block, rowHeight);
+            used += taken;
+            first = end;
         } while (first < table.rows.size());
     }
 

@@ -113,3 +113,22 @@ TEST(PrintedList, RepeatsCaptionsAndSumsEachPage)
     ASSERT_EQ(view.document().pageCount(), 1);
     EXPECT_EQ(textsOf(view.document().page(0)).count("1,000원"), 100);
 }
+
+TEST(PrintedList, BreaksLongNotesIntoLinesThatCanBeRead)
+{
+    const QString note = QString("냉장고 수리비와 출장비 ").repeated(5);
+    office::Sheet table{.name = "", .columns = {{"품명", 40}, {"비고", 10}}};
+    table.rows = QList<office::Row>(30, {{{QString("수리")}, {note}}});
+    print::PageView view;
+    view.setDocument(print::documentOf({.title = "일보", .tables = {table}}));
+    view.resize(800, 1100);
+    test::picture(view, "PrintedNotes");
+    int notes = 0;
+    for (int page = 0; page < view.document().pageCount(); ++page)
+        for (const print::Text& text : view.document().page(page).texts) {
+            notes += text.text == note;
+            EXPECT_GE(text.height, 7 * print::Point);
+            EXPECT_LT(text.box.bottom(), view.document().size().height());
+        }
+    EXPECT_EQ(notes, 30);
+}
