@@ -28,12 +28,12 @@ void ShowMaterialCostHistory(const QString& material)
             .title = "변경이력",
             .columns = columns,
             .statement = R"(
-                select *, row_number() over (order by create_date, ctid) as place, to_char(create_date, 'YY-MM-DD') as day
+                select *, row_number() over (order by create_date, ctid) as place
                 from elg_ecm_jaje_master_history where franchise_idx = :franchise and jaje_code = :material
                 order by place desc)",
             .charts = {{.name = "Chart1",
                         .kind = Chart::Lines,
-                        .label = "day",
+                        .label = "create_date",
                         .series = series,
                         .place = "place",
                         .seriesSwitch = {"OptionGraph", "그래프 선택"}}},

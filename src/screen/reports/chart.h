@@ -5,7 +5,6 @@
 
 class QBoxLayout;
 class QChart;
-class QCheckBox;
 
 // The rows of a list as a picture.
 struct Chart {
@@ -23,7 +22,7 @@ struct Chart {
     const char* name;   // object name
     QString title = {}; // may name fields of the first row: "%m_seq%. %m_title%"
     Kind kind = Bars;
-    QByteArray label; // field with the text under the bars
+    QByteArray label; // field with the text under the bars; lines run over the moments in it
     QList<Series> series;
     QByteArray place = {};    // field with the place of a row among the bars; rows without one are left out
     QByteArray each = {};     // a chart of its own for each value of this field, one below the other
@@ -33,7 +32,8 @@ struct Chart {
     std::function<void(QChart&)> finish = {}; // colours and lines of its own, whenever it was drawn
 };
 
-// Draws what the grid shows, whenever it is filled.
+// Draws what the grid shows, whenever it is filled. Every bar has its name: where that leaves no room for
+// all, they scroll.
 class ChartView : public QWidget {
   public:
     ChartView(const Chart& chart, const grid::Grid& grid, QWidget* parent = nullptr);
@@ -41,7 +41,6 @@ class ChartView : public QWidget {
   private:
     void addSwitches(QBoxLayout* layout);
     void draw();
-    QChart* chartOf(const QList<db::Row>& rows) const;
 
     Chart chart_; // as it is switched
     const grid::Grid& grid_;

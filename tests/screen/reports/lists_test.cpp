@@ -12,9 +12,13 @@
 #include <QBarSeries>
 #include <QChartView>
 #include <QCheckBox>
+#include <QGraphicsTextItem>
 #include <QGroupBox>
 #include <QHeaderView>
+#include <QLineSeries>
 #include <QPushButton>
+#include <QRegularExpression>
+#include <QScrollBar>
 #include <QShortcut>
 #include <QTabWidget>
 #include <QTest>
@@ -275,7 +279,8 @@ TEST_F(Lists, ChartsKeepEqualLabelsAndSwitchTheirMarks)
     const Report report{.name = "TfmLists",
                         .lists = {{.name = "Sold",
                                    .columns = {{"shop", "매장"}, {"amt", "금액", Money}},
-                                   .statement = "select shop, dish, hour, amt * 123456 as amt from sold",
+                                   .statement = "select shop, dish, hour, amt * 123456 as amt, date "
+                                                "'2020-01-01' + amt * amt as day from sold",
                                    .charts = {{.name = "Bars",
                                                .title = "매출",
                                                .label = "shop",
@@ -290,7 +295,7 @@ TEST_F(Lists, ChartsKeepEqualLabelsAndSwitchTheirMarks)
                                                .each = "shop"},
                                               {.name = "Lines",
                                                .kind = Chart::Lines,
-                                               .label = "hour",
+                                               .label = "day",
                                                .series = {{"amt", "금액"}, {"hour", "시간", false}},
                                                .seriesSwitch = {"Option", "그래프 선택"}}},
                                    .stacked = true}},
@@ -307,6 +312,51 @@ TEST_F(Lists, ChartsKeepEqualLabelsAndSwitchTheirMarks)
     EXPECT_EQ(test::find(screen, "Each")->findChildren<QChartView*>().size(), 2);
     test::find<QCheckBox>(screen, "Option_hour")->click();
     EXPECT_EQ(chart("Lines")->series().size(), 2);
+    const QList<QPointF> points = qobject_cast<QLineSeries*>(chart("Lines")->series().first())->points();
+    EXPECT_NEAR((points[2].x() - points[1].x()) / (points[1].x() - points[0].x()), 4, 0.01); // days, not rows
+}
+
+TEST_F(Lists, EveryBarHasItsNameAndAmountHoweverManyThereAre)
+{
+    for (const int count : {10, 40, 300}) {
+        const Report report{
+            .name = "TfmLists",
+            .lists = {{.name = "Sold",
+                       .columns = {{"shop", "매장"}},
+                       .statement = R"(select '가산디지털' || n || '점' as shop, 72839040 - n * 1001 as amt
+                                                       from generate_series(1, :count::int) n)",
+                       .charts = {{.name = "Bars",
+                                   .title = "매출",
+                                   .label = "shop",
+                                   .series = {{"amt", "합계"}},
+                                   .marks = true}}}},
+            .given = {{"count", count}},
+            .fillsAtOnce = true};
+        ReportScreen screen(report);
+        screen.resize(1280, 330);
+        screen.show();
+        const auto& view = *screen.findChild<QChartView*>();
+        auto& scroll = *test::find<QScrollBar>(screen, "bars");
+        QSet<QString> read;
+        for (int first = 0; first < count; first += scroll.pageStep()) {
+            scroll.setValue(first);
+            QTest::qWait(20);
+            QList<QRectF> taken;
+            for (QGraphicsItem* item : view.items()) {
+                const auto* text = qgraphicsitem_cast<QGraphicsTextItem*>(item);
+                if (!text || !text->isVisible() ||
+                    !text->toPlainText().contains(QRegularExpression("점|^72")))
+                    continue;
+                const QRectF place = text->sceneBoundingRect().adjusted(1, 1, -1, -1);
+                const bool isFree =
+                    std::ranges::none_of(taken, [&](const QRectF& other) { return other.intersects(place); });
+                if (isFree && view.sceneRect().contains(place)) read += text->toPlainText();
+                taken += place;
+            }
+        }
+        test::picture(screen, QString("lists_bars_%1").arg(count));
+        EXPECT_EQ(read.size(), 2 * count);
+    }
 }
 
 } // namespace
