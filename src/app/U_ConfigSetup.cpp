@@ -12,6 +12,7 @@
 #include "common/switches.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "subjects/launchers.h"
 #include "subjects/partner_pickers.h"
 
@@ -439,7 +440,7 @@ class TfmConfigSetup : public QDialog {
         auto* rows = new QVBoxLayout(this);
         rows->addWidget(tabs_, 1);
         rows->addWidget(ui::makeButton("BtnOK", "닫기", [this] { reject(); }), 0, Qt::AlignRight);
-        resize(880, 680);
+        ui::sizeWindow(*this, {880, 680});
     }
 
   private:

@@ -6,6 +6,7 @@
 #include "platform/folders.h"
 #include "platform/ui/button.h"
 #include "platform/ui/icons.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 
 #include <QElapsedTimer>
@@ -84,7 +85,7 @@ class TfmUpgrade : public QDialog {
         rows->addWidget(pages_, 1);
         rows->addWidget(start_, 0, Qt::AlignRight);
         rows->addWidget(close_, 0, Qt::AlignRight);
-        resize(480, 380);
+        ui::sizeWindow(*this, {480, 380});
     }
 
     void reject() override

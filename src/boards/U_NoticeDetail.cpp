@@ -7,6 +7,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QFileInfo>
 #include <QPushButton>
@@ -99,7 +100,7 @@ class TfmNoticeDetail : public PostEditor {
           key_(notice.key)
     {
         add(text_);
-        resize(900, 640);
+        ui::sizeWindow(*this, {900, 640});
         widenSlots(form(), 230);
         failed = notSent = key_.isEmpty() ? "등록작업에 실패하였습니다." : "수정작업에 실패하였습니다.";
         confirm = [this] { return ValidateNoticeInput(); };
@@ -289,7 +290,7 @@ void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery
         runQuietly("update erp_notice_list set read_count = read_count + 1 where notice_list_idx = :delivery",
                    {{"delivery", delivery}});
     view.add(BuildNoticeViewPage(notice->text("note"), stored));
-    view.resize(1000, 680);
+    ui::sizeWindow(view, {1000, 680});
     widenSlots(view.form(), 350);
     view.okButton->setFocus();
     view.exec();

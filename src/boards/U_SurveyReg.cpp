@@ -7,6 +7,7 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
@@ -303,7 +304,7 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
     auto* lists = new ReportScreen(copy);
     editor.add(lists);
     if (!lists->work().isPrepared()) return {};
-    editor.resize(1000, 690);
+    ui::sizeWindow(editor, {1000, 690});
     editor.failed = "수정작업에 실패하였습니다.";
     editor.confirm = [&] {
         const QString push = pushes.value(editor.form().value("push_store_or_user").toInt()).text;

@@ -4,6 +4,7 @@
 #include "common/lookups.h"
 #include "components/controls/Survey.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QPushButton>
 #include <QScrollArea>
@@ -104,7 +105,7 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
     box->setObjectName("ScrollBox");
     const QList<TSurvey*> panels = BuildSurveyPanels(items, isOpen, *box);
     form.add(box);
-    form.resize(920, 660);
+    ui::sizeWindow(form, {920, 660});
     if (!isOpen) {
         form.lockInputs();
         form.setButtons({.cancel = "닫기"});

@@ -5,8 +5,10 @@
 #include "platform/grid/sheet.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
 
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
 #include <QStyledItemDelegate>
@@ -171,7 +173,7 @@ void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
                         {"ANSWER_RATE", "응답율", grid::Percent.wide(90)}},
             // The rate is of the stores that were asked, although members' answers count too.
             .statement = R"(
-                select m_seq, d_seq, d_note, cnt, m_title as question, concat(d_seq, ') ', left(d_note, 16)) as label,
+                select m_seq, d_seq, d_note, cnt, m_title as question, concat(d_seq, ') ', d_note) as label,
                        case d_seq when 1 then m_seq end as m_seq_txt, case d_seq when 1 then m_title end as m_title,
                        round(rate, 1) as answer_rate, trim_scale(round(rate, 13)) as exact_rate
                 from survey_item
@@ -208,6 +210,11 @@ void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
                         owner, survey);
     grid::Grid& rates = dialog.report().grid();
     rates.table().setItemDelegateForColumn(rates.model().columnOf("ANSWER_RATE"), new RateBar(&rates));
+    // The sentences give way to the figures; the chart has them whole.
+    for (const char* sentence : {"M_TITLE", "D_NOTE"})
+        rates.table().horizontalHeader()->setSectionResizeMode(rates.model().columnOf(sentence),
+                                                               QHeaderView::Stretch);
+    ui::sizeWindow(dialog, {1240, 680});
     dialog.exec();
 }
 

@@ -3,6 +3,7 @@
 #include "components/machine.h"
 #include "platform/net/ftp.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -58,7 +59,7 @@ class TFrmJovFTPSRForm : public QDialog {
         layout->addLayout(fields);
         layout->addWidget(Memo);
         layout->addWidget(BtnPanel);
-        resize(440, 360);
+        ui::sizeWindow(*this, {440, 360});
 
         connect(BtnCancel, &QPushButton::clicked, this, &TFrmJovFTPSRForm::stopOrClose);
         QTimer::singleShot(0, this, &TFrmJovFTPSRForm::transfer);

@@ -3,6 +3,7 @@
 #include "common/messenger.h"
 #include "customers/screens.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/dialogs/picker.h"
 #include "screen/forms/form.h"
 #include "screen/reports/report.h"
@@ -163,7 +164,7 @@ void showTemplate(ReportScreen& screen)
     dialog.form().setViewOnly(true);
     dialog.setButtons({"저장"});
     dialog.okButton->setEnabled(false);
-    dialog.resize(600, 660);
+    ui::sizeWindow(dialog, {600, 660});
     dialog.exec();
 }
 

@@ -11,6 +11,7 @@
 #include "customers/screens.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
+#include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/launchers.h"
 
@@ -64,7 +65,7 @@ TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner) : QDialog(owner),
     columns->addLayout(buildMessage());
     columns->addWidget(buildRecipients());
     columns->addWidget(libraries_, 1);
-    resize(1008, 690);
+    ui::sizeWindow(*this, {1008, 690});
     shortMemo_->setFocus();
 
     recipients_->LoadRecipientList();

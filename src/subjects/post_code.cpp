@@ -5,6 +5,7 @@
 #include "platform/net/http.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 
 #include <QApplication>
@@ -70,7 +71,7 @@ class PostCodeDialog : public QDialog {
         setObjectName("TfmPostCodeSearch");
         setWindowTitle("우편번호 검색");
         setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
-        resize(980, 520);
+        ui::sizeWindow(*this, {980, 520});
         auto* top = new QHBoxLayout;
         top->addWidget(search_);
         search_->setObjectName("EditSearch");

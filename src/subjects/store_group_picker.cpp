@@ -6,6 +6,7 @@
 #include "common/lookups.h"
 #include "platform/grid/grid.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/store_pickers.h"
 
@@ -67,7 +68,7 @@ QString ShowStoreGroupPicker(const QString& list)
     rows->addWidget(options);
     rows->addWidget(groups, 1);
     rows->addWidget(buttons);
-    dialog.resize(680, 420);
+    ui::sizeWindow(dialog, {680, 420});
 
     QObject::connect(byGroup, &QRadioButton::toggled, groups, &QWidget::setEnabled);
     QObject::connect(byStore, &QRadioButton::toggled, stores, &QWidget::setEnabled);

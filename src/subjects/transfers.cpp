@@ -9,6 +9,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/dialogs/picker.h"
 #include "screen/stored.h"
 #include "subjects/filters.h"
@@ -223,7 +224,7 @@ TransferEditor::TransferEditor(const Transfers& kind, const QString& voucher, QW
     rows->addWidget(header_);
     rows->addWidget(group, 1);
     rows->addLayout(buttons);
-    resize(1040, 600);
+    ui::sizeWindow(*this, {1040, 600});
 }
 
 ValueSource TransferEditor::values() const

@@ -6,6 +6,7 @@
 #include "common/rights.h"
 #include "components/controls/RkOptionBox.h"
 #include "master/company/words.h"
+#include "platform/ui/window_size.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -80,7 +81,7 @@ RightsDialog::RightsDialog(const QString& user, const QString& store)
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(tabs, 1);
     rows->addWidget(close, 0, Qt::AlignRight);
-    resize(std::max(420, tabs->tabBar()->sizeHint().width() + 30), 600);
+    ui::sizeWindow(*this, {std::max(420, tabs->tabBar()->sizeHint().width() + 30), 600});
     connect(close, &QPushButton::clicked, this, &QDialog::accept);
     connect(tabs, &QTabWidget::currentChanged, this, &RightsDialog::showStored);
     showStored();

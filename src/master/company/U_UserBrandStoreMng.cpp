@@ -5,6 +5,7 @@
 #include "master/company/words.h"
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
+#include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 
 #include <QApplication>
@@ -112,7 +113,7 @@ VisibilityDialog::VisibilityDialog(const QString& user, int type)
     rows->addWidget(condition);
     rows->addWidget(list, 1);
     rows->addWidget(makeButton("BtnClose", "닫기", [this] { close(); }), 0, Qt::AlignRight);
-    resize(560, 560);
+    ui::sizeWindow(*this, {560, 560});
 
     connect(name_, &QLineEdit::returnPressed, this, &VisibilityDialog::load);
     connect(grid_, &grid::Grid::activated, this, [this](const db::Row& row) { tick({row.text("idx")}); });

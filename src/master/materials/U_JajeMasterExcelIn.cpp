@@ -8,6 +8,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/info_popups.h"
 
@@ -41,7 +42,7 @@ TfmJajeMasterExcelIn::TfmJajeMasterExcelIn(QWidget* owner)
     update_->setEnabled(false);
     grid_->setObjectName("GridExcel");
     grid_->setSortable(false);
-    resize(900, 560);
+    ui::sizeWindow(*this, {900, 560});
 }
 
 void TfmJajeMasterExcelIn::read(const QString& path)

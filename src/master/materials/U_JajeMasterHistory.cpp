@@ -1,5 +1,6 @@
 #include "master/materials/material_dialogs.h"
 #include "master/materials/vocabulary.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
 
 using namespace materials;
@@ -103,6 +104,6 @@ void ShowNewCodeDuplicates(QWidget* owner, const QString& code)
         .fillsAtOnce = true,
     };
     ReportDialog dialog(duplicates, owner);
-    dialog.resize(560, 340);
+    ui::sizeWindow(dialog, {560, 340});
     dialog.exec();
 }

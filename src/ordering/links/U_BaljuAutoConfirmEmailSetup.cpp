@@ -4,6 +4,7 @@
 #include "common/login.h"
 #include "common/options.h"
 #include "ordering/links/link_forms.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
 
@@ -96,7 +97,7 @@ void showAutoConfirmSetup(QWidget* owner)
         return true;
     };
     dialog.add(new ReportScreen(list));
-    dialog.resize(540, 460);
+    ui::sizeWindow(dialog, {540, 460});
     dialog.exec();
 }
 

@@ -9,6 +9,7 @@
 #include "platform/office/reader.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/live_grid.h"
 #include "screen/stored.h"
 
@@ -81,7 +82,7 @@ TfmOatlineBaljuReg::TfmOatlineBaljuReg() : QDialog(QApplication::activeWindow())
     rows->addLayout(buttons);
     rows->addWidget(sheet_, 1);
     rows->addWidget(stored_, 1);
-    resize(960, 620);
+    ui::sizeWindow(*this, {960, 620});
     setStep(Begun);
 }
 

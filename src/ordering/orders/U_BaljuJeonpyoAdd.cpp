@@ -4,6 +4,7 @@
 #include "common/login.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
 
 using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
@@ -140,7 +141,7 @@ bool ShowOrderSlipAdd(QWidget* owner)
     bool isMerged = false;
     ReportDialog dialog(Reports{"TfmBaljuJeonpyoAdd", "발주전표 합치기", {candidates(isMerged), history()}},
                         owner);
-    dialog.resize(1180, 660);
+    ui::sizeWindow(dialog, {1180, 660});
     dialog.exec();
     return isMerged;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/print/printers.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QFileDialog>
 #include <QKeyEvent>
@@ -151,7 +152,7 @@ Preview::Preview(const QString& title, QWidget* parent) : QDialog(parent)
 {
     setWindowTitle(title);
     setWindowFlag(Qt::WindowMaximizeButtonHint);
-    resize(860, 940);
+    ui::sizeWindow(*this, {860, 940});
 
     const auto button = [this](const char* name, const QString& text) {
         auto* button = new QPushButton(text, this);

@@ -1,5 +1,6 @@
 // The labels that the food law asks for, for materials that were ordered.
 #include "platform/print/printers.h"
+#include "platform/ui/window_size.h"
 #include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
 #include "screen/reports/report_windows.h"
@@ -151,7 +152,7 @@ void ShowJajeLabelPrint(QWidget* parent, const QList<launch::LabelledMaterial>& 
         .searchedBy = {"copies", "days"},
     };
     ReportDialog dialog(labels, parent);
-    dialog.resize(900, 591);
+    ui::sizeWindow(dialog, {900, 591});
     dialog.exec();
 }
 

@@ -5,6 +5,7 @@
 #include "common/rights.h"
 #include "platform/db/table.h"
 #include "platform/text/korean.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report.h"
 
 #include <QGroupBox>
@@ -229,7 +230,7 @@ QVBoxLayout* beginDialog(QDialog& dialog, const char* name, const QString& title
 {
     dialog.setObjectName(name);
     dialog.setWindowTitle(title);
-    if (size.isValid()) dialog.resize(size);
+    if (size.isValid()) ui::sizeWindow(dialog, size);
     return new QVBoxLayout(&dialog);
 }
 

@@ -1,6 +1,7 @@
 #include "pos/tills/mover.h"
 
 #include "platform/ui/button.h"
+#include "platform/ui/window_size.h"
 
 #include <QGroupBox>
 #include <QVBoxLayout>
@@ -37,7 +38,7 @@ Mover::Mover(const Texts& texts, QWidget* parent) : QDialog(parent), header(new 
     auto* rows = new QVBoxLayout(this);
     for (QLayout* row : {header, sides, buttons})
         rows->addLayout(row);
-    resize(820, 560);
+    ui::sizeWindow(*this, {820, 560});
 }
 
 void Mover::setRows(const db::Rows& rows)

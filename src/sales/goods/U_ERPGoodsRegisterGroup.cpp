@@ -2,6 +2,7 @@
 
 #include "common/lookups.h"
 #include "platform/ui/button.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 
 #include <QGroupBox>
@@ -157,6 +158,6 @@ void ShowERPGoodsRegisterGroup(TfmERPGoodsRegister& screen, int level, bool isNe
         boxes->addWidget(box, 1);
         if (i == level) box->focusName();
     }
-    dialog.resize(960, 420);
+    ui::sizeWindow(dialog, {960, 420});
     dialog.exec();
 }

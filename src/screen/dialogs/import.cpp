@@ -5,6 +5,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/excel.h"
 #include "screen/stored.h"
 
@@ -16,7 +17,6 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QLabel>
-#include <QScreen>
 
 static const grid::Style red{
     .background = QColor(0xfb, 0xdd, 0xda), .text = ui::colour::warning, .bold = true};
@@ -279,7 +279,7 @@ std::optional<QString> showImport(const Import& import, const db::Params& given,
     foot->addStretch();
     foot->addWidget(ui::makeButton(import.closeButton, "닫기", [&] { dialog.accept(); }));
     QObject::connect(panel, &ImportPanel::saved, [&](const QString& saved) { result = saved; });
-    dialog.resize(std::min(import.width, std::max(dialog.screen()->availableSize().width() - 16, 960)), 600);
+    ui::sizeWindow(dialog, {import.width, 600});
     dialog.exec();
     return result;
 }

@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "platform/db/statement.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/values.h"
 
 #include <QApplication>
@@ -84,7 +85,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
 
     const int filtersWidth = picker.filters.size() > 1 ? 640 : 420;
     const int besideWidth = beside ? beside->sizeHint().width() : 0;
-    resize(std::clamp(grid_->sizeHint().width() + besideWidth + 30, filtersWidth, 980), 460);
+    ui::sizeWindow(*this, {std::clamp(grid_->sizeHint().width() + besideWidth + 30, filtersWidth, 980), 460});
 }
 
 // Asked for by the user, who goes on in the list or tries another text.

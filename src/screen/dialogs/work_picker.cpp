@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QApplication>
 #include <QHBoxLayout>
@@ -64,7 +65,7 @@ void WorkPickerDialog::addBelow(QWidget* widget)
 bool WorkPickerDialog::pick()
 {
     search();
-    resize(std::clamp(grid_->sizeHint().width() + 24, 860, 1240), 660);
+    ui::sizeWindow(*this, {std::clamp(grid_->sizeHint().width() + 24, 860, 1240), 660});
     grid_->setFocus();
     exec();
     return hasTaken_;

@@ -4,6 +4,7 @@
 #include "common/login.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 
 #include <QShortcut>
 #include <QTabWidget>
@@ -29,7 +30,7 @@ ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row,
                       Qt::Window); // not a tool: the main window's shortcuts would mean the screen below
     detail->setObjectName(name);
     detail->setAttribute(Qt::WA_DeleteOnClose);
-    detail->resize(1008, 600);
+    ui::sizeWindow(*detail, {1008, 600});
     detail->move(window()->geometry().center() - detail->rect().center());
     detail->grid().setFocus();
     new QShortcut(Qt::Key_Escape, detail, detail, &QWidget::close);
@@ -136,7 +137,7 @@ ReportDialog::ReportDialog(const Reports& reports, QWidget* owner, const std::op
             ui::makeButton(reports.closeButton, "닫기", [this, result = reports.closesAs] { done(result); }),
             0, Qt::AlignRight);
     addToolKeys(tabs_);
-    resize(1008, 620);
+    ui::sizeWindow(*this, {1008, 620});
 }
 
 ReportDialog::ReportDialog(const Report& report, QWidget* owner, const std::optional<db::Row>& origin)

@@ -7,6 +7,7 @@
 #include "common/ordering/order_kinds.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/dialogs/work_picker.h"
 #include "screen/forms/form.h"
 #include "stock/centres/vocabulary.h"
@@ -141,7 +142,7 @@ ShipmentEditor::ShipmentEditor(QWidget* owner, const QString& store, const QStri
     rows->addWidget(form_);
     rows->addWidget(grid_, 1);
     rows->addLayout(buttons);
-    resize(860, 580);
+    ui::sizeWindow(*this, {860, 580});
 }
 
 QList<Field> ShipmentEditor::fields()

@@ -4,6 +4,7 @@
 #include "common/lookups.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 #include "stock/centres/vocabulary.h"
 
@@ -102,7 +103,7 @@ ProductionEditor::ProductionEditor(QWidget* owner, const QString& brand, const Q
     rows->addWidget(filters_);
     rows->addLayout(parts, 1);
     rows->addLayout(buttons);
-    resize(940, 580);
+    ui::sizeWindow(*this, {940, 580});
 }
 
 QWidget* ProductionEditor::buildDetails()

@@ -3,6 +3,7 @@
 #include "common/lookups.h"
 #include "common/ordering/vouchers.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "stock/stores/purchases.h"
 
 #include <QHBoxLayout>
@@ -65,7 +66,7 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     setButtons({.ok = "저장", .okName = "BtnSave"});
     texts.failed = "저장 작업에 실패하였습니다.";
     save = [this](Form&) { return SaveVoucher(); };
-    resize(1016, 620);
+    ui::sizeWindow(*this, {1016, 620});
 }
 
 QString PurchaseEditor::readVersion() const

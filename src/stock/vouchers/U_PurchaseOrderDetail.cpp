@@ -8,6 +8,7 @@
 #include "common/switches.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
 #include "stock/vouchers/U_EcmJajeMasterSelect2.h"
 #include "stock/vouchers/voucher_lines.h"
@@ -132,7 +133,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
         setButtons({"저장"});
         save = [this](Form&) { return write(); };
         add(buildLines());
-        resize(980, 600);
+        ui::sizeWindow(*this, {980, 600});
     }
 
     QString run(const QString& voucher)

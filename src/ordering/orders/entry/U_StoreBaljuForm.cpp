@@ -12,6 +12,7 @@
 #include "ordering/orders/entry/U_StoreBaljuExcelIn.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/work.h"
 
 #include <QCheckBox>
@@ -93,7 +94,7 @@ TfmStoreBaljuForm::TfmStoreBaljuForm(QWidget* owner, const Entry& entry)
     connect(grid_, &LiveGrid::written, this, &TfmStoreBaljuForm::linesChanged);
     begin();
     headerAtFirst_ = header();
-    resize(1008, 700);
+    ui::sizeWindow(*this, {1008, 700});
 }
 
 void TfmStoreBaljuForm::makeColumns()

@@ -11,6 +11,7 @@
 #include "ordering/orders/entry/U_EcmJajeMasterSelect.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "subjects/material_boxes.h"
 
 #include <QBoxLayout>
@@ -79,7 +80,7 @@ TfmStoreBaljuRegister::TfmStoreBaljuRegister(QWidget* owner, const Entry& entry)
     }));
     buttons->addWidget(makeButton("BtnCancel", "취소", [this] { reject(); }));
     begin();
-    resize(std::clamp(grid_->sizeHint().width() + 24, 860, 1240), 640);
+    ui::sizeWindow(*this, {std::clamp(grid_->sizeHint().width() + 24, 860, 1240), 640});
 }
 
 void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)

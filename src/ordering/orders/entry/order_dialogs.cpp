@@ -10,6 +10,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/dialogs/picker.h"
 #include "screen/forms/form.h"
 #include "screen/live_grid.h"
@@ -92,7 +93,7 @@ void ShowMaterialHistory(const QString& franchise, const QString& voucher, const
     rows->addWidget(grid, 1);
     rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.accept(); }), 0, Qt::AlignRight);
     grid->setFocus();
-    dialog.resize(380, 460);
+    ui::sizeWindow(dialog, {380, 460});
     dialog.exec();
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+#include <QWidget>
+
+namespace ui {
+
+// Where a window may lie: its screen without the task bar, and without the room of its own frame and title.
+QRect roomFor(const QWidget& window);
+
+// In place of `resize` for a window or dialog. It opens so large, or wider where its grids have more columns
+// than that shows, and never larger than its screen.
+void sizeWindow(QWidget& window, QSize size);
+
+} // namespace ui
