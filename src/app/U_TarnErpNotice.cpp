@@ -3,6 +3,7 @@
 #include "common/choices.h"
 #include "common/files.h"
 #include "common/lookups.h"
+#include "common/pictures.h"
 #include "screen/reports/report_windows.h"
 #include "screen/values.h"
 #include "subjects/filters.h"
@@ -10,6 +11,7 @@
 #include <QApplication>
 #include <QFormLayout>
 #include <QLineEdit>
+#include <QTextBrowser>
 
 namespace {
 
@@ -34,31 +36,23 @@ constexpr auto validNotices = R"(
 
 constexpr int pageWidth = 680;
 
-// One that can't be fetched shows as a broken picture.
-QString pictureTag(const QString& path)
+void showNotice(QTextBrowser& page, const std::optional<db::Row>& notice)
 {
-    const QByteArray bytes = ReadAddress(programFiles().address(path));
-    if (QImage::fromData(bytes).isNull()) return "<img src='data:,'>";
-    return QString("<img width=%1 src='data:;base64,%2'>")
-        .arg(pageWidth)
-        .arg(QString::fromLatin1(bytes.toBase64()));
+    QStringList pictures;
+    for (int i = 1; notice && i <= 5; ++i)
+        if (const QString path = notice->text("ftp_path_name" + QByteArray::number(i)); !path.isEmpty())
+            pictures += programFiles().address(path);
+    page.setHtml(notice ? "<b>" + pane::lines(notice->text("title_txt")) + "</b><br>" +
+                              pane::lines(notice->text("note_txt"))
+                        : QString());
+    AppendPictures(page, pictures, pageWidth);
 }
 
 QWidget* noticePane(grid::Grid& grid)
 {
-    const auto pictures = std::make_shared<QHash<QString, QString>>();
-    const auto pageOf = [pictures](const db::Row& notice) {
-        QString html =
-            "<b>" + pane::lines(notice.text("title_txt")) + "</b><br>" + pane::lines(notice.text("note_txt"));
-        for (int i = 1; i <= 5; ++i) {
-            const QString path = notice.text("ftp_path_name" + QByteArray::number(i));
-            if (path.isEmpty()) continue;
-            if (!pictures->contains(path)) pictures->insert(path, pictureTag(path));
-            html += "<p>" + pictures->value(path) + "</p>";
-        }
-        return QString("<table width=%1><tr><td>").arg(pageWidth) + html + "</td></tr></table>";
-    };
-    QWidget* page = pane::page("WebBrowser1", {}, pageOf)(grid);
+    auto* page = new QTextBrowser;
+    page->setObjectName("WebBrowser1");
+    pane::follow(grid, page, [page](const auto& notice) { showNotice(*page, notice); });
     page->setContextMenuPolicy(Qt::NoContextMenu);
     page->setMinimumWidth(pageWidth + 36);
 

@@ -1,6 +1,7 @@
 #include "boards/notice_text.h"
 
 #include "common/files.h"
+#include "common/pictures.h"
 #include "platform/ui/button.h"
 #include "subjects/info_popups.h"
 
@@ -75,13 +76,19 @@ NoticeText::NoticeText() : edit(new QTextEdit)
 
 namespace {
 
-// One picture, as large as there is room; a double click opens it in the viewer.
+// One of the pictures, as large as there is room; a double click opens it in the viewer.
 class Preview : public QWidget {
   public:
-    void display(const QImage& picture, const QString& address)
+    explicit Preview(const QStringList& addresses) : addresses_(addresses) { setObjectName("acWebImage1"); }
+
+    void take(int index, const QImage& picture)
     {
-        picture_ = picture;
-        address_ = address;
+        pictures_[index] = picture;
+        update();
+    }
+    void turnTo(int index)
+    {
+        shown_ = index;
         update();
     }
 
@@ -89,19 +96,21 @@ class Preview : public QWidget {
     void paintEvent(QPaintEvent*) override
     {
         QPainter painter(this);
-        if (picture_.isNull()) return painter.drawText(rect(), Qt::AlignCenter, "이미지 없음");
-        QRect place({}, picture_.size().scaled(size(), Qt::KeepAspectRatio));
+        const QImage picture = pictures_.value(shown_);
+        if (picture.isNull()) return painter.drawText(rect(), Qt::AlignCenter, "이미지 없음");
+        QRect place({}, picture.size().scaled(size(), Qt::KeepAspectRatio));
         place.moveCenter(rect().center());
         painter.setRenderHint(QPainter::SmoothPixmapTransform);
-        painter.drawImage(place, picture_);
+        painter.drawImage(place, picture);
     }
     void mouseDoubleClickEvent(QMouseEvent*) override
     {
-        if (!picture_.isNull()) ShowImageView(address_);
+        if (!pictures_.value(shown_).isNull()) ShowImageView(addresses_[shown_]);
     }
 
-    QImage picture_;
-    QString address_;
+    const QStringList addresses_;
+    QHash<int, QImage> pictures_; // those that have come
+    int shown_ = 0;
 };
 
 bool isPicture(const QString& name)
@@ -109,40 +118,43 @@ bool isPicture(const QString& name)
     return QStringList{"BMP", "JPG", "JPEG"}.contains(name.section('.', -1).toUpper());
 }
 
+// With a button for each slot.
+QGroupBox* boxAround(Preview* preview, const QStringList& storedFiles)
+{
+    auto* buttons = new QGridLayout;
+    for (int slot = 0, index = 0; slot < storedFiles.size(); ++slot) {
+        QPushButton* button =
+            ui::makeButton("BtnImage" + QByteArray::number(slot + 1), QString("첨부%1").arg(slot + 1),
+                           [=] { preview->turnTo(index); });
+        button->setEnabled(isPicture(storedFiles[slot]));
+        buttons->addWidget(button, slot / 3, slot % 3);
+        if (button->isEnabled()) ++index;
+    }
+    auto* box = new QGroupBox("이미지 미리 보기 (원본보기 : 더블클릭)");
+    box->setFixedWidth(320);
+    auto* inside = new QVBoxLayout(box);
+    inside->addLayout(buttons);
+    inside->addWidget(preview, 1);
+    return box;
+}
+
 } // namespace
 
 QWidget* BuildNoticeViewPage(const QString& text, const QStringList& storedFiles)
 {
     constexpr int pageWidth = 580;
+    QStringList addresses;
+    for (const QString& name : storedFiles)
+        if (isPicture(name)) addresses += programFiles().address(name);
+    auto* preview = new Preview(addresses);
+    QGroupBox* box = boxAround(preview, storedFiles);
+
     auto* page = new QTextBrowser;
     page->setObjectName("WebBrowser1");
     page->document()->setDocumentMargin(10);
     page->setPlainText(QString(text).replace("\r\n", "\n"));
-    QTextCursor end(page->document());
-    end.movePosition(QTextCursor::End);
-
-    auto* box = new QGroupBox("이미지 미리 보기 (원본보기 : 더블클릭)");
-    box->setFixedWidth(320);
-    auto* preview = new Preview;
-    preview->setObjectName("acWebImage1");
-    auto* buttons = new QGridLayout;
-    for (int slot = 0; slot < storedFiles.size(); ++slot) {
-        const QString address =
-            isPicture(storedFiles[slot]) ? programFiles().address(storedFiles[slot]) : QString();
-        const QImage picture = address.isEmpty() ? QImage() : QImage::fromData(ReadAddress(address));
-        QPushButton* button =
-            ui::makeButton("BtnImage" + QByteArray::number(slot + 1), QString("첨부%1").arg(slot + 1),
-                           [=] { preview->display(picture, address); });
-        button->setEnabled(!address.isEmpty());
-        buttons->addWidget(button, slot / 3, slot % 3);
-        if (picture.isNull()) continue;
-        if (!page->toPlainText().contains(QChar::ObjectReplacementCharacter)) button->click(); // the first
-        end.insertText("\n\n");
-        end.insertImage(picture.scaledToWidth(pageWidth, Qt::SmoothTransformation));
-    }
-    auto* inside = new QVBoxLayout(box);
-    inside->addLayout(buttons);
-    inside->addWidget(preview, 1);
+    AppendPictures(*page, addresses, pageWidth,
+                   [preview](int index, const QImage& picture) { preview->take(index, picture); });
 
     QPushButton* toggle =
         ui::makeButton("BtnImageView", "이미지감추기", [box] { box->setHidden(!box->isHidden()); });

@@ -1,6 +1,7 @@
 #include "common/authentication.h"
 
 #include "common/dm.h"
+#include "common/files.h"
 #include "common/lookups.h"
 #include "common/switches.h"
 #include "jobs/runner.h"
@@ -10,6 +11,7 @@
 #include "platform/waiting.h"
 
 #include <future>
+#include <QDirIterator>
 #include <QFile>
 #include <QScopeGuard>
 
@@ -41,6 +43,17 @@ db::Cluster ownCluster()
     return db::Cluster(db::Cluster::defaultFolder());
 }
 
+// What the rows of the chain to try name on the file server.
+void storeDemoFiles()
+{
+    const QDir demo(db::Installation::defaultFiles() + "/demo/files");
+    const FileServer server = ownFiles();
+    for (QDirIterator files(demo.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QString file = files.next(), name = demo.relativeFilePath(file);
+        if (!QFile::exists(server.folder + '/' + name)) server.store(file, name);
+    }
+}
+
 db::Server ownDatabase()
 {
     db::Cluster cluster = ownCluster();
@@ -48,6 +61,7 @@ db::Server ownDatabase()
     db::Installation installation(cluster.server("postgres"));
     if (!installation.create("darevodu", "tenant", db::Installation::Demo()))
         installation.upgrade("darevodu");
+    storeDemoFiles();
     ownJobs.emplace(installation, "darevodu");
     db::Server server = cluster.server("darevodu");
     server.user = "directory";

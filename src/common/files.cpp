@@ -101,9 +101,14 @@ QString FileServer::address(const QString& name) const
            QString::fromLatin1(QUrl::toPercentEncoding(stepsOf(path).join('/'), "/"));
 }
 
+FileServer ownFiles()
+{
+    return {.folder = programFolder() + "/Files", .isLocal = true};
+}
+
 FileServer programFiles()
 {
-    if (runsOnOwnDatabase()) return {.folder = programFolder() + "/Files", .isLocal = true};
+    if (runsOnOwnDatabase()) return ownFiles();
     const TRkServerConfig::FileServer& server = TDM::instance().NameServerConfig.DarevOdu;
     return {.host = server.IP,
             .port = server.Port,
@@ -124,28 +129,24 @@ FileServer tillFiles()
             .password = GetInstallationSetting("POS_FTP_PASSWORD")};
 }
 
-// Of this computer's files, only those that stand in for the file servers have an address.
-static std::optional<QByteArray> contentAt(const QString& address)
+QString LocalFileAt(const QString& address)
 {
     const QString file = QDir::cleanPath(QUrl(address).toLocalFile());
+    if (file.isEmpty()) return {};
     for (const FileServer& server : {programFiles(), tillFiles()})
-        if (server.isLocal && file.startsWith(QDir::cleanPath(server.folder) + '/')) return readFile(file);
-    try {
-        return net::get(address);
-    } catch (const net::Error& error) {
-        qWarning("%s not read: %s", qUtf8Printable(address), error.what());
-        return {};
-    }
-}
-
-QByteArray ReadAddress(const QString& address)
-{
-    return contentAt(address).value_or(QByteArray());
+        if (server.isLocal && file.startsWith(QDir::cleanPath(server.folder) + '/')) return file;
+    return {};
 }
 
 bool DownloadUrlToFile(const QString& address, const QString& localFile)
 {
-    return writeFile(localFile, contentAt(address));
+    try {
+        const QString own = LocalFileAt(address);
+        return writeFile(localFile, own.isEmpty() ? net::get(address) : readFile(own));
+    } catch (const net::Error& error) {
+        qWarning("%s not downloaded: %s", qUtf8Printable(address), error.what());
+        return false;
+    }
 }
 
 // --- What is run or loaded ---------------------------------------------------------------------------------

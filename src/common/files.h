@@ -27,6 +27,7 @@ struct FileServer {
 // The two servers of the installation. A program that runs on a database of its own keeps the files too.
 FileServer programFiles();
 FileServer tillFiles();
+FileServer ownFiles(); // the `programFiles` of such a program
 
 inline bool FtpUpload(const QString& localFile, const QString& name)
 {
@@ -37,8 +38,8 @@ inline bool FtpDownload(const QString& localFile, const QString& name)
     return programFiles().fetch(name, localFile);
 }
 
-// What lies at a web address or at the `address` of a file, for pictures; empty when it can't be read.
-QByteArray ReadAddress(const QString& address);
+// The file on this computer that the `address` of a local server names; empty for every other address.
+QString LocalFileAt(const QString& address);
 // Without a message. After a failure an earlier file is still there, and no new one.
 bool DownloadUrlToFile(const QString& address, const QString& localFile);
 

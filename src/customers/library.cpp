@@ -3,10 +3,12 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/pictures.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "screen/forms/form.h"
 
+#include <memory>
 #include <QButtonGroup>
 #include <QComboBox>
 #include <QGridLayout>
@@ -45,6 +47,7 @@ const char* const entries = R"(
     order by case :order when '2' then hit end desc, reg_date desc, idx desc)";
 
 constexpr int cardsInRow = 3, tabsInRow = 5;
+constexpr QSize cardPicture(480, 480); // enough for a card and for a slot
 
 QLabel* makeLabel(const QString& text, Qt::Alignment alignment)
 {
@@ -153,24 +156,29 @@ void Library::load()
 
 QWidget* Library::makeCard(const db::Row& row, const PictureServer& server)
 {
-    LibraryEntry entry{row.text("idx"), row.text("content")};
-    QLabel* content = makeLabel(entry.content, Qt::AlignTop);
+    const bool isPicture = kind_ == MessageKind::Mms;
+    const auto entry = std::make_shared<LibraryEntry>(
+        LibraryEntry{row.text("idx"), row.text(isPicture ? "path" : "content")});
+    QLabel* content =
+        isPicture ? makeLabel("이미지 없음", Qt::AlignCenter) : makeLabel(entry->content, Qt::AlignTop);
     content->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Ignored);
-    QString use = kind_ == MessageKind::Sms ? row.text("user_idx") + " (" + row.text("hit") + ")" : "";
-    if (kind_ == MessageKind::Mms) {
-        entry.content = row.text("path");
-        use = row.text("hit");
-        content->setAlignment(Qt::AlignCenter);
-        content->setScaledContents(true);
-        if (entry.picture.loadFromData(server.picture(entry.content)))
-            content->setPixmap(entry.picture);
-        else
-            content->setText("이미지 없음");
-    }
+    const QString use = isPicture                   ? row.text("hit")
+                        : kind_ == MessageKind::Sms ? row.text("user_idx") + " (" + row.text("hit") + ")"
+                                                    : QString();
 
     QPushButton* card =
-        ui::makeButton("vFrm" + QByteArray::number(row.index()), {}, [this, entry] { take_(entry); });
-    card->setEnabled(kind_ != MessageKind::Mms || !entry.picture.isNull());
+        ui::makeButton("vFrm" + QByteArray::number(row.index()), {}, [this, entry] { take_(*entry); });
+    if (isPicture) {
+        card->setEnabled(false); // until its picture has come
+        content->setScaledContents(true);
+        LoadPicture(server.address(entry->content), card, [=](const QImage& picture) {
+            if (picture.isNull()) return;
+            entry->picture = QPixmap::fromImage(
+                picture.scaled(cardPicture, Qt::KeepAspectRatio, Qt::SmoothTransformation));
+            content->setPixmap(entry->picture);
+            card->setEnabled(true);
+        });
+    }
     card->setToolTip("<p style='white-space: pre-wrap'>" + row.text("content").toHtmlEscaped());
     card->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     card->setStyleSheet(

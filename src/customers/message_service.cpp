@@ -141,10 +141,9 @@ PictureServer PictureServer::read()
             settings["MMSIMGURL"]};
 }
 
-QByteArray PictureServer::picture(const QString& path) const
+QString PictureServer::address(const QString& path) const
 {
-    if (path.startsWith("data:")) return path.section(',', 1).toLatin1(); // it holds the picture itself
-    return ReadAddress(baseAddress + QString::fromLatin1(QUrl::toPercentEncoding(path, "/:")));
+    return baseAddress + QString::fromLatin1(QUrl::toPercentEncoding(path, "/:"));
 }
 
 } // namespace customers

@@ -56,7 +56,7 @@ struct PictureServer {
     QString baseAddress;
 
     static PictureServer read();
-    QByteArray picture(const QString& path) const; // empty when it can't be read
+    QString address(const QString& path) const;
 };
 
 } // namespace customers

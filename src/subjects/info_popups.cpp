@@ -1,8 +1,9 @@
 #include "subjects/info_popups.h"
 
 #include "common/dm.h"
-#include "common/files.h"
+#include "common/pictures.h"
 #include "platform/ui/button.h"
+#include "platform/ui/window_size.h"
 #include "screen/excel.h"
 #include "screen/live_grid.h"
 #include "screen/values.h"
@@ -15,7 +16,6 @@
 #include <QPainter>
 #include <QScrollArea>
 #include <QTabWidget>
-#include <QTimer>
 #include <QVBoxLayout>
 
 using grid::Column;
@@ -32,7 +32,7 @@ class Popup : public QDialog {
         auto* rows = new QVBoxLayout(this);
         rows->addWidget(content, 1);
         rows->addWidget(ui::makeButton("BtnClose", "닫기", [this] { accept(); }), 0, Qt::AlignHCenter);
-        resize(size);
+        ui::sizeWindow(*this, size);
     }
 };
 
@@ -192,8 +192,8 @@ void ShowImageView(const QString& address)
         view->update();
     };
     QObject::connect(fits, &QCheckBox::toggled, view, fit);
-    QTimer::singleShot(0, view, [=] {
-        view->picture.loadFromData(ReadAddress(address));
+    LoadPicture(address, view, [=](const QImage& picture) {
+        view->picture = QPixmap::fromImage(picture);
         fit();
     });
     popup.exec();

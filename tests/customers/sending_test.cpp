@@ -8,6 +8,7 @@
 
 #include <QComboBox>
 #include <QDateEdit>
+#include <QTest>
 #include <QToolButton>
 
 using namespace test;
@@ -357,7 +358,9 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
     click(user.window, "SlotButton3");
     EXPECT_EQ(user.messages.last(), "1번부터 이미지를 설정하시기 바랍니다.");
     photo.upload(user.window);
-    click(*find(user.window, "P_MMS"), "vFrm0");
+    const QWidget& library = *find(user.window, "P_MMS");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
+    click(library, "vFrm0");
     picture(user.window, "mms");
     user.add("01000000001");
     type(user.window, "EdSubject", "사진");
@@ -380,7 +383,8 @@ TEST(Composing, WithoutAPictureServerPicturesStayOnThisComputer)
     choose(user.window, "cbMsg", "MMS");
     Photo().upload(user.window);
     EXPECT_EQ(user.messages.texts, QStringList());
-    EXPECT_TRUE(find(*find(user.window, "P_MMS"), "vFrm0")->isEnabled()); // else it couldn't be read
+    const QWidget* card = find(*find(user.window, "P_MMS"), "vFrm0");
+    EXPECT_TRUE(QTest::qWaitFor([card] { return card->isEnabled(); })); // else it couldn't be read
 }
 
 TEST(Composing, ALimitedUserOffersTheCouponsOfOwnBrands)

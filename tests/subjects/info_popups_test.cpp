@@ -7,6 +7,7 @@
 #include <QBuffer>
 #include <QCheckBox>
 #include <QScrollArea>
+#include <QTest>
 
 TEST(InfoPopups, CodesAreListedOnDemand)
 {
@@ -75,7 +76,8 @@ TEST(InfoPopups, ALargePictureFitsOrScrolls)
     ShowImageView({}); // would never return
     test::whenDialogOpens([&](QWidget& dialog) {
         QWidget* view = test::find<QScrollArea>(dialog, "ScrollPanel")->widget();
-        EXPECT_EQ(view->grab().toImage().pixelColor(view->rect().center()), QColor(Qt::red));
+        EXPECT_TRUE(QTest::qWaitFor(
+            [=] { return view->grab().toImage().pixelColor(view->rect().center()) == Qt::red; }));
         EXPECT_LT(view->width(), dialog.width());
         test::find<QCheckBox>(dialog, "CheckAutoSize")->click();
         EXPECT_EQ(view->size(), image.size());

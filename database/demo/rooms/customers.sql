@@ -45,14 +45,12 @@ select 'EM240102' || lpad(no::text, 4, '0'), franchise_idx, us_idx, emo_cate_idx
        emo_cate_name, '0', pg_temp.pick(no, 241, 90), emo_cate_type, today - n
 from shelf, chain where emo_cate_type <> 'MMS';
 
--- There is no picture server: the path of each picture holds its four dots of colour.
+-- The pictures lie in demo/files/.
 insert into directory.msg_mms_contents
     (mms_idx, top_lev_idx, user_idx, emo_cate_idx, mms_subject, mms_content, mms_thema, mms_lank, mms_hit, mms_type,
      file_path, file_name, file_size, use_yn, public_yn, reg_date, utd_date)
 select 'MM240102' || lpad(no::text, 4, '0'), franchise_idx, us_idx, emo_cate_idx, left(emo_cate_name, 2) || ' ' || subject,
-       subject || ' 바탕그림', emo_cate_name, '0', pg_temp.pick(no, 242, 40), 'MMS', 'data:image',
-       (select 'x-portable-pixmap,P3 2 2 255 ' || string_agg((130 + pg_temp.pick(no, 250 + i, 126)) || ' ', '' order by i)
-        from generate_series(1, 12) i),
+       subject || ' 바탕그림', emo_cate_name, '0', pg_temp.pick(no, 242, 40), 'MMS', 'Mms', 'sample' || n || '.jpg',
        0, 'Y', 'Y', today - n, today - n
 from shelf, chain where emo_cate_type = 'MMS';
 

@@ -1,6 +1,7 @@
 #include "common/choices.h"
 #include "common/files.h"
 #include "common/keys.h"
+#include "common/pictures.h"
 #include "master/company/screens.h"
 #include "master/company/words.h"
 #include "screen/reports/row_editor.h"
@@ -42,8 +43,12 @@ static void removeFile(const Form& form)
 static void showAd(Form& form)
 {
     if (form.isNew()) form.setValue("end_date", QDate::currentDate().addDays(7).toString("yyyyMMdd"));
-    if (const QString name = form.value("add_fullfilename"); !name.isEmpty())
-        form.showPicture("picture", ReadAddress(programFiles().address(name)));
+    const QString name = form.value("add_fullfilename");
+    if (name.isEmpty()) return;
+    LoadPicture(programFiles().address(name), &form, [&form, name](const QImage& picture) {
+        const bool isStillShown = form.value("add_fullfilename") == name && form.file("picture").isEmpty();
+        if (isStillShown) form.showPicture("picture", picture);
+    });
 }
 
 static const RowEditor ad{

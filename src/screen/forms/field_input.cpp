@@ -1,6 +1,7 @@
 #include "screen/forms/field_input.h"
 
 #include "common/choices.h"
+#include "common/pictures.h"
 #include "components/jov_utils.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
@@ -487,21 +488,21 @@ void FileInput::choose(const QString& path)
     if (!file.open(QFile::ReadOnly)) return void(ShowMsg("파일을 열 수 없습니다."));
     if (field.files.most > 0 && file.size() > field.files.most) return void(ShowMsg(field.files.tooLarge));
     const QByteArray bytes = preview_ ? file.readAll() : QByteArray();
-    if (preview_ && QImage::fromData(bytes).isNull()) return void(ShowMsg("이미지 파일이 아닙니다."));
+    const QImage picture = DecodePicture(bytes);
+    if (preview_ && picture.isNull()) return void(ShowMsg("이미지 파일이 아닙니다."));
     setText(QFileInfo(path).fileName());
     path_ = path;
     picture_ = bytes;
-    showPicture(bytes);
+    showPicture(picture);
     changed();
 }
 
-void FileInput::showPicture(const QByteArray& bytes)
+void FileInput::showPicture(const QImage& picture)
 {
     if (!preview_) return;
-    QPixmap picture;
-    if (!picture.loadFromData(bytes)) return preview_->clear();
-    preview_->setPixmap(
-        picture.scaled(preview_->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    if (picture.isNull()) return preview_->clear();
+    preview_->setPixmap(QPixmap::fromImage(
+        picture.scaled(preview_->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation)));
 }
 
 FieldInput* FieldInput::make(const Field& field)

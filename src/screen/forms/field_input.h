@@ -59,7 +59,7 @@ class FileInput : public FieldInput {
 
     void choose(const QString& path); // says itself why it can't be taken
     const QString& path() const { return path_; }
-    void showPicture(const QByteArray& bytes);
+    void showPicture(const QImage& picture);
 
   private:
     class QLineEdit* name_;

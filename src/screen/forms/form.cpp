@@ -3,9 +3,11 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/pictures.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/forms/field_input.h"
 #include "screen/live_grid.h"
 
@@ -344,9 +346,9 @@ void Form::chooseFile(const QByteArray& column, const QString& path)
     asFile(input(column).box).choose(path);
 }
 
-void Form::showPicture(const QByteArray& column, const QByteArray& bytes)
+void Form::showPicture(const QByteArray& column, const QImage& picture)
 {
-    asFile(input(column).box).showPicture(bytes);
+    asFile(input(column).box).showPicture(picture);
 }
 
 QString Form::expand(QString text) const
@@ -472,7 +474,7 @@ void Form::load(const db::Row& row)
         input.read.reset();
         if (field.offer) input.box->setChoices(field.offer(*this));
         input.box->setText(field.joining == Field::InColumns ? partsIn(row, field) : text);
-        if (isPicture) showPicture(field.column, row.bytes(field.column));
+        if (isPicture) showPicture(field.column, DecodePicture(row.bytes(field.column)));
         input.before = input.box->text();
         if (field.type.kind != Field::Words && field.partLengths.isEmpty()) input.read = text;
     }
@@ -663,12 +665,12 @@ void FormDialog::setViewOnly()
     cancelButton->setText("닫기");
 }
 
-// As large as the form, as long as that leaves room for frame and task bar at 1024 x 768.
+// As large as the form.
 void FormDialog::setVisible(bool visible)
 {
     if (visible && !testAttribute(Qt::WA_Resized)) {
         ensurePolished();
-        resize(sizeHint().boundedTo({1000, 690}));
+        ui::sizeWindow(*this, sizeHint());
     }
     if (visible) putButtonsLast();
     QDialog::setVisible(visible);

@@ -74,8 +74,8 @@ class Form : public QWidget {
     // The file that was chosen since the row was read, or "".
     QString file(const QByteArray& column) const;
     void chooseFile(const QByteArray& column, const QString& path);
-    void showPicture(const QByteArray& column, const QByteArray& bytes); // one that lies elsewhere
-    QString expand(QString text) const;                                  // its %column%s
+    void showPicture(const QByteArray& column, const QImage& picture); // one that lies elsewhere
+    QString expand(QString text) const;                                // its %column%s
 
     // What is to be written: all fields of a new row, else the changed ones and those `together` with them;
     // of the editor's own table or of those set `apart`. Left out are fields that are only shown and empty

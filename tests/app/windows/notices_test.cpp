@@ -12,6 +12,7 @@
 #include <QDialog>
 #include <QDir>
 #include <QPlainTextEdit>
+#include <QTest>
 #include <QTextBrowser>
 
 namespace {
@@ -97,11 +98,13 @@ TEST(MakerNotices, ReadAsTheyWereTypedAlsoWithAPictureMissing)
                           auto* page = test::find<QTextBrowser>(dialog, "WebBrowser1");
                           EXPECT_TRUE(page->toPlainText().trimmed().startsWith("<i>요금\n1 < 2 & 3\n  끝"))
                               << page->toPlainText().toStdString();
-                          const QImage shown = page->grab().toImage();
-                          int redLines = 0;
-                          for (int y = 0; y < shown.height(); ++y)
-                              redLines += shown.pixelColor(600, y) == Qt::red;
-                          EXPECT_GT(redLines, 50);
+                          EXPECT_TRUE(QTest::qWaitFor([page] {
+                              const QImage shown = page->grab().toImage();
+                              int redLines = 0;
+                              for (int y = 0; y < shown.height(); ++y)
+                                  redLines += shown.pixelColor(600, y) == Qt::red;
+                              return redLines > 50;
+                          }));
                           test::picture(dialog, "notices");
                           test::choose(dialog, "OptionViewKind", "점검");
                           EXPECT_EQ(test::find<QLineEdit>(dialog, "EditTitle")->text(), "정기 점검 안내");

@@ -50,7 +50,7 @@ TEST_F(Files, AreStoredShownFetchedAndRemoved)
     writeFile(local("picture"), "dots");
     ASSERT_TRUE(FtpUpload(local("picture"), name));
     EXPECT_EQ(readFile(servers->programFile(name)), "dots");
-    EXPECT_EQ(ReadAddress(programFiles().address(name)), "dots");
+    EXPECT_EQ(net::get(programFiles().address(name)), "dots");
     ASSERT_TRUE(FtpDownload(local("back"), name));
     EXPECT_EQ(readFile(local("back")), "dots");
     EXPECT_TRUE(programFiles().remove(name));
@@ -74,9 +74,9 @@ TEST_F(Files, StayOnThisComputerWhileNoServerIsConfigured)
     servers.reset();
     writeFile(local("picture"), "dots");
     ASSERT_TRUE(FtpUpload(local("picture"), "Adv\\a.jpg"));
-    EXPECT_EQ(ReadAddress(programFiles().address("Adv\\a.jpg")), "dots");
     EXPECT_TRUE(DownloadUrlToFile(programFiles().address("Adv\\a.jpg"), local("copy")));
-    EXPECT_EQ(ReadAddress("file://" + local("Files/../picture")), "")
+    EXPECT_EQ(test::readFile(local("copy")), "dots");
+    EXPECT_EQ(LocalFileAt("file://" + local("Files/../picture")), "")
         << "other files of this computer stay unread";
     EXPECT_TRUE(programFiles().remove("Adv\\a.jpg"));
     EXPECT_FALSE(FtpDownload(local("back"), "Adv\\a.jpg"));

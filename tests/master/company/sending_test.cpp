@@ -5,6 +5,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QLabel>
+#include <QTest>
 
 namespace {
 
@@ -266,7 +267,8 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(messages.last(), "10메가 바이트를 초과할 수 없습니다.");
     EXPECT_EQ(save("전단.png", png(Qt::red)), "입력되었습니다.");
     test::doubleClick(*screen, first, 0);
-    EXPECT_FALSE(test::find<QLabel>(*screen, "picturePreview")->pixmap().isNull());
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return !test::find<QLabel>(*screen, "picturePreview")->pixmap().isNull(); }));
     test::picture(*screen, "ad");
     formOf(*screen).setValue("end_date", "20991231");
     EXPECT_EQ(press("BtnSave"), "수정되었습니다.");
