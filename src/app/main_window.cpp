@@ -11,6 +11,7 @@
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QHBoxLayout>
@@ -311,8 +312,7 @@ void TfmMain::placeWindow()
 // With its title it never gets larger than the screen.
 void TfmMain::resizeWithin(const QSize& size)
 {
-    const QRect free =
-        screen()->availableGeometry().adjusted(0, 0, 0, -style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    const QRect free = ui::roomFor(*this);
     resize(size.boundedTo(free.size()));
     const QPoint place = free.center() - rect().center();
     move(std::max(free.x(), place.x()), std::max(free.y(), place.y()));

@@ -7,6 +7,7 @@
 
 #include <QBuffer>
 #include <QFileDialog>
+#include <QTest>
 #include <QTextEdit>
 
 class Notices : public Boards {
@@ -73,6 +74,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
         EXPECT_FALSE(test::find(view, "BtnImage4")->isEnabled());
+        const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
+        EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
         test::whenDialogOpens([&](QWidget& dialog) {
             dialog.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath("saved.pdf"));

@@ -28,7 +28,7 @@ class Server {
             server.listen(QHostAddress::LocalHost);
             listening.set_value(server.serverPort());
             while (!QThread::currentThread()->isInterruptionRequested()) {
-                if (!server.waitForNewConnection(20)) continue;
+                if (!server.hasPendingConnections() && !server.waitForNewConnection(20)) continue;
                 const std::unique_ptr<QTcpSocket> socket(server.nextPendingConnection());
                 serve(*socket);
                 socket->disconnectFromHost();

@@ -9,6 +9,7 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QPushButton>
+#include <QScreen>
 #include <QScrollArea>
 #include <QTemporaryDir>
 #include <QTest>
@@ -172,7 +173,7 @@ TEST(Fields, ALongFormScrollsToTheOneThatIsWrong)
         fields += Field("field" + QByteArray::number(i), "항목");
     FormDialog dialog("TfmLong", "Long", fields, {required("field60", "missing")});
     dialog.show();
-    EXPECT_LT(dialog.height(), 720);
+    EXPECT_LT(dialog.height(), dialog.screen()->availableSize().height());
     const QWidget* last = dialog.form().control("field60");
     EXPECT_TRUE(last->visibleRegion().isEmpty());
     dialog.accept();
