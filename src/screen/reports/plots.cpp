@@ -243,17 +243,17 @@ class UprightBars : public Bars {
     {
         const bool marks = bars_->isLabelsVisible();
         const int count = int(names_.size()), sets = std::max(bars_->count(), 1);
-        const int room = std::max(width() - widestFigure() - 50, 1);
-        const int least = std::max(lineHeight() + 4, sets * (marks ? lineHeight() + 3 : 6));
-        const int shown = std::clamp(room / least, 1, count), place = room / shown;
-
         int widest = 0;
         for (const QString& name : names_)
             widest = std::max(widest, fontMetrics().size(0, name).width());
+        const int room = std::max(width() - widestFigure() - 36, 1);
+        const int least =
+            std::max(std::min(widest, lineHeight() + 2) + 1, sets * (marks ? lineHeight() + 3 : 6));
+        const int shown = std::clamp(room / least, 1, count), place = room / shown;
+
         // Lines of less than three letters are no help.
-        const bool namesLie =
-            widest <= place - 4 || (place >= 3 * lineHeight() && widest <= 2.5 * (place - 4));
-        const int lines = showNames(namesLie ? place - 4 : widest + 4);
+        const bool namesLie = widest < place || (place >= 3 * lineHeight() && widest <= 2.5 * (place - 4));
+        const int lines = showNames(namesLie && widest >= place ? place - 4 : widest + 4);
         axis_->setLabelsAngle(namesLie ? 0 : -90);
         const int namesHeight = (namesLie ? lines * lineHeight() : widest) + 12;
 
