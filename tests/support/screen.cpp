@@ -4,7 +4,10 @@
 #include "platform/ui/message.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
+#include <QApplication>
 #include <QComboBox>
+#include <QInputMethodEvent>
 #include <QTest>
 #include <QThread>
 #include <QTimer>
@@ -87,32 +90,75 @@ Messages::~Messages()
     ui::setMessageHandler({});
 }
 
-void click(const QWidget& window, const char* button)
+static void focus(QWidget& control)
 {
-    find<QAbstractButton>(window, button)->click();
+    QApplication::setActiveWindow(control.window());
+    control.setFocus(Qt::MouseFocusReason);
+}
+
+void click(const QWidget& window, const char* name)
+{
+    auto* button = find<QAbstractButton>(window, name);
+    QApplication::setActiveWindow(button->window());
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest); // it may just have appeared
+    const bool hasMark = button->inherits("QCheckBox") || button->inherits("QRadioButton");
+    QTest::mouseClick(button, Qt::LeftButton, {},
+                      hasMark ? QPoint(6, button->height() / 2) : button->rect().center());
+}
+
+static QWidget* focused()
+{
+    if (!QApplication::focusWidget()) throw std::runtime_error("no control has the keyboard");
+    return QApplication::focusWidget();
+}
+
+void compose(const QString& syllable)
+{
+    QInputMethodEvent begun(syllable, {});
+    QCoreApplication::sendEvent(focused(), &begun);
+}
+
+void keys(const QString& text)
+{
+    for (const QChar letter : text) {
+        if (letter == '\n') {
+            QTest::keyClick(focused(), Qt::Key_Return);
+        } else if (letter == u'↓') {
+            QTest::keyClick(focused(), Qt::Key_Down);
+        } else if (letter.unicode() < 128) {
+            QTest::keyClick(focused(), letter.toLatin1());
+        } else {
+            compose(letter);
+            QInputMethodEvent finished;
+            finished.setCommitString(letter);
+            QCoreApplication::sendEvent(focused(), &finished);
+        }
+    }
 }
 
 void type(const QWidget& window, const char* name, const QString& text)
 {
-    auto* edit = find<QLineEdit>(window, name);
-    QString typed = text;
-    const bool enter = typed.endsWith('\n');
-    if (enter) typed.chop(1);
-    edit->setFocus();
-    edit->selectAll();
-    if (typed.isEmpty()) QTest::keyClick(edit, Qt::Key_Delete);
-    edit->insert(typed);
-    emit edit->textEdited(typed);
-    if (enter) QTest::keyClick(edit, Qt::Key_Return);
+    auto* edit = find(window, name);
+    focus(*edit);
+    if (!edit->hasFocus()) throw std::runtime_error(std::string(name) + " does not take the keyboard");
+    QTest::keyClick(focused(), Qt::Key_A, Qt::ControlModifier);
+    if (text.isEmpty() || text == "\n") QTest::keyClick(focused(), Qt::Key_Delete);
+    keys(text);
 }
 
 void choose(const QWidget& window, const char* name, const QString& text)
 {
     auto* combo = find<QComboBox>(window, name);
+    focus(*combo);
     const int index = combo->findText(text);
     if (index < 0) throw std::runtime_error(std::string(name) + " does not offer " + text.toStdString());
-    combo->setCurrentIndex(index);
-    emit combo->activated(index);
+    QTest::keyClick(combo, Qt::Key_Down, Qt::AltModifier);
+    QAbstractItemView* list = combo->view();
+    if (!list->isVisible()) throw std::runtime_error(std::string(name) + " does not open");
+    const QModelIndex entry = combo->model()->index(index, 0);
+    list->scrollTo(entry);
+    const QRect place = list->visualRect(entry) & list->viewport()->rect();
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, place.center());
 }
 
 grid::Grid& gridOf(const QWidget& window, const char* name)

@@ -58,9 +58,14 @@ Widget* find(const QWidget& window, const char* name)
     return widget;
 }
 
+// These go the user's way: through the focus, the mouse, the keys and the input method.
 void click(const QWidget& window, const char* button);
 void type(const QWidget& window, const char* edit, const QString& text); // Enter is "\n"
 void choose(const QWidget& window, const char* combo, const QString& text);
+// To whatever has the focus; "↓" is that key.
+void keys(const QString& text);
+// Leaves a syllable unfinished there, as the last one of a word is.
+void compose(const QString& syllable);
 grid::Grid& gridOf(const QWidget& window, const char* name = "DBAdvGrid1");
 // The shown text of a cell.
 QString cell(const QWidget& window, const char* grid, int line, const QByteArray& field);

@@ -64,8 +64,8 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
         click(screen, "BtnSave");
     }
     EXPECT_EQ(fetch("dc_code", "bigo"), "STNBR");
-    choose(screen, "use_yn", "미사용");
     type(screen, "st_cut_qty", "1");
+    choose(screen, "use_yn", "미사용");
     click(screen, "BtnSave");
     EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), "|N");
     EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty from os_stamp_mode where st_store_idx = :owner"),
