@@ -11,6 +11,7 @@
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/typing.h"
 #include "platform/ui/window_size.h"
 #include <QCloseEvent>
 #include <QComboBox>
@@ -172,6 +173,7 @@ void TfmMain::buildToolbar()
     for (const Button& button : buttons()) {
         if (button.tool == Tool::New || button.tool == Tool::Preview) layout->addSpacing(6);
         QToolButton* control = add(button.name, button.caption, button.icon);
+        ui::leaveTypingTo(control);
         control->setShortcut(button.keys);
         control->setToolTip(
             QString("%1 (%2)").arg(button.caption, button.keys.toString(QKeySequence::NativeText)));
@@ -279,10 +281,11 @@ void TfmMain::press(const Button& button)
 {
     Screen* screen = current();
     if (button.step != 0) {
+        if (screen && !finishBeforeLeaving(*screen)) return;
         const int count = std::max(1, tabs_->count());
         tabs_->setCurrentIndex((tabs_->currentIndex() + button.step + count) % count);
     } else if (screen && button.tool) {
-        screen->command(*button.tool);
+        screen->press(*button.tool);
     } else if (screen) {
         screen->close();
     } else if (ShowMsg("종료하시겠습니까?", 2) == 1) {
@@ -333,6 +336,7 @@ void TfmMain::add(Screen* screen)
     close->setIcon(ui::icon("close"));
     close->setIconSize({10, 10});
     close->setFocusPolicy(Qt::NoFocus);
+    ui::leaveTypingTo(close);
     connect(close, &QToolButton::clicked, screen, &QWidget::close);
     tabs_->setTabButton(index, QTabBar::RightSide, close);
     connect(screen, &QWidget::windowTitleChanged, this, [this, screen](const QString& title) {

@@ -8,6 +8,7 @@
 #include "platform/log.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/look.h"
+#include "platform/ui/typing.h"
 #include <QApplication>
 #include <QCoreApplication>
 #include <QCursor>
@@ -78,6 +79,7 @@ int runProgram(int argc, char** argv)
     startLogFile();
     ui::applyLook(application);
     ui::showBusyWhileWaiting();
+    ui::watchTyping();
 
     auto welcome = std::make_unique<TfmWelcome>();
     StartOwnDatabase();

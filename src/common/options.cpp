@@ -116,14 +116,9 @@ bool IsBrandSelectByUser()
 
 grid::Format GetQtyDisplayFormat()
 {
-    grid::Format format = grid::Quantity;
     const int choice = QtyDecimalsOption.get();
-    if (choice == 2) {
-        format.mostPlaces = IsWholeQuantityClient() ? 0 : 2;
-    } else {
-        format.fewestPlaces = format.mostPlaces = choice == 1 ? 2 : 1;
-    }
-    return format;
+    if (choice == 2) return grid::Quantity.places(0, IsWholeQuantityClient() ? 0 : 2);
+    return grid::Quantity.places(choice == 1 ? 2 : 1);
 }
 
 OptionUse ReadConfigOptionUse(const QString& name, OptionUse standard)

@@ -26,17 +26,14 @@ Picker payers(const QString& ownerKind)
     return {
         .name = "TfmSmsUserList",
         .title = ownerKind == "F" ? "프랜차이즈 선택" : "매장 선택",
-        .columns =
-            {{"US_NAME", "직원명", Centre},
-             {"US_USE_YN", "근무여부", Centre.wide(60)},
-             {"SENDABLE_YN", "전송 여부", Centre.wide(60)},
-             {"CHARGE_FORM_NM", "선/후불", Centre.wide(60)},
-             {"CHARGE_KIND_DESC", "요금 설명"},
-             {"PRDT_NAME", "상품명"},
-             {"DEFAULT_YN", "기본설정", Centre.wide(60)},
-             {"TARNCASH",
-              "충전금액",
-              {.type = Format::Number, .alignment = Qt::AlignRight, .fewestPlaces = 2, .mostPlaces = 2}}},
+        .columns = {{"US_NAME", "직원명", Centre},
+                    {"US_USE_YN", "근무여부", Centre.wide(60)},
+                    {"SENDABLE_YN", "전송 여부", Centre.wide(60)},
+                    {"CHARGE_FORM_NM", "선/후불", Centre.wide(60)},
+                    {"CHARGE_KIND_DESC", "요금 설명"},
+                    {"PRDT_NAME", "상품명"},
+                    {"DEFAULT_YN", "기본설정", Centre.wide(60)},
+                    {"TARNCASH", "충전금액", grid::Money.places(2).wide(120)}},
         .statement = R"(
             select us_idx, us_name, us_use_yn, coalesce(sendable_yn, 'N') as sendable_yn, charge_form_nm, charge_kind_desc,
                    prdt_name, default_yn, coalesce(tarncash, 0) as tarncash

@@ -30,15 +30,14 @@ Column typedAmount(const QString& caption)
     return column;
 }
 
-// What is no number counts as 0.
+// An amount may be typed as it reads; an emptied one is 0.
 class AmountDelegate : public QStyledItemDelegate {
   public:
     using QStyledItemDelegate::QStyledItemDelegate;
     void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override
     {
-        const QString text = static_cast<QLineEdit*>(editor)->text().remove("원").remove(',');
-        const auto number = db::Decimal::parse(text);
-        model->setData(index, number ? number->rounded(0).toString() : "0");
+        const QString text = static_cast<QLineEdit*>(editor)->text().remove("원").trimmed();
+        model->setData(index, text.isEmpty() ? "0" : text);
     }
 };
 
@@ -180,7 +179,12 @@ void TfmProfitAndLossDaily::letType(Grid& grid, const std::function<DailyProfit:
             expense.note = text;
             expense.isNoteTyped = true;
         } else {
-            expense.amount = db::Decimal::parse(text).value_or(db::Decimal());
+            const db::Decimal won = *db::Decimal::parse(text);
+            if (won.scale() > 0) {
+                ShowMsg("숫자를 확인해주십시오.");
+                return false;
+            }
+            expense.amount = won;
             expense.isAmountTyped = true;
         }
         for (const db::Row& row : profit_->outlays())
@@ -203,7 +207,7 @@ void TfmProfitAndLossDaily::showCaptions()
 void TfmProfitAndLossDaily::command(Tool tool)
 {
     if (tool == Tool::Refresh) search();
-    if (tool != Tool::Excel || !finishTyping(*this)) return;
+    if (tool != Tool::Excel) return;
     print();
     const QString name = day().toString(Qt::ISODate);
     ExportSheetToExcelFolder("손익계산서 일보(" + name + ")",

@@ -21,7 +21,7 @@ static void printMonth(ReportScreen& screen)
 // One month beside the one before, for one store or several together. The card fee isn't among the expenses.
 void ShowProfitAndLossMonthlyForm()
 {
-    constexpr Format amount = Won.wide(170), share = figure("%", 0, 2).wide(140);
+    constexpr Format amount = Won.wide(170), share = grid::Money.places(0, 2).unit("%").wide(140);
     showReport({
         .name = "TfmProfitAndLossMonthly",
         .title = "손익계산서 월보",

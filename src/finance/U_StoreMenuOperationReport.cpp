@@ -7,7 +7,7 @@ using namespace grid;
 // Classes that only other stores sell aren't listed, but have their share of the brand's sales.
 void ShowStoreMenuOperationReportForm()
 {
-    constexpr Format share = figure("%", 0, 2);
+    constexpr Format share = grid::Money.places(0, 2).unit("%").wide(70);
     showAgainstBrand("TfmStoreMenuOperationReport", "메뉴 별 매출 분석",
                      {
                          .name = "AdvStringGrid4",

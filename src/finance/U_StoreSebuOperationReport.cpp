@@ -8,10 +8,10 @@ using namespace grid;
 // a part of the day is the store's share, not a difference.
 void ShowStoreSebuOperationReportForm()
 {
-    constexpr Format amount = figure(" 원");
+    constexpr Format amount = grid::Money.unit(" 원").wide(100);
     const auto percent = [](const char* field, const QString& caption) {
         return Column(field, caption, Percent.wide(84)).formatted([](const db::Row& row) {
-            return figure(row.isNull("is_total") ? " %" : "%", 1, 1);
+            return Percent.unit(row.isNull("is_total") ? " %" : "%");
         });
     };
     showAgainstBrand("TfmStoreSebuOperationReport", "전체 가맹점 대비 매출",

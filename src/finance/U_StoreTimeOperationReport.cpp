@@ -7,7 +7,8 @@ using namespace grid;
 // By the hour in which a bill was paid; shares are those of the sales from 07 to 23.
 void ShowStoreTimeOperationReportForm()
 {
-    constexpr Format ofHour = figure("%", 0, 2), ofPart = figure("%", 0, 3);
+    constexpr Format ofHour = grid::Money.places(0, 2).unit("%").wide(70),
+                     ofPart = grid::Money.places(0, 3).unit("%").wide(70);
     showAgainstBrand("TfmStoreTimeOperationReport", "시간 별 매출 분석",
                      {
                          .name = "AdvStringGrid4",

@@ -156,7 +156,8 @@ Report incomeReport(const char* name, const QString& title, bool isCompared)
                                          .monthObject = "OptionMonth1",
                                          .suffix = "_2"});
         report.lists.first().columns +=
-            {{"AMT_2", "대비월", Money.wide(115)}, {"GROWTH", "대비기간신장률", figure(" %", 2, 2)}};
+            {{"AMT_2", "대비월", Money.wide(115)},
+             {"GROWTH", "대비기간신장률", grid::Money.places(2).unit(" %").wide(70)}};
     }
     return report;
 }

@@ -5,16 +5,7 @@ namespace finance {
 
 // What the sheets of this room, which read like printed forms, have in common.
 
-constexpr grid::Format figure(const char* suffix, int fewestPlaces = 0, int mostPlaces = 0)
-{
-    return {.type = grid::Format::Number,
-            .alignment = Qt::AlignRight,
-            .fewestPlaces = fewestPlaces,
-            .mostPlaces = mostPlaces,
-            .suffix = suffix,
-            .width = mostPlaces > 0 ? 70 : 100};
-}
-inline constexpr grid::Format Won = figure("원");
+inline constexpr grid::Format Won = grid::Money.unit("원").wide(100);
 
 // Lines whose field `is_total` isn't empty stand out.
 grid::Style totalsInBold(const db::Row& row);

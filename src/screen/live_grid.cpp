@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "platform/ui/message.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
@@ -21,13 +22,12 @@ static db::Error overtaken()
 
 LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 {
-    connect(&model(), &grid::Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
     connect(this, &Grid::filled, this, [this] {
         emptyLine_ = -1;
         if (!keepsUnsaved_ && !isSorting()) unsaved_.clear();
         showUnsaved();
     });
-    connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLine, Qt::QueuedConnection);
+    connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLineIfLeft, Qt::QueuedConnection);
     connect(this, &Grid::activated, this, [this](const db::Row& row, const QByteArray& field) {
         const int line = currentLine();
         const CellEdit* edit = editOf(field);
@@ -124,6 +124,8 @@ bool LiveGrid::take(int line, const CellEdit& edit, const QString& typed)
     try {
         if (edit.check && !edit.check(row, text)) return false;
         const auto value = edit.resolve ? edit.resolve(row, text) : text;
+        if (!value && line == emptyLine_) // the cell closes first
+            QMetaObject::invokeMethod(this, &LiveGrid::dropEmptyLine, Qt::QueuedConnection);
         return value && write(line, edit, *value);
     } catch (const db::Error& error) {
         ShowFailure(edit.failure, error);
@@ -231,17 +233,26 @@ bool LiveGrid::append()
     return true;
 }
 
+void LiveGrid::dropEmptyLineIfLeft()
+{
+    if (currentLine() != emptyLine_) dropEmptyLine();
+}
+
 void LiveGrid::dropEmptyLine()
 {
-    if (emptyLine_ < 0 || currentLine() == emptyLine_ || isTyping_) return;
+    if (emptyLine_ < 0 || isTyping_) return;
     const QScopedValueRollback keeps(keepsUnsaved_, true);
     setRows(rowsWith({}));
 }
 
 bool LiveGrid::eventFilter(QObject* watched, QEvent* event)
 {
-    const bool isDown =
-        event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Down;
+    const bool isKey = event->type() == QEvent::KeyPress;
+    // Keys that were typed ahead come before the reading that the last cell asked for, and that would close
+    // the next one.
+    if ((isKey || event->type() == QEvent::InputMethod) && !openCell() && !isTyping_)
+        QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
+    const bool isDown = isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Down;
     if (isDown && currentLine() == lineCount() - 1) {
         if (!openCell()) return append();
         finishTyping();
@@ -274,11 +285,6 @@ void LiveGrid::writeUnsaved() const
             throw overtaken();
         if (edit.follow) run(edit.follow, row, edit, value);
     }
-}
-
-bool finishTyping(const QWidget& window)
-{
-    return std::ranges::all_of(window.findChildren<grid::Grid*>(), &grid::Grid::finishTyping);
 }
 
 bool saveTyped(QWidget& window, const QString& failure, const std::function<void()>& first)

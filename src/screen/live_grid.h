@@ -78,6 +78,7 @@ class LiveGrid : public grid::Grid {
     void showUnsaved();
     void refreshAt(const Key& key);
     void dropEmptyLine();
+    void dropEmptyLineIfLeft();
     QStringList fields() const;
     db::Rows rowsWith(const std::optional<QStringList>& last) const;
 
@@ -89,10 +90,6 @@ class LiveGrid : public grid::Grid {
     int emptyLine_ = -1;
     bool isTyping_ = false, keepsUnsaved_ = false;
 };
-
-// What every save begins with: takes what is being typed in the grids of a window. False when that failed;
-// the user knows why.
-bool finishTyping(const QWidget& window);
 
 // Writes the cells of a window that are saved later, after `first`, in one transaction, and reads their lists
 // again. False, after the message, when it failed: nothing is written then, and what was typed stays.

@@ -1,6 +1,7 @@
 #include "screen/screen.h"
 
 #include "platform/ui/message.h"
+#include "platform/ui/typing.h"
 
 #include <QKeyEvent>
 
@@ -27,6 +28,11 @@ void Screen::setTools(Tools tools, const QString& saveCaption)
     emit toolsChanged();
 }
 
+void Screen::press(Tool tool)
+{
+    if (tool == Tool::Cancel ? finishBeforeLeaving(*this) : finishTyping(*this)) command(tool);
+}
+
 // The keyboard goes where the user left it, at first to the first field.
 void Screen::takeFocus()
 {
@@ -43,6 +49,10 @@ bool Screen::event(QEvent* event)
     if (event->type() == QEvent::ShortcutOverride &&
         isForText(*static_cast<QKeyEvent*>(event), focusWidget())) {
         event->accept();
+        return true;
+    }
+    if (event->type() == QEvent::Close && !finishBeforeLeaving(*this)) {
+        event->ignore();
         return true;
     }
     const bool handled = QWidget::event(event);

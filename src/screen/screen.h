@@ -18,7 +18,9 @@ class Screen : public QWidget {
     Tools tools() const { return tools_; }
     const QString& saveCaption() const { return saveCaption_; } // "수정" or "저장"
 
-    // A pressed button of the main toolbar; only enabled ones arrive.
+    // A button of the main toolbar, or its key: finishes what is being typed, then gives the command.
+    void press(Tool tool);
+    // Only those of enabled buttons arrive.
     virtual void command(Tool) {}
     void takeFocus();
 

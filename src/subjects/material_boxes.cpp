@@ -101,9 +101,10 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
     dialog.setObjectName("TfmStoreBaljuInputBox");
     dialog.setWindowTitle("입력 선택");
     auto* rows = new QFormLayout(&dialog);
+    constexpr grid::Format format = grid::Money.places(0, grid::Format::typedPlaces);
     // Returns what reads the field. A number that nobody touched keeps the places that aren't shown.
-    const auto addNumber = [&](const char* name, const QString& label, const grid::Format& format,
-                               db::Decimal given, bool isEditable, bool isSigned, const QString& complaint) {
+    const auto addNumber = [&](const char* name, const QString& label, db::Decimal given, bool isEditable,
+                               bool isSigned, const QString& complaint) {
         auto* edit = new QLineEdit(format.text(given));
         edit->setObjectName(name);
         edit->setAlignment(Qt::AlignRight);
@@ -118,10 +119,10 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
             return {};
         };
     };
-    const auto readQuantity = addNumber("EditQty", "수     량", grid::Quantity, quantity, true,
-                                        IsClientBOrTest(), "수량을 확인해주십시오.");
-    const auto readPrice = addNumber("EditPrice", "금     액", grid::Money, price, isPriceEditable, false,
-                                     "금액을 확인해주십시오.");
+    const auto readQuantity =
+        addNumber("EditQty", "수     량", quantity, true, IsClientBOrTest(), "수량을 확인해주십시오.");
+    const auto readPrice =
+        addNumber("EditPrice", "금     액", price, isPriceEditable, false, "금액을 확인해주십시오.");
 
     QButtonGroup units;
     const auto addUnit = [&](const char* name, const QString& label, const QString& caption) {

@@ -2,9 +2,12 @@
 
 #include "common/lookups.h"
 #include "components/controls/painting.h"
+#include "platform/grid/column.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
+#include "platform/ui/typing.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
 #include <QButtonGroup>
 #include <QDialog>
@@ -14,7 +17,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
-#include <QSpinBox>
 #include <QToolButton>
 
 namespace {
@@ -34,17 +36,39 @@ struct Dialog : QDialog {
     }
 };
 
-QSpinBox* makeNumberEdit(const QString& name, int least, int most, int value)
-{
-    auto* edit = new QSpinBox;
-    edit->setObjectName(name);
-    edit->setLocale(QLocale(QLocale::Korean));
-    edit->setGroupSeparatorShown(true);
-    edit->setAlignment(Qt::AlignRight);
-    edit->setRange(least, most);
-    edit->setValue(value);
-    return edit;
-}
+// Keeps whatever is typed; a QSpinBox would drop digits, or fall back to its last value.
+class QuantityEdit : public QAbstractSpinBox {
+  public:
+    QuantityEdit(int least, int most, int value) : least_(least), most_(most)
+    {
+        setAlignment(Qt::AlignRight);
+        setMinimumWidth(110);
+        showQuantity(value);
+    }
+    // Nothing unless it is a whole number within the bounds.
+    std::optional<int> quantity() const
+    {
+        const auto number = ui::typedNumber(text());
+        if (!number || number->scale() > 0 || *number < least_ || *number > most_) return {};
+        return int(number->toInteger());
+    }
+    void stepBy(int steps) override
+    {
+        showQuantity(std::clamp(quantity().value_or(least_ - steps) + steps, least_, most_));
+    }
+
+  protected:
+    StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
+
+  private:
+    void showQuantity(int value)
+    {
+        lineEdit()->setText(grid::Count.text(db::Decimal(value)));
+        lineEdit()->selectAll();
+    }
+
+    int least_, most_;
+};
 
 QPushButton* makeButton(int number, const QString& caption)
 {
@@ -73,12 +97,13 @@ struct PriceList {
 const PriceList releasePrices{"TfmPriceSelect", "단가를 선택하십시오", "release_price", "출고단가", 8, false};
 const PriceList buyPrices{"TfmBuyPriceSelect", "구매단가를 선택하십시오", "buy_price", "구매단가", 2, true};
 
-int priceOf(const PriceList& list, int number, const db::Row& material, const QString& unit)
+db::Decimal priceOf(const PriceList& list, int number, const db::Row& material, const QString& unit)
 {
     const db::Decimal price = material.decimal(list.column + QByteArray::number(number));
     const db::Decimal weight = material.decimal("release_weight");
-    if (unit == "R" || (weight <= 0 && list.isWholeWithoutWeight)) return int(price.toInteger());
-    return weight > 0 ? int(db::Decimal::divide(price, weight, 0, db::Rounding::Cut).toInteger()) : 0;
+    if (unit == "R" || (weight <= 0 && list.isWholeWithoutWeight)) return price;
+    constexpr int places = 14; // as `price_in_unit` has them, when a line changes its unit
+    return weight > 0 ? db::Decimal::divide(price, weight, places) : db::Decimal();
 }
 
 bool pickPrice(const PriceList& list, const db::Rows& material, const QString& unit, db::Decimal& price)
@@ -86,21 +111,23 @@ bool pickPrice(const PriceList& list, const db::Rows& material, const QString& u
     Dialog dialog(list.dialog, list.caption);
     QGridLayout* rows = dialog.makeGroup(list.heading);
     for (int i = 1; i <= list.count; ++i) {
-        QSpinBox* edit = makeNumberEdit("Edit" + QString::number(i), 0, 999'999'999,
-                                        material.isEmpty() ? 0 : priceOf(list, i, material.first(), unit));
+        const db::Decimal offered =
+            material.isEmpty() ? db::Decimal() : priceOf(list, i, material.first(), unit);
+        auto* edit = new QLineEdit(grid::Money.places(0, 3).text(offered));
+        edit->setObjectName("Edit" + QString::number(i));
+        edit->setAlignment(Qt::AlignRight);
         edit->setReadOnly(true);
-        edit->setButtonSymbols(QSpinBox::NoButtons);
         edit->setMinimumWidth(110);
         QPushButton* button = makeButton(i, "선택");
         rows->addWidget(new QLabel(list.caption + ' ' + QString::number(i)), i, 0);
         rows->addWidget(edit, i, 1);
         rows->addWidget(button, i, 2);
-        const auto choose = [&dialog, &price, edit] {
-            price = edit->value();
+        const auto choose = [&dialog, &price, offered] {
+            price = offered;
             dialog.accept();
         };
         QObject::connect(button, &QPushButton::clicked, &dialog, choose);
-        QObject::connect(edit->findChild<QLineEdit*>(), &QLineEdit::returnPressed, &dialog, choose);
+        QObject::connect(edit, &QLineEdit::returnPressed, &dialog, choose);
     }
     return dialog.exec() == QDialog::Accepted;
 }
@@ -111,7 +138,8 @@ bool InputQuantity(int& quantity, int least, int most)
 {
     Dialog dialog("TfmCommonInputQty", "입력 선택");
     auto* rows = new QGridLayout(&dialog);
-    QSpinBox* edit = makeNumberEdit("EditQty", least, most, quantity);
+    auto* edit = new QuantityEdit(least, most, quantity);
+    edit->setObjectName("EditQty");
     rows->addWidget(new QLabel("수     량"), 0, 0);
     rows->addWidget(edit, 0, 1);
     auto* buttons = new QDialogButtonBox;
@@ -120,12 +148,13 @@ bool InputQuantity(int& quantity, int least, int most)
     rows->addWidget(buttons, 1, 0, 1, 2);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, [&] {
-        if (edit->value() > 0) return dialog.accept();
+        if (edit->quantity() > 0) return dialog.accept();
         ShowMsg("수량을 확인해주십시오.");
         edit->setFocus();
+        edit->selectAll();
     });
     if (dialog.exec() != QDialog::Accepted) return false;
-    quantity = edit->value();
+    quantity = *edit->quantity();
     return true;
 }
 

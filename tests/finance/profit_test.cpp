@@ -58,7 +58,11 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
-    test::typeCell(screen, outlays, 2, "EXPENSE", "12a");
+    for (const char* refused : {"12a", "1234567890", "1.5"}) {
+        test::typeCell(screen, outlays, 2, "EXPENSE", refused);
+        EXPECT_EQ(said(), "숫자를 확인해주십시오.") << refused;
+    }
+    test::typeCell(screen, outlays, 2, "EXPENSE", " ");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
     test::typeCell(screen, settlement, 0, "EXPENSE", "9");
     EXPECT_EQ(line(screen, outlays, 0), "본사공급|소스류|1,000원|5,000원|전기요금|1,500원|3,500원|");

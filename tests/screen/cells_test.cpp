@@ -58,8 +58,9 @@ TEST_F(Cells, TakeNumbersAndNothingElse)
     const struct {
         const char *typed, *shown;
         bool isSigned = false;
-    } cases[] = {{"1,250.5", "1,250.5"}, {"-5", "-5", true}, {"-5", {}},        {"1e3", {}}, {"1,5", {}},
-                 {"0.0001", {}},         {"-", {}, true},    {"1234567890", {}}};
+    } cases[] = {
+        {"1,250.5", "1,250.5"}, {"-5", "-5", true},  {"-5", {}},     {"1e3", {}},     {"1,5", {}},
+        {"0.0000001", {}},      {"5.1254", "5.125"}, {" 12 ", "12"}, {"-", {}, true}, {"1234567890", {}}};
     for (const auto& [typed, shown, isSigned] : cases) {
         tenant().exec("update line set qty = 7");
         messages.texts.clear();
@@ -123,6 +124,8 @@ TEST_F(Cells, AreAppendedByAName)
     goBelow();
     test::typeCell(screen, "Lines", 2, "qty", "4");
     test::typeCell(screen, "Lines", 2, "name", "unknown");
+    EXPECT_EQ(lines.lineCount(), 2) << "the search was given up";
+    goBelow();
     EXPECT_EQ(test::column(screen, "Lines", "name"), QStringList({"rice", "salt", ""}));
     lines.goTo(0);
     QCoreApplication::processEvents();

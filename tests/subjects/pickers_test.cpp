@@ -178,15 +178,20 @@ TEST(Pickers, UnitsAndPricesOfAMaterial)
         return price.toString();
     };
     EXPECT_EQ(price(ShowPricePicker, "M", "R", "BtnUnit2"), "10000");
-    EXPECT_EQ(price(ShowPricePicker, "M", "W", "BtnUnit2"), "3333");
+    EXPECT_EQ(price(ShowPricePicker, "M", "W", "BtnUnit2"), "3333.33333333333333");
     EXPECT_EQ(price(ShowPricePicker, "N", "W", "BtnUnit2"), "0");
-    EXPECT_EQ(price(ShowBuyPricePicker, "M", "W", "BtnUnit1"), "2333");
+    EXPECT_EQ(price(ShowBuyPricePicker, "M", "W", "BtnUnit1"), "2333.33333333333333");
     EXPECT_EQ(price(ShowBuyPricePicker, "N", "W", "BtnUnit1"), "7000");
 
-    int quantity = 5;
-    press("bsSkinButton1");
-    EXPECT_TRUE(InputQuantity(quantity, 1, 5));
-    EXPECT_EQ(quantity, 5);
+    test::Messages refusals;
+    int quantity = 12;
+    test::whenDialogOpens([](QWidget& box) {
+        for (const char* typed : {"0\n", "\n", "25\n", "-3\n", "1.5\n", " 11\n"})
+            test::type(box, "EditQty", typed);
+    });
+    EXPECT_TRUE(InputQuantity(quantity, 1, 12));
+    EXPECT_EQ(quantity, 11);
+    EXPECT_EQ(refusals.texts, QStringList(5, "수량을 확인해주십시오."));
 }
 
 TEST(Pickers, StoresComeFromAGroupOrAreTicked)

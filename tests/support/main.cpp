@@ -1,4 +1,5 @@
 #include "platform/ui/look.h"
+#include "platform/ui/typing.h"
 
 #include <ctime>
 #include <gtest/gtest.h>
@@ -42,6 +43,7 @@ int main(int argc, char** argv)
     const QTemporaryDir registry;
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, registry.path());
     ui::applyLook(application);
+    ui::watchTyping();
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
 }

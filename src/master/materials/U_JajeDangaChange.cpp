@@ -38,7 +38,7 @@ static CellEdit newPrice(const QByteArray& field)
 static Import priceImport()
 {
     const auto price = [](const char* field, const QString& caption, const char* isMistyped) {
-        return Column(field, caption, withPlaces(2).wide(84)).styled(redWhen(isMistyped));
+        return Column(field, caption, Money.places(2).wide(84)).styled(redWhen(isMistyped));
     };
     return {
         .name = "TfmJajeDangaChangeExcelIn",
@@ -113,7 +113,7 @@ static void beginAgain(ReportScreen& screen)
 
 void ShowJajeDangaChangeForm()
 {
-    const grid::Format price = withPlaces(1).wide(80);
+    const grid::Format price = Money.places(1).wide(80);
     showReport({
         .name = "TfmJajeDangaChange",
         .title = "자재 단가 일괄 변경",

@@ -37,7 +37,7 @@ void ShowMaterialInfoForProdForm()
                         {"USED_QTY", "사용량", Quantity},
                         {"USED_UNIT", "사용량단위", Centre.wide(76)},
                         {"WONGA", "단위단가", Money},
-                        {"PROD_QTY", "생산수량", withPlaces(1)}},
+                        {"PROD_QTY", "생산수량", Money.places(1)}},
             .statement = R"(
                 select prod_l1_nm, prod_nm, sal_tot_amt, jaje_name, release_weight, weight_unit, release_price1, used_qty,
                        weight_unit as used_unit,

@@ -71,7 +71,7 @@ static void showAllRecipes(ReportScreen& screen)
                                {"NEW_CODE", "자재연동코드", Centre},
                                {"JAJE_NAME", "자재명", Text.wide(160)},
                                {"YIELD_RATE", "적용율", Money},
-                               {"USED_QTY", "사용량", withPlaces(2)},
+                               {"USED_QTY", "사용량", Money.places(2)},
                                {"REPEATED", "중복체크", Centre}},
                    .statement = R"(
             select prod_cd, mgr_cd, prod_nm, r.jaje_code, new_code, jaje_name, yield_rate, used_qty,
@@ -172,7 +172,7 @@ static List lineList()
                                   {"USE_YN", "사용여부"},
                                   {"USED_QTY", "사용량", Quantity},
                                   {"WEIGHT_UNIT", "단위"},
-                                  {"YIELD_RATE", "수    율", withPlaces(0, " % ")},
+                                  {"YIELD_RATE", "수    율", Money.unit(" % ")},
                                   {"CAL_RELEASE_PRICE", "원    가", Money},
                                   {"YIELD_PRICE", "수율원가", Money}}),
             .edit = ShowRecipeRegisterDialog,

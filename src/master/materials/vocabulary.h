@@ -25,13 +25,6 @@ MakeFilter brandGoodsClasses(const filter::Classes& classes);
 
 // -- Columns
 
-constexpr grid::Format withPlaces(int places, const char* suffix = "")
-{
-    grid::Format format = Money;
-    format.fewestPlaces = format.mostPlaces = places;
-    format.suffix = suffix;
-    return format;
-}
 Columns classColumns(const QString& suffix = {});
 // Release prices 1 to 8; the caption has their number for %1.
 Columns priceColumns(const QByteArray& prefix, const QString& caption);

@@ -55,8 +55,7 @@ static Report receipt(const QString& order, bool isDirect)
 {
     const bool isOpen = isShipped(order);
     const grid::Format quantity = GetQtyDisplayFormat().wide(68);
-    grid::Format amount = grid::Money.wide(92);
-    amount.fewestPlaces = amount.mostPlaces = 2;
+    constexpr grid::Format amount = grid::Money.places(2).wide(92);
     return {
         .name = "TfmBaljuIpgoReg",
         .title = "입고 등록",

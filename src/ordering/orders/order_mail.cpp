@@ -27,7 +27,7 @@ static void send(const QString& recipient, const QString& voucher)
                      rule,
                      QString("%1|%2").arg(QString("자 재 명"), -120).arg(QString("수량"), 10),
                      QString(120, '-') + '|' + QString(10, '-')};
-    constexpr grid::Format quantity{.type = grid::Format::Number, .mostPlaces = 2};
+    constexpr grid::Format quantity = grid::Money.places(0, 2);
     for (const db::Row& line : lines)
         body +=
             line.text("jaje_name") + ' ' + quantity.text(line.decimal("quantity")) + ' ' + line.text("unit");

@@ -99,8 +99,7 @@ void ShowAnalysisForMenuForm()
 void ShowStoreSaleReportForm()
 {
     const QString sales = "가맹점 월 단위 년간 매출 데이터", supplies = "가맹점 월 단위 년간 사입관련 데이터";
-    const grid::Format percent{
-        .type = grid::Format::Number, .alignment = Qt::AlignRight, .suffix = "%", .width = 80};
+    const grid::Format percent = grid::Money.unit("%").wide(80);
     const auto bars = [](const char* name, const QString& title, const QList<Chart::Series>& series) {
         return Chart{.name = name, .title = title, .label = {}, .series = series};
     };

@@ -9,17 +9,8 @@ namespace shipments {
 
 using grid::Centre, grid::Column, grid::Columns, grid::Money, grid::Sum, grid::Text;
 
-inline constexpr grid::Format Price{.type = grid::Format::Number,
-                                    .alignment = Qt::AlignRight,
-                                    .fewestPlaces = 2,
-                                    .mostPlaces = 2,
-                                    .width = 72};
-inline constexpr grid::Format Rate{.type = grid::Format::Number,
-                                   .alignment = Qt::AlignRight,
-                                   .fewestPlaces = 2,
-                                   .mostPlaces = 2,
-                                   .suffix = "%",
-                                   .width = 66};
+inline constexpr grid::Format Price = grid::Money.places(2);
+inline constexpr grid::Format Rate = grid::Money.places(2).unit("%").wide(66);
 
 // -- Filters
 

@@ -1,5 +1,7 @@
 #include "platform/grid/column.h"
 
+#include "platform/ui/typing.h"
+
 #include <QRegularExpression>
 
 namespace grid {
@@ -7,9 +9,10 @@ namespace grid {
 std::optional<db::Decimal> Format::typedNumber(const QString& text) const
 {
     if (zeroIsEmpty && text.trimmed().isEmpty()) return db::Decimal();
-    static const QRegularExpression form(R"(^\s*-?(\d{0,9}|\d{1,3}(,\d{3}){1,2})(\.\d{0,12})?\s*$)");
-    const auto number = form.match(text).hasMatch() ? db::Decimal::parse(text) : std::nullopt;
-    return number && *number == number->rounded(mostPlaces) ? number : std::nullopt;
+    constexpr int tooLarge = 1'000'000'000;
+    const auto number = ui::typedNumber(text);
+    const bool fits = number && number->scale() <= typedPlaces && *number<tooLarge&& * number> - tooLarge;
+    return fits ? number : std::nullopt;
 }
 
 QString Format::text(const db::Decimal& number) const

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/db/rows.h"
 
+#include <algorithm>
 #include <QColor>
 
 namespace grid {
@@ -20,9 +21,31 @@ struct Format {
         format.width = pixels;
         return format;
     }
+    // Always so many digits behind the point: `Money.places(2)`; or up to `most`, where the value has them.
+    constexpr Format places(int fewest, int most = 0) const
+    {
+        Format format = *this;
+        format.fewestPlaces = fewest;
+        format.mostPlaces = std::max(fewest, most);
+        return format;
+    }
+    // What stands behind the number: `Count.unit("명")`.
+    constexpr Format unit(const char* text) const
+    {
+        Format format = *this;
+        format.suffix = text;
+        return format;
+    }
+    constexpr Format centred() const
+    {
+        Format format = *this;
+        format.alignment = Qt::AlignHCenter;
+        return format;
+    }
     QString text(const QString& stored) const;
     QString text(const db::Decimal& number) const;
-    // What somebody typed, when it is a number of up to nine digits and no more places than are shown.
+    // What somebody typed, when it is a number of up to nine digits and `typedPlaces`, however few are shown.
+    static constexpr int typedPlaces = 6;
     std::optional<db::Decimal> typedNumber(const QString& text) const;
 };
 
@@ -30,14 +53,8 @@ inline constexpr Format Text{};
 inline constexpr Format Centre{.alignment = Qt::AlignHCenter, .width = 90};
 inline constexpr Format Count{.type = Format::Number, .alignment = Qt::AlignRight, .width = 48};
 inline constexpr Format Money{.type = Format::Number, .alignment = Qt::AlignRight, .width = 72};
-inline constexpr Format Quantity{
-    .type = Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 3, .width = 72};
-inline constexpr Format Percent{.type = Format::Number,
-                                .alignment = Qt::AlignRight,
-                                .fewestPlaces = 1,
-                                .mostPlaces = 1,
-                                .suffix = "%",
-                                .width = 62};
+inline constexpr Format Quantity = Money.places(0, 3);
+inline constexpr Format Percent = Money.places(1).unit("%").wide(62);
 inline constexpr Format Day{.type = Format::Date, .alignment = Qt::AlignHCenter, .width = 84};
 inline constexpr Format Moment{.type = Format::Time, .alignment = Qt::AlignHCenter, .width = 142};
 inline constexpr Format Duration{.type = Format::Minutes, .alignment = Qt::AlignRight, .width = 96};

@@ -1,7 +1,9 @@
 #include "platform/grid/grid.h"
 
 #include "platform/grid/header.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/look.h"
+#include "platform/ui/message.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -90,6 +92,13 @@ class FooterRow : public QWidget {
 
 namespace {
 
+bool isEnter(const QEvent& event)
+{
+    if (event.type() != QEvent::KeyPress) return false;
+    const int key = static_cast<const QKeyEvent&>(event).key();
+    return key == Qt::Key_Return || key == Qt::Key_Enter;
+}
+
 // Thin lines, a calm current row, and text that never touches them.
 class CellDelegate : public QStyledItemDelegate {
   public:
@@ -166,6 +175,17 @@ class CellDelegate : public QStyledItemDelegate {
         if (!line) return editor;
         line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
         return editor;
+    }
+
+  protected:
+    // Qt would pass Enter on to the table, and close the cell only after the keys that were typed ahead.
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        auto* editor = qobject_cast<QLineEdit*>(watched);
+        if (!editor || !isEnter(*event)) return QStyledItemDelegate::eventFilter(watched, event);
+        emit commitData(editor);
+        emit closeEditor(editor);
+        return true;
     }
 
   private:
@@ -247,6 +267,7 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(header_, &QHeaderView::sectionClicked, this, &Grid::sortBy);
     connect(&model_, &Model::ticksChanged, header_->viewport(), qOverload<>(&QWidget::update));
     connect(&model_, &QAbstractItemModel::dataChanged, footer_, qOverload<>(&QWidget::update));
+    connect(&model_, &Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
     // A click on a button first closes the cell; the button still has to learn how that went.
     connect(&model_, &Model::refused, this, [this] {
         justRefused_ = true;
@@ -547,6 +568,7 @@ QLineEdit* Grid::openCell() const
 bool Grid::finishTyping()
 {
     if (QLineEdit* editor = openCell()) {
+        QGuiApplication::inputMethod()->commit();
         QAbstractItemDelegate* delegate =
             (frozen_ && frozen_->isAncestorOf(editor) ? *frozen_ : table_).itemDelegate();
         emit delegate->commitData(editor);
@@ -617,8 +639,8 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
             copySelection();
             return true;
         }
-        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-        if (isEnter) {
+        if (table_.currentIndex().flags() & Qt::ItemIsEditable) ui::keepInput();
+        if (isEnter(*key)) {
             if (const auto row = currentRow()) emit activated(*row, currentField());
             return true;
         }

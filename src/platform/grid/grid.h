@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/grid/across.h"
 #include "platform/grid/model.h"
+#include "platform/ui/typing.h"
 
 #include <QTableView>
 
@@ -15,7 +16,7 @@ class FooterRow;
 
 // The one grid of the program: captions in one or more rows, lines, a fixed row of totals. Its object name is
 // set on the widget itself; the table inside is an ordinary QTableView.
-class Grid : public QWidget {
+class Grid : public QWidget, public ui::HoldsTyping {
     Q_OBJECT
   public:
     explicit Grid(QWidget* parent = nullptr);
@@ -57,7 +58,8 @@ class Grid : public QWidget {
     void goTo(int line, int column = -1);
     bool goTo(const QList<std::pair<QByteArray, QString>>& key);
     // Takes what is being typed. False when it was refused: then nothing should be saved.
-    bool finishTyping();
+    bool finishTyping() override;
+    bool writesAtOnce() const override { return true; }
 
     // Who sorts: by default the grid itself; with a handler the screen, by a new statement.
     std::function<void(const QByteArray& field, Qt::SortOrder order)> onSort;

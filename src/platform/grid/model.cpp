@@ -1,5 +1,6 @@
 #include "platform/grid/model.h"
 
+#include "platform/ui/busy.h"
 #include "platform/ui/look.h"
 
 #include <numeric>
@@ -408,13 +409,12 @@ QList<db::Row> Model::tickedRows() const
     return rows;
 }
 
-// As one would type it: a number without commas, with the places that are shown.
+// As one would type it: a number without commas, with all its places.
 QString Model::typed(int line, int column) const
 {
     const QString text = stored(line, column);
-    const Format& shown = format(line, column);
-    if (shown.type != Format::Number || text.isEmpty()) return text;
-    return Format{.type = Format::Number, .mostPlaces = shown.mostPlaces}.text(text).remove(',');
+    const auto number = format(line, column).type == Format::Number ? db::Decimal::parse(text) : std::nullopt;
+    return number ? number->rounded(Format::typedPlaces).toString() : text;
 }
 
 QVariant Model::data(const QModelIndex& index, int role) const
@@ -476,6 +476,7 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
         }
         text = number->toString();
     }
+    ui::keepInput();
     const bool isTaken = onEdit(index.row(), columns_[index.column()], text);
     if (!isTaken) emit refused();
     return isTaken;

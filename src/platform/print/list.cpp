@@ -37,9 +37,8 @@ QString numberText(const db::Decimal& number, const QString& format)
     static const QRegularExpression pattern(R"re(^(?:"([^"]*)")?[#,0]+(?:\.(0*)(#*))?(%?)(?:"([^"]*)")?)re");
     const auto parts = pattern.match(format);
     const int fewest = int(parts.capturedLength(2));
-    const grid::Format shown{.type = grid::Format::Number,
-                             .fewestPlaces = fewest,
-                             .mostPlaces = parts.hasMatch() ? fewest + int(parts.capturedLength(3)) : 6};
+    const grid::Format shown =
+        grid::Money.places(fewest, parts.hasMatch() ? fewest + int(parts.capturedLength(3)) : 6);
     const bool isPercent = parts.capturedLength(4) > 0;
     return parts.captured(1) + shown.text(isPercent ? number * db::Decimal(100) : number) +
            parts.captured(4) + parts.captured(5);

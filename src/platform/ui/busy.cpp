@@ -79,9 +79,16 @@ class BusyTime : public QObject {
         end_.start(0);
     }
 
+    void keepInput()
+    {
+        keepsInput_ = true;
+        end_.start(0);
+    }
+
   protected:
     bool eventFilter(QObject*, QEvent* event) override
     {
+        if (keepsInput_) return false;
         switch (event->type()) {
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
@@ -128,6 +135,7 @@ class BusyTime : public QObject {
             end_.start(50);
         } else {
             qApp->removeEventFilter(this);
+            keepsInput_ = false;
         }
         if (sincePainted_.isValid()) offerPings(true);
         since_.invalidate();
@@ -137,17 +145,24 @@ class BusyTime : public QObject {
     QElapsedTimer since_, sincePainted_;
     QTimer end_;
     QPointer<TfmLoading> picture_;
+    bool keepsInput_ = false;
 };
+
+QPointer<BusyTime> busy;
 
 } // namespace
 
 void showBusyWhileWaiting()
 {
-    static QPointer<BusyTime> busy;
     if (busy) return;
     busy = new BusyTime;
     busy->setParent(qApp);
     waiting::setWay([](const waiting::Sleep& sleep) { busy->wait(sleep); });
+}
+
+void keepInput()
+{
+    if (busy) busy->keepInput();
 }
 
 } // namespace ui

@@ -23,5 +23,8 @@ namespace ui {
 // painted again and again. No other code runs
 // meanwhile, so that nothing can start a second statement; what the user clicked or typed is dropped.
 void showBusyWhileWaiting();
+// Not so for the statements that follow now: their user types on without looking, and all of it arrives
+// afterwards.
+void keepInput();
 
 } // namespace ui

@@ -1,4 +1,6 @@
 #pragma once
+#include "platform/ui/typing.h"
+
 #include <optional>
 #include <QDateEdit>
 
@@ -7,7 +9,7 @@ namespace ui {
 // A day, typed as eight digits with or without dashes, stepped, or picked from the calendar. Fewer digits
 // replace the year, month or day on which the caret stood. Tab leaves it at once.
 // What is no day stays in the box as it was typed, and `day` is the old one until it is mended.
-class DateEdit : public QDateEdit {
+class DateEdit : public QDateEdit, public HoldsTyping {
     Q_OBJECT
   public:
     explicit DateEdit(QWidget* parent = nullptr);
@@ -17,7 +19,7 @@ class DateEdit : public QDateEdit {
     bool mayBeEmpty = false; // the user can empty it
 
     // Takes what is half typed. If that is no day, it says so, takes the focus and returns false.
-    bool finishTyping();
+    bool finishTyping() override;
     bool isTyping() const { return typed_.has_value(); }
 
     QSize sizeHint() const override;

@@ -1,5 +1,7 @@
 #include "platform/ui/own_key.h"
 
+#include "platform/ui/typing.h"
+
 #include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
@@ -26,7 +28,9 @@ class OwnKey : public QObject {
             target->window() != button_->window())
             return false;
         event->accept();
-        if (event->type() == QEvent::KeyPress && !pressed->isAutoRepeat()) button_->click();
+        if (event->type() == QEvent::KeyPress && !pressed->isAutoRepeat() && button_->isEnabled() &&
+            finishTyping(*button_->window()))
+            button_->click();
         return true;
     }
 

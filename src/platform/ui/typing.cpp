@@ -1,6 +1,105 @@
 #include "platform/ui/typing.h"
 
+#include <algorithm>
+#include <QAbstractButton>
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QInputMethodEvent>
+#include <QPointer>
 #include <QRegularExpression>
+
+namespace {
+
+constexpr auto finishesItself = "finishesTyping";
+
+class Watch : public QObject {
+  public:
+    explicit Watch(QObject* application) : QObject(application) { application->installEventFilter(this); }
+
+    // For an input method that keeps its syllable although it was asked for it.
+    void takeSyllable()
+    {
+        if (!composing_ || composing_ != QApplication::focusWidget() || syllable_.isEmpty()) return;
+        QInputMethodEvent finished;
+        finished.setCommitString(syllable_);
+        QGuiApplication::inputMethod()->reset();
+        if (!syllable_.isEmpty()) QCoreApplication::sendEvent(composing_, &finished);
+    }
+
+  protected:
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        if (!watched->isWidgetType()) return false;
+        auto* widget = static_cast<QWidget*>(watched);
+        switch (event->type()) {
+        case QEvent::InputMethod:
+            composing_ = widget;
+            syllable_ = static_cast<QInputMethodEvent*>(event)->preeditString();
+            return false;
+        case QEvent::MouseButtonPress:
+            return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
+        case QEvent::Close:
+            if (!event->spontaneous() || finishBeforeLeaving(*widget)) return false;
+            event->ignore();
+            return true;
+        default:
+            return false;
+        }
+    }
+
+  private:
+    static bool mayPress(const QWidget& button)
+    {
+        const bool takesFocus = (button.focusPolicy() & Qt::ClickFocus) != 0;
+        if (!takesFocus && !button.property(finishesItself).toBool() && !finishTyping(*button.window()))
+            return false;
+        // A message about what was typed has taken the release: the button would stay down.
+        return QGuiApplication::mouseButtons() != Qt::NoButton;
+    }
+
+    QPointer<QWidget> composing_;
+    QString syllable_;
+};
+
+QPointer<Watch> watch;
+
+bool finish(const QWidget& window, bool isLeaving)
+{
+    QGuiApplication::inputMethod()->commit();
+    if (watch) watch->takeSyllable();
+    if (auto* box = qobject_cast<QAbstractSpinBox*>(window.focusWidget());
+        box && !dynamic_cast<ui::HoldsTyping*>(box))
+        box->interpretText();
+    QList<QPointer<QWidget>> controls; // finishing one may remove others
+    for (QWidget* child : window.findChildren<QWidget*>())
+        if (const auto* holder = dynamic_cast<ui::HoldsTyping*>(child))
+            if (holder->writesAtOnce() || !isLeaving) controls += child;
+    return std::ranges::all_of(controls, [](const QPointer<QWidget>& control) {
+        return !control || dynamic_cast<ui::HoldsTyping&>(*control).finishTyping();
+    });
+}
+
+} // namespace
+
+bool finishTyping(const QWidget& window)
+{
+    return finish(window, false);
+}
+
+bool finishBeforeLeaving(const QWidget& window)
+{
+    return finish(window, true);
+}
+
+void ui::leaveTypingTo(QAbstractButton* button)
+{
+    button->setProperty(finishesItself, true);
+}
+
+void ui::watchTyping()
+{
+    if (!watch) watch = new Watch(qApp);
+}
 
 std::optional<db::Decimal> ui::typedNumber(const QString& text)
 {

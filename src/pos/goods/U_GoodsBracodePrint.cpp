@@ -143,7 +143,8 @@ void openPrinter(ReportScreen& screen)
 // A barcode scanned into the wrong place must not become a number of labels.
 bool isSensible(const db::Row&, const QString& typed)
 {
-    if (db::Decimal::parse(typed).value_or(0) <= 9999) return true;
+    const db::Decimal labels = db::Decimal::parse(typed).value_or(0);
+    if (labels.scale() == 0 && labels <= 9999) return true;
     ShowMsg("출력수량을 확인해주십시오.");
     return false;
 }

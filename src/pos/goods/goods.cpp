@@ -127,8 +127,7 @@ void ForeignNames::save(const Form& form) const
 grid::Columns goodsColumns()
 {
     using namespace grid;
-    constexpr Format cost{
-        .type = Format::Number, .alignment = Qt::AlignRight, .fewestPlaces = 2, .mostPlaces = 2, .width = 76};
+    constexpr Format cost = grid::Money.places(2).wide(76);
     constexpr Format flag = Centre.wide(70), word = Text.wide(80);
     // clang-format off
     return {{"PROD_NM", "상품명", Text.wide(170)}, {"YN_TXT", "사용여부", flag},

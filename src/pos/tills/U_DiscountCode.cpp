@@ -73,11 +73,7 @@ void removeGoods(ReportScreen& screen)
 
 List codeList()
 {
-    constexpr grid::Format rate{.type = grid::Format::Number,
-                                .alignment = Qt::AlignRight,
-                                .fewestPlaces = 1,
-                                .mostPlaces = 1,
-                                .width = 44};
+    constexpr grid::Format rate = grid::Money.places(1).wide(44);
     QList<Action> actions =
         QList<Action>{{"BtnNewCode", "등록", gated([](ReportScreen& screen) { editCode(screen, true); })},
                       {"BtnEditCode", "수정", gated([](ReportScreen& screen) { editCode(screen, false); })}} +

@@ -17,16 +17,8 @@ MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore
 
 // Sales, net sales, bills and guests with the amount for each, as sales_of_each_day() names them.
 grid::Columns billsAndGuests();
-inline constexpr grid::Format TwoPlaces{.type = grid::Format::Number,
-                                        .alignment = Qt::AlignRight,
-                                        .fewestPlaces = 2,
-                                        .mostPlaces = 2,
-                                        .width = 100};
-inline constexpr grid::Format Growth = [] {
-    grid::Format format = TwoPlaces.wide(110);
-    format.suffix = " %";
-    return format;
-}();
+inline constexpr grid::Format TwoPlaces = grid::Money.places(2).wide(100);
+inline constexpr grid::Format Growth = TwoPlaces.unit(" %").wide(110);
 grid::Columns giftCardColumns();
 
 // The card payments of the picked store, else of all that are searched.

@@ -143,11 +143,7 @@ const char* const brandGoods = R"(
 grid::Columns goodsColumns()
 {
     using grid::Quantity;
-    constexpr grid::Format cents{.type = grid::Format::Number,
-                                 .alignment = Qt::AlignRight,
-                                 .fewestPlaces = 2,
-                                 .mostPlaces = 2,
-                                 .width = 72};
+    constexpr grid::Format cents = grid::Money.places(2);
     constexpr grid::Format word = Centre.wide(64);
     return {{"PROD_NM", "상품명"},
             useColumn("미지정"),

@@ -36,12 +36,7 @@ grid::Style colourOfGrade(const db::Row& row)
 
 Report describe(const char* name, const QString& title, bool byClass)
 {
-    constexpr grid::Format share{.type = grid::Format::Number,
-                                 .alignment = Qt::AlignHCenter,
-                                 .fewestPlaces = 2,
-                                 .mostPlaces = 2,
-                                 .suffix = "%",
-                                 .width = 72};
+    constexpr grid::Format share = grid::Money.places(2).unit("%").centred();
     Column rate("RATE", "구성비", share);
     if (!byClass) rate.ratio("AMTSUM", "TOTAL_ONCE", 100); // how much of the bills these goods explain
     return {

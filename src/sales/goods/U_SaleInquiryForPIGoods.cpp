@@ -19,13 +19,7 @@ static const Report saleInquiryForPIGoods{
                     {"PUREAMT", "순매출", Money, Sum},
                     {"VAT", "부가세", Money, Sum},
                     {"DC", "할인합계", Money, Sum},
-                    {"RATE",
-                     "매출합계 비율",
-                     {.type = grid::Format::Number,
-                      .alignment = Qt::AlignHCenter,
-                      .fewestPlaces = 1,
-                      .mostPlaces = 1,
-                      .width = 72}}},
+                    {"RATE", "매출합계 비율", grid::Money.places(1).centred()}},
         // The rate is what the discounts leave of the amount, with what was given away on both sides.
         .statement = R"(
             select prod_l1_cd, prod_l1_nm, sum(qty) as qty, sum(totamt) as totamt, sum(amtsum) as amtsum,

@@ -5,11 +5,7 @@ using grid::Column, grid::Money, grid::Sum;
 
 static constexpr grid::Format share(int places)
 {
-    return {.type = grid::Format::Number,
-            .alignment = Qt::AlignRight,
-            .fewestPlaces = places,
-            .mostPlaces = places,
-            .width = 56};
+    return grid::Money.places(places).wide(56);
 }
 
 // Goods with their part of the cash and card payments of their bills.

@@ -34,11 +34,6 @@ grid::Columns figuresWithoutPromotion();
 inline constexpr grid::Format LineNumber = grid::Centre.wide(44);
 inline constexpr grid::Format CentredCount{
     .type = grid::Format::Number, .alignment = Qt::AlignHCenter, .width = 64};
-inline constexpr grid::Format FinePercent{.type = grid::Format::Number,
-                                          .alignment = Qt::AlignRight,
-                                          .fewestPlaces = 2,
-                                          .mostPlaces = 2,
-                                          .suffix = " %",
-                                          .width = 72};
+inline constexpr grid::Format FinePercent = grid::Money.places(2).unit(" %");
 
 } // namespace goods

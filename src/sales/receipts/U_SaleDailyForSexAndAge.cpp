@@ -6,8 +6,7 @@ using namespace till_reports;
 // Guests by sex and age on each day. A bill counts whole in every band that it had a guest of.
 void ShowSaleDailyForSexAndAgeForm()
 {
-    constexpr grid::Format People{
-        .type = grid::Format::Number, .alignment = Qt::AlignRight, .suffix = "명", .width = 72};
+    constexpr grid::Format People = grid::Money.unit("명");
     const List guests{
         .name = "AdvStringGrid8",
         .title = "일자별 성별/연령별 매출 조회",

@@ -6,11 +6,7 @@ using namespace till_reports;
 // The scores that guests gave: the staff of a store, the days of one of them, the receipts of a day.
 void ShowSaleStaffScoreForm()
 {
-    constexpr grid::Format Average{.type = grid::Format::Number,
-                                   .alignment = Qt::AlignRight,
-                                   .fewestPlaces = 1,
-                                   .mostPlaces = 1,
-                                   .width = 48};
+    constexpr grid::Format Average = grid::Money.places(1).wide(48);
     const List staff{
         .name = "DBAdvGrid2",
         .columns = {{"STORE_NM", "매장명"},

@@ -22,7 +22,6 @@ int ReportScreen::activeList(const std::function<bool(const List&)>& isOfKind) c
 
 void ReportScreen::command(Tool tool)
 {
-    if (!finishTyping(*this)) return;
     if (const auto own = report_->commands.value(tool)) return own(*this);
     switch (tool) {
     case Tool::Refresh: {

@@ -15,7 +15,7 @@ static void addToolKeys(Screen* screen)
 {
     for (const auto& [key, tool] : {std::pair(QKeySequence(Qt::Key_F5), Tool::Refresh),
                                     std::pair(QKeySequence(Qt::CTRL | Qt::Key_E), Tool::Excel)})
-        new QShortcut(key, screen, screen, [screen, tool = tool] { screen->command(tool); });
+        new QShortcut(key, screen, screen, [screen, tool = tool] { screen->press(tool); });
 }
 
 ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row, const QByteArray& key)

@@ -6,11 +6,7 @@
 namespace stock {
 
 inline constexpr auto noStore = "매장을 선택하셔야 합니다.";
-inline constexpr grid::Format TwoPlaces{.type = grid::Format::Number,
-                                        .alignment = Qt::AlignRight,
-                                        .fewestPlaces = 2,
-                                        .mostPlaces = 2,
-                                        .width = 72};
+inline constexpr grid::Format TwoPlaces = grid::Money.places(2);
 
 // The one store of a window. Once it is known, a change of the filters `searchedBy` searches.
 struct OneStore {

@@ -13,8 +13,7 @@ void ShowCompanyAndStockSearchForm()
     const auto largeClasses = [](const FilterBar& bar) {
         return Choices{{"", "선택하세요"}} + classChoices(bar.codeOf("store"), Sorted::ByName);
     };
-    grid::Format rate = Amount.wide(64);
-    rate.suffix = " %";
+    constexpr grid::Format rate = Amount.unit(" %").wide(64);
     showReport(
         Report{.name = "TfmCompanyAndStockSearch",
                .title = "거래처별 매입현황",

@@ -8,8 +8,7 @@ using namespace store_stock;
 
 namespace {
 
-constexpr grid::Format Figure{
-    .type = grid::Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 2, .width = 72};
+constexpr grid::Format Figure = grid::Money.places(0, 2);
 
 bool StockCorrectionFunctionExists()
 {

@@ -13,8 +13,7 @@ namespace store_stock {
 
 namespace {
 
-constexpr grid::Format Figure{
-    .type = grid::Format::Number, .alignment = Qt::AlignRight, .mostPlaces = 2, .width = 64};
+constexpr grid::Format Figure = grid::Money.places(0, 2).wide(64);
 
 const Picker sharedBarcodes{.name = "TfmJajeListForBarcode1",
                             .title = "바코드 검색 자재 목록",

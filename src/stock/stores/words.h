@@ -8,11 +8,7 @@ namespace store_stock {
 
 using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Money, grid::Sum, grid::Text;
 
-inline constexpr grid::Format Amount{.type = grid::Format::Number,
-                                     .alignment = Qt::AlignRight,
-                                     .fewestPlaces = 2,
-                                     .mostPlaces = 2,
-                                     .width = 84};
+inline constexpr grid::Format Amount = grid::Money.places(2).wide(84);
 inline constexpr grid::Format Code = Centre.wide(56);
 inline constexpr Stored::Owner ownStore{"store_idx", "own_store"};
 

@@ -11,11 +11,7 @@ using grid::Column, grid::Money, grid::Sum;
 
 static grid::Columns columns(bool perDay)
 {
-    constexpr grid::Format price{.type = grid::Format::Number,
-                                 .alignment = Qt::AlignRight,
-                                 .fewestPlaces = 2,
-                                 .mostPlaces = 2,
-                                 .width = 86};
+    constexpr grid::Format price = grid::Money.places(2).wide(86);
     grid::Columns columns{{"purchase_name", "매입처명"},
                           Column("jaje_l1_nm", "대분류").width(86),
                           Column("jaje_l2_nm", "중분류").width(86),

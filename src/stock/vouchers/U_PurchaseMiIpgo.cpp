@@ -33,7 +33,7 @@ static grid::Columns columns(const QString& sortMark)
             Column("purchase_name", "매입처명").width(100),
             Column("center_name", "물류센터명").width(90),
             {"jaje_name", "자재명"},
-            {"jaje_qty", "수량", quantityWith(2)},
+            {"jaje_qty", "수량", grid::Quantity.places(2, 3)},
             {"release_price", "단가", Money},
             {"money_sum", "금액", Money},
             {"tax_sum", "부가세", Money},

@@ -22,11 +22,7 @@ using grid::Column, grid::Money, grid::Sum;
 
 namespace {
 
-constexpr grid::Format quantity{.type = grid::Format::Number,
-                                .alignment = Qt::AlignRight,
-                                .fewestPlaces = 1,
-                                .mostPlaces = 3,
-                                .width = 72};
+constexpr grid::Format quantity = grid::Money.places(1, 3);
 
 const Work workLines{.tables = {{"erp_purchase_order_list_temp", "group_temp_idx"}}, .fill = R"(
     insert into erp_purchase_order_list_temp

@@ -108,7 +108,7 @@ Action newVoucher(PurchaseForm form)
 static grid::Columns lineColumns(const QString& quantity, int places)
 {
     return {Column("jaje_name", "자재명").width(200),
-            {"unit_qty", quantity, quantityWith(places)},
+            {"unit_qty", quantity, grid::Quantity.places(places, 3)},
             Column("unit_gubun_text", "단위").width(60),
             Column("barcode_no", "바코드").width(110),
             {"standard_type", "규격"},

@@ -50,11 +50,4 @@ void showForFranchise(const std::function<Report()>& describe);
 void exportRows(const QString& name, const grid::Columns& columns, const QByteArray& statement,
                 const db::Params& given);
 
-constexpr grid::Format quantityWith(int places)
-{
-    grid::Format format = grid::Quantity;
-    format.fewestPlaces = places;
-    return format;
-}
-
 } // namespace vouchers

@@ -146,8 +146,7 @@ void exportSheets(const QString& fileName, const db::Rows& rows, const char* key
 
 void ExportStatementWorkbook(ReportScreen& screen, const ReturnKind& kind)
 {
-    grid::Format price = Money;
-    price.fewestPlaces = price.mostPlaces = 2;
+    constexpr grid::Format price = Money.places(2);
     grid::Grid grid;
     grid.setColumns({{"store_nm", "매장명"},
                      {"jaje_l1_nm", "대분류"},

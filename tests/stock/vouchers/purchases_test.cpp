@@ -64,7 +64,7 @@ class Purchases : public VoucherTest {
     static void takeIn(ReportScreen& screen, int quantity)
     {
         test::whenDialogOpens([=](QWidget& box) {
-            test::find<QSpinBox>(box, "EditQty")->setValue(quantity);
+            test::type(box, "EditQty", QString::number(quantity));
             click(box, "bsSkinButton1");
         });
         click(screen, "bsSkinButton1");

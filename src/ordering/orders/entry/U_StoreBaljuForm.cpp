@@ -99,8 +99,7 @@ TfmStoreBaljuForm::TfmStoreBaljuForm(QWidget* owner, const Entry& entry)
 
 void TfmStoreBaljuForm::makeColumns()
 {
-    grid::Format tenths = grid::Quantity.wide(48);
-    tenths.fewestPlaces = tenths.mostPlaces = 1;
+    constexpr grid::Format tenths = grid::Quantity.places(1).wide(48);
     Column quantity("d_unit_qty", "수량", tenths, Sum), total("gtotal_sum", "합계", Money, Sum),
         money("gmoney_sum", "금액", Money, Sum), tax("gtax_sum", "부가세", Money, Sum);
     sumHiddenMoney(quantity, money, tax, total);
