@@ -27,7 +27,7 @@ comment on table erp_store_ext is 'Order form chosen for a store';
 create table ecm_zone (
     franchise_idx text,  -- ref ecm_franchise
     zone_type     text,  -- '1' region, '2' trade area
-    zone_code     text,  -- given by the database
+    zone_code     text,  -- given by the database; from 101 in a franchise group
     zone_name     text,  -- unique per franchise over both types, upper case; max 20
     brand_idx     text,  -- not used
     zone_use_yn   text default 'Y',  -- 'Y' in use

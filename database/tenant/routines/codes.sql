@@ -9,9 +9,6 @@ end $$;
 create trigger key before insert on erp_user_auto_login for each row when (new.mst_sub_idx is null)
 execute function give_link_key();
 
-create trigger code before insert on ecm_zone for each row when (new.zone_code is null)
-execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
-
 -- Materials and their classes: codes above 20000 belong to the master of a franchise group, whose members use
 -- them beside their own.
 create function is_group_master(franchise text) returns boolean language sql stable
@@ -54,6 +51,13 @@ when (new.jaje_l3_cd is null and is_group_master(new.franchise_idx))
 execute function give_code('jaje_l3_cd', '20001', '99999', 'franchise_idx');
 create trigger code_of_own before insert on ecm_jaje_pi_3 for each row when (new.jaje_l3_cd is null)
 execute function give_code('jaje_l3_cd', '10001', '20000', 'franchise_idx');
+
+-- Regions and trade areas: those of a group leave room for what a member had before it joined.
+create trigger code_of_group before insert on ecm_zone for each row
+when (new.zone_code is null and is_group_master(new.franchise_idx))
+execute function give_code('zone_code', '101', '999', 'franchise_idx', 'zone_type');
+create trigger code_of_own before insert on ecm_zone for each row when (new.zone_code is null)
+execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
 
 -- Classes of POS goods, and head office's aggregation of them: a code, and the last place among the siblings.
 create trigger code before insert on pi_1 for each row when (new.prod_l1_cd is null)

@@ -96,24 +96,41 @@ static bool areWindowsApart(const Form& form)
     return isGood;
 }
 
+// Days that stay keep their rows: the members of a group get only what has changed. They would lose their
+// name for the course with its last day, so days are dropped last.
 static QString writeCourse(const Form& form)
 {
-    static constexpr auto insert = R"(
+    static constexpr auto keep = R"(
+        update ecm_baesongcourse
+        set baesongcourse_name = :baesongcourse_name, baesongcourse_use_yn = 'Y',
+            upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS'),
+            baesongcourse_time = coalesce((select substr(day, 3) from unnest(:days::text[]) day
+                                           where day ^@ baesongcourse_day), baesongcourse_time)
+        where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code
+          and (center_code is not distinct from :center_code or not :by_center))";
+    static constexpr auto add = R"(
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, center_code, upd_dt,
                                        baesongcourse_day, baesongcourse_time)
         select :franchise, :baesongcourse_code, :baesongcourse_name, :center_code,
                to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS'), left(day, 2), substr(day, 3)
-        from unnest(:days::text[]) day)";
+        from unnest(:days::text[]) day
+        where not exists (select from ecm_baesongcourse
+                          where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code
+                            and (center_code is not distinct from :center_code or not :by_center)
+                            and day ^@ baesongcourse_day))";
+    static constexpr auto drop = R"(
+        delete from ecm_baesongcourse
+        where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code
+          and (center_code is not distinct from :center_code or not :by_center)
+          and not exists (select from unnest(:days::text[]) day where day ^@ baesongcourse_day))";
     QStringList days;
     for (const Choice& day : deliveryDays(form)) {
         days += day.code;
         for (const QByteArray& part : windowParts)
             days.last() += form.value(fieldOf(part, day));
     }
-    form.exec(R"(delete from ecm_baesongcourse
-                 where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code
-                   and (center_code is not distinct from :center_code or not :by_center))");
-    tenant().exec(insert, form.parameters(insert) + db::Params{{"days", days}});
+    for (const char* statement : {keep, add, drop})
+        tenant().exec(statement, form.parameters(statement) + db::Params{{"days", days}});
     return form.value("baesongcourse_code");
 }
 

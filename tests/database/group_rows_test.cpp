@@ -1,0 +1,132 @@
+#include "platform/db/installation.h"
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// FX with its brand BX joins the demo's group, in the master's schema or in one of its own. The master writes
+// with the login of its tenant.
+class GroupRows : public testing::TestWithParam<const char*> {
+  protected:
+    GroupRows()
+    {
+        db::Installation(test::server("postgres")).addTenant(database.server().database, "another");
+        maker->exec(
+            "insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('FX', :home)",
+            {{"home", GetParam()}});
+        maker->script(QByteArray("set search_path to ") + GetParam() + R"(, public;
+            insert into directory.ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
+            insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name) values ('FX', '001', '제 차');
+            insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('FX', '1', '제주'))");
+        maker->exec(
+            R"(insert into tenant.ecm_franchise_group (master_franchise_idx, franchise_idx, dbuser_id, is_use)
+                       values ('F24010200001', 'FX', :home, 'Y'))",
+            {{"home", GetParam()}});
+    }
+    // "$m" is the master.
+    void asMaster(QByteArray script) { master->script(script.replace("$m", "'F24010200001'")); }
+    QString members(const QByteArray& values, const QByteArray& table, const QByteArray& condition = "true")
+    {
+        return maker->value("select string_agg(line, '|' order by line) from " + table + ", concat_ws(' ', " +
+                            values + ") line where franchise_idx = 'FX' and " + condition);
+    }
+
+    const test::Database database;
+    const std::unique_ptr<db::Session> maker = database.owner(), master = database.session();
+};
+
+} // namespace
+
+INSTANTIATE_TEST_SUITE_P(Home, GroupRows, testing::Values("tenant", "another"));
+
+TEST_P(GroupRows, ANewMemberGetsThemAllAndKeepsItsOwn)
+{
+    for (const QByteArray table : {"ecm_jaje_master", "ecm_jaje_purchase", "ecm_jaje_pi_2", "ecm_jaje_pi_3",
+                                   "ecm_purchasecompany", "ecm_controlcenter", "ecm_baesongcourse"})
+        EXPECT_EQ(maker->value("select count(*) from " + table + " where franchise_idx = 'FX'"),
+                  master->value("select count(*) from " + table + " where franchise_idx = 'F24010200001'"))
+            << table.constData();
+    EXPECT_EQ(members("baesongcar_name", "ecm_baesongcar"), "제 차|통합 1호차|통합 2호차");
+    EXPECT_EQ(members("zone_code, zone_name", "ecm_zone", "zone_type = '1'"), "001 제주|002 경기|003 인천");
+    EXPECT_EQ(members("center_name, center_id, center_pw", "ecm_controlcenter"), "대전통합센터");
+    EXPECT_EQ(members("purchase_code, purchase_id, purchase_pw", "ecm_purchasecompany"), "101|102");
+    EXPECT_EQ(members("jaje_l1_nm", "ecm_jaje_pi_1"), "") << "none is chosen for its brand";
+}
+
+TEST_P(GroupRows, NewRowsComeUnderTheMastersCodes)
+{
+    asMaster(R"(
+        insert into ecm_zone (franchise_idx, zone_type, zone_name) values ($m, '1', '강원');
+        insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm)
+        values ($m, '20100', 'BX', '별미'), ($m, '20100', 'B24010200003', '별미'), ($m, '20101', 'BX', '잠깐');
+        delete from ecm_jaje_pi_1 where franchise_idx = $m and jaje_l1_cd = '20101';
+        insert into ecm_jaje_master (franchise_idx, jaje_name, jaje_l1_cd, center_code, release_price1, image)
+        values ($m, '항정살', '20100', '101', 900, 'picture');
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code) values ($m, '20009', '101'), ($m, '20009', '102');
+        with old as (delete from ecm_jaje_purchase where franchise_idx = $m and jaje_code = '20009')
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code) values ($m, '20009', '102'))");
+    EXPECT_EQ(members("zone_code", "ecm_zone", "zone_name = '강원'"), "101");
+    EXPECT_EQ(members("jaje_l1_cd, brand_idx, jaje_l1_nm", "ecm_jaje_pi_1"), "20100 BX 별미");
+    EXPECT_EQ(members("jaje_code, jaje_l1_cd, center_code, release_price1, encode(image, 'escape')",
+                      "ecm_jaje_master", "jaje_name = '항정살'"),
+              "20009 20100 101 900 picture");
+    EXPECT_EQ(members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20009'"), "102");
+}
+
+TEST_P(GroupRows, OnlyWhatTheMasterChangedIsWritten)
+{
+    maker->script(R"(
+        update ecm_jaje_master set buy_price1 = 1, release_price1 = 2 where franchise_idx = 'FX';
+        update ecm_controlcenter set center_empnm = '우리 담당' where franchise_idx = 'FX';
+        delete from ecm_jaje_purchase where franchise_idx = 'FX')");
+    asMaster(R"(
+        update ecm_jaje_master set jaje_use_yn = '1', buy_price2 = 3, release_price1 = 4 where franchise_idx = $m;
+        update ecm_controlcenter set center_name = '새 센터', center_pw = 'new' where franchise_idx = $m)");
+    maker->exec("call tenant.job_group_rows()");
+    EXPECT_EQ(members("jaje_use_yn, buy_price1, buy_price2, release_price1", "ecm_jaje_master",
+                      "jaje_code = '20001'"),
+              "1 1 3 2");
+    EXPECT_EQ(members("center_name, center_empnm, center_pw", "ecm_controlcenter"), "새 센터 우리 담당");
+    EXPECT_EQ(members("jaje_code", "ecm_jaje_purchase"), "");
+}
+
+TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
+{
+    asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
+    maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    asMaster(R"(
+        update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
+        insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);
+        delete from ecm_jaje_pi_1 where franchise_idx = $m and brand_idx = 'BX')");
+    const auto materials = [&] {
+        return members("jaje_code, jaje_use_yn, release_price1", "ecm_jaje_master",
+                       "jaje_code in ('20001', '20009')");
+    };
+    maker->exec("call tenant.job_group_rows()");
+    EXPECT_EQ(materials(), "20001 0 74000");
+    maker->exec("update tenant.ecm_franchise_group set is_use = 'Y'");
+    EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
+    EXPECT_EQ(members("jaje_l1_cd", "ecm_jaje_pi_1"), "");
+
+    maker->exec("delete from ecm_jaje_master where franchise_idx = 'FX' and jaje_code = '20009'");
+    maker->exec("call tenant.job_group_rows()");
+    EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
+}
+
+TEST_P(GroupRows, NothingElseOfAMemberIsReached)
+{
+    asMaster(R"(
+        insert into ecm_baesongcar (franchise_idx, baesongcar_code) values ($m, '001'), ($m, '002'), ($m, 'x'), ('F11062000001', '103');
+        update ecm_baesongcar set baesongcar_name = '남의 차' where franchise_idx = $m and baesongcar_code = '001';
+        update ecm_baesongcar set baesongcar_code = '004' where franchise_idx = $m and baesongcar_code = '101';
+        update ecm_baesongcar set franchise_idx = 'FY' where franchise_idx = $m and baesongcar_code = '102';
+        update ecm_jaje_master set center_code = '001' where franchise_idx = $m;
+        delete from ecm_controlcenter where franchise_idx = $m)");
+    EXPECT_EQ(members("baesongcar_code, baesongcar_name", "ecm_baesongcar"),
+              "001 제 차|101 통합 1호차|102 통합 2호차");
+    EXPECT_EQ(members("jaje_code, center_code", "ecm_jaje_master", "jaje_code = '20001'"), "20001");
+    EXPECT_EQ(members("center_code", "ecm_controlcenter"), "101");
+    // The steps have no rights of their own.
+    EXPECT_THROW(asMaster("call complete_member(row('F11062000001', 'FX', 'another'))"), db::Error);
+}
