@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/lookups.h"
 #include "master/company/screens.h"
 #include "master/company/U_ScheduleRegister.h"
@@ -52,6 +53,9 @@ List discountsOfBrand()
 
 bool mayDelete(const db::Row& schedule, bool knowsWorking)
 {
+    const Choices brands = brandChoices();
+    if (std::ranges::find(brands, schedule.text("brand_idx"), &Choice::code) == brands.end())
+        return refuse("권한이 없습니다.");
     const QString state = schedule.text("schedule_state");
     if (knowsWorking && state != "READY") return refuse("진행 또는 완료된 항목은 삭제할 수 없습니다.");
     if (state == "DONE") return refuse("완료된 항목은 삭제할 수 없습니다.");
@@ -130,7 +134,7 @@ void show(const Schedules& kind)
         .lists = {schedulesOf(kind), stores, kind.items},
         .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save | Tool::Delete,
         .given = {{"type", kind.editor.type},
-                  {"items", db::Name(kind.editor.items->table)},
+                  {"items", db::Name(kind.editor.items->stored.table)},
                   {"from", nullptr},
                   {"to", nullptr}},
         .fillsAtOnce = true,

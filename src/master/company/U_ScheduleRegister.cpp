@@ -2,7 +2,6 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "master/company/words.h"
 #include "platform/ui/message.h"
 #include "screen/reports/row_editor.h"
@@ -15,14 +14,17 @@ static const ScheduleMembers scheduledStores{
     .label = "매장선택",
     .missing = "매장을 선택해주십시오.",
     .button = "BtnStoreSelect",
-    .table = "erp_schedule_type1_store",
-    .key = "schedule_type1_sidx",
-    .sequence = "SCHEDULETYPE1STORE",
-    .columns = "store_idx",
-    .candidates = "select store_idx from directory.ecm_store_info where brand_idx = :brand",
-    .list = "erp_store_list_temp",
-    .drawKey = NewStoreTempIdx,
-    .clear = ClearStoreTempList,
+    .stored = {.table = "erp_schedule_type1_store",
+               .parent = "schedule_idx",
+               .column = "store_idx",
+               .key = "schedule_type1_sidx",
+               .sequence = "SCHEDULETYPE1STORE",
+               .list = "erp_store_list_temp",
+               .listed = "store_idx",
+               .drawKey = NewStoreTempIdx,
+               .clear = ClearStoreTempList},
+    .fill = R"(insert into erp_store_list_temp (temp_idx, store_idx)
+               select :temp_idx, store_idx from directory.ecm_store_info where brand_idx = :brand)",
     .tick = ShowStoreMultiSelect,
 };
 
@@ -30,14 +32,17 @@ const ScheduleMembers scheduledGoods{
     .label = "상품선택",
     .missing = "상품을 선택해주십시오.",
     .button = "BtnGoodsSelect",
-    .table = "erp_schedule_type1_goods",
-    .key = "schedule_type1_gidx",
-    .sequence = "SCHEDULETYPE1GOODS",
-    .columns = "prod_cd",
-    .candidates = "select prod_cd from pi_master where store_idx = :brand",
-    .list = "erp_goods_list_temp",
-    .drawKey = NewGoodsTempIdx,
-    .clear = ClearGoodsTempList,
+    .stored = {.table = "erp_schedule_type1_goods",
+               .parent = "schedule_idx",
+               .column = "prod_cd",
+               .key = "schedule_type1_gidx",
+               .sequence = "SCHEDULETYPE1GOODS",
+               .list = "erp_goods_list_temp",
+               .listed = "prod_cd",
+               .drawKey = NewGoodsTempIdx,
+               .clear = ClearGoodsTempList},
+    .fill = R"(insert into erp_goods_list_temp (temp_idx, prod_cd)
+               select :temp_idx, prod_cd from pi_master where store_idx = :brand)",
     .tick = ShowGoodsMultiSelect,
 };
 
@@ -45,15 +50,18 @@ const ScheduleMembers scheduledDiscounts{
     .label = "할인선택",
     .missing = "할인코드를 선택해주십시오.",
     .button = "BtnDcCodeSelect",
-    .table = "erp_schedule_type2_dccode",
-    .key = "schedule_type2_didx",
-    .sequence = "SCHEDULETYPE2DCCODE",
-    .columns = "dcgrp_cd, dc_cd",
-    .candidates = "select dcgrp_cd, dc_cd from dc_code join dc_groupcode using (store_idx, dcgrp_cd) "
-                  "where store_idx = :brand",
-    .list = "erp_dccode_list_temp",
-    .drawKey = NewDcCodeTempIdx,
-    .clear = ClearDcCodeTempList,
+    .stored = {.table = "erp_schedule_type2_dccode",
+               .parent = "schedule_idx",
+               .column = "dc_cd",
+               .key = "schedule_type2_didx",
+               .sequence = "SCHEDULETYPE2DCCODE",
+               .list = "erp_dccode_list_temp",
+               .listed = "dc_cd",
+               .drawKey = NewDcCodeTempIdx,
+               .clear = ClearDcCodeTempList},
+    .fill = R"(insert into erp_dccode_list_temp (temp_idx, dcgrp_cd, dc_cd)
+               select :temp_idx, dcgrp_cd, dc_cd from dc_code join dc_groupcode using (store_idx, dcgrp_cd)
+               where store_idx = :brand)",
     .tick = ShowDcCodeMultiSelect,
 };
 
@@ -61,14 +69,17 @@ const ScheduleMembers scheduledMenuItems{
     .label = "상품선택",
     .missing = "선택메뉴를 선택해주십시오.",
     .button = "BtnDcCodeSelect",
-    .table = "erp_schedule_type3_sltitem",
-    .key = "schedule_type3_gidx",
-    .sequence = "SCHEDULETYPE3SLTITEM",
-    .columns = "prod_cd",
-    .candidates = "select prod_cd from pi_master where store_idx = :brand and prod_gb in ('01', '09')",
-    .list = "erp_pisltitem_list_temp",
-    .drawKey = NewMenuItemTempIdx,
-    .clear = ClearMenuItemTempList,
+    .stored = {.table = "erp_schedule_type3_sltitem",
+               .parent = "schedule_idx",
+               .column = "prod_cd",
+               .key = "schedule_type3_gidx",
+               .sequence = "SCHEDULETYPE3SLTITEM",
+               .list = "erp_pisltitem_list_temp",
+               .listed = "prod_cd",
+               .drawKey = NewMenuItemTempIdx,
+               .clear = ClearMenuItemTempList},
+    .fill = R"(insert into erp_pisltitem_list_temp (temp_idx, prod_cd)
+               select :temp_idx, prod_cd from pi_master where store_idx = :brand and prod_gb in ('01', '09'))",
     .tick = ShowMenuItemMultiSelect,
 };
 
@@ -76,18 +87,15 @@ namespace {
 
 const Check brandChosen = chosen("brand_idx", "브랜드가 선택되지 않았습니다.");
 
-// What the user ticks while the editor is open. Its list is empty until the picker is opened: the members of
-// a schedule stay as they are then.
-class Selection {
+// The field in which they are chosen. Its list is empty until the picker is opened: the members of a schedule
+// stay as they are then.
+class MemberField {
   public:
-    explicit Selection(const ScheduleMembers& members)
-        : members_(members), list_(members.drawKey(), members.clear)
-    {
-    }
+    explicit MemberField(const ScheduleMembers& members) : members_(members), selection_(members.stored) {}
 
     Field field()
     {
-        return Field(members_.table, members_.label, 6)
+        return Field(members_.stored.table, members_.label, 6)
             .readOnly()
             .button(members_.button, "선택하기", [this](Form& form) { choose(form); });
     }
@@ -101,76 +109,41 @@ class Selection {
 
     void forget(Form& form)
     {
-        if (std::exchange(isTouched_, false)) list_.clear();
+        if (std::exchange(isTouched_, false)) selection_.clear();
         showCount(form);
     }
 
-    // Members that are no candidates any more stay.
-    void save(const Form& form) const
-    {
-        run(form, R"(
-            with unticked as (delete from :members
-                              where schedule_idx = :schedule_idx
-                                and ($) in (select $ from :list where temp_idx = :temp_idx and check_value = 0))
-            insert into :members (:key, schedule_idx, $)
-            select sql_get_seq('I', :sequence, 5), :schedule_idx, $
-            from :list
-            where temp_idx = :temp_idx and check_value = 1
-              and ($) not in (select $ from :members where schedule_idx = :schedule_idx))");
-    }
+    void save(const Form& form) const { selection_.save(form.code()); }
 
   private:
     // Each time it begins with what is saved.
     void choose(Form& form)
     {
         if (!brandChosen.holds(form)) return void(ShowMsg("브랜드를 선택해주십시오."));
-        const bool isFilled = list_ && inTransaction(workFailed, [&] {
-                                  run(form, "delete from :list where temp_idx = :temp_idx");
-                                  run(form, R"(
-                insert into :list (temp_idx, $, check_value)
-                select :temp_idx, $, (($) in (select $ from :members where schedule_idx = :schedule_idx))::integer
-                from ()" + members_.candidates + ") candidate");
-                              });
-        if (!isFilled) return;
-        members_.tick(list_.key(), form.value("brand_idx"));
+        const QString brand = form.value("brand_idx");
+        const auto fill = [&] {
+            selection_.clear();
+            tenant().exec(members_.fill, {{"temp_idx", selection_.key()}, {"brand", brand}});
+            selection_.tickSaved(form.code());
+        };
+        if (!selection_ || !inTransaction(workFailed, fill)) return;
+        members_.tick(selection_.key(), brand);
         isTouched_ = true;
         showCount(form);
     }
 
     int count(const Form& form) const
     {
-        return run(form, isTouched_ ? "select from :list where temp_idx = :temp_idx and check_value = 1"
-                                    : "select from :members where schedule_idx = :schedule_idx")
-            .size();
+        return isTouched_ ? selection_.countTicked() : selection_.countSaved(form.code());
     }
 
     void showCount(Form& form) const
     {
-        try {
-            form.setValue(members_.table, QString("%1개").arg(count(form)));
-        } catch (const db::Error& error) {
-            qWarning("members of a schedule not counted: %s", error.what());
-        }
-    }
-
-    // "$" stands for the columns that name a member.
-    db::Rows run(const Form& form, QByteArray statement) const
-    {
-        const db::Params known{{"members", db::Name(members_.table)},
-                               {"key", db::Name(members_.key)},
-                               {"sequence", members_.sequence},
-                               {"list", db::Name(members_.list)},
-                               {"temp_idx", list_.key()},
-                               {"schedule_idx", form.code()},
-                               {"brand", form.value("brand_idx")}};
-        statement.replace('$', members_.columns);
-        return readRows(statement, collectValues(statement, {[&](const QByteArray& name) {
-                                                     return valueIn(known, name);
-                                                 }}));
+        form.setValue(members_.stored.table, countText([&] { return count(form); }));
     }
 
     const ScheduleMembers& members_;
-    const WorkList list_;
+    const Selection selection_;
     bool isTouched_ = false;
 };
 
@@ -196,7 +169,7 @@ QString writeHeader(const Form& form)
 QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule)
 {
     if (!IsServerConnected()) return {};
-    Selection stores(scheduledStores), items(*editor.items);
+    MemberField stores(scheduledStores), items(*editor.items);
     const auto forget = [&](Form& form) {
         stores.forget(form);
         items.forget(form);

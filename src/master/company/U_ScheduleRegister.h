@@ -1,5 +1,5 @@
 #pragma once
-#include "common/lists.h"
+#include "master/company/selection.h"
 
 namespace company {
 
@@ -7,12 +7,8 @@ namespace company {
 struct ScheduleMembers {
     QString label, missing;
     const char* button;
-    const char *table, *key, *sequence;
-    QByteArray columns;    // which name a member, in the table and in the selection list
-    QByteArray candidates; // selects these columns for a `:brand`
-    const char* list;      // the table of the selection list
-    QString (*drawKey)();
-    WorkList::Clear clear;
+    Members stored;
+    const char* fill; // enters the candidates of a `:brand` into the list `:temp_idx`
     bool (*tick)(const QString& list, const QString& brand);
 };
 extern const ScheduleMembers scheduledGoods, scheduledDiscounts, scheduledMenuItems;

@@ -1,7 +1,6 @@
 #include "common/dm.h"
-#include "common/lists.h"
-#include "common/lookups.h"
 #include "master/company/screens.h"
+#include "master/company/selection.h"
 #include "master/company/words.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
@@ -13,68 +12,64 @@ using namespace company;
 
 static const Choices groupTypes{{"A", "전체매장"}, {"B", "브랜드별"}, {"S", "매장별"}};
 
-// The members are ticked in two selection lists, `:store_list` and `:brand_list`; the type says which counts.
-static const QByteArray candidates = R"(
-    with candidate (member, check_value) as (
-        select store_idx, check_value from erp_store_list_temp where temp_idx = :store_list and :group_type = 'S'
-        union all
-        select brand_idx, check_value from erp_brand_list_temp where temp_idx = :brand_list and :group_type = 'B'))";
+static const Members storesOfGroup{.table = "erp_store_group_list",
+                                   .parent = "esg_idx",
+                                   .column = "brand_or_store_idx",
+                                   .list = "erp_store_list_temp",
+                                   .listed = "store_idx",
+                                   .drawKey = NewStoreTempIdx,
+                                   .clear = ClearStoreTempList};
+static const Members brandsOfGroup{.table = "erp_store_group_list",
+                                   .parent = "esg_idx",
+                                   .column = "brand_or_store_idx",
+                                   .list = "erp_brand_list_temp",
+                                   .listed = "brand_idx",
+                                   .drawKey = NewBrandTempIdx,
+                                   .clear = ClearBrandTempList};
 
-static constexpr auto tickMembers = R"(
-    with member as (select brand_or_store_idx from erp_store_group_list where esg_idx = :esg_idx),
-         brands as (update erp_brand_list_temp set check_value = 1
-                    where temp_idx = :brand_list and brand_idx in (table member))
-    update erp_store_list_temp set check_value = 1 where temp_idx = :store_list and store_idx in (table member))";
-
-// Members that are no candidates any more stay.
-static void saveMembers(const Form& form)
-{
-    form.exec(candidates + R"(,
-        unticked as (delete from erp_store_group_list
-                     where esg_idx = :esg_idx
-                       and (:group_type = 'A' or brand_or_store_idx in (select member from candidate where check_value = 0)))
-        insert into erp_store_group_list (esg_idx, brand_or_store_idx)
-        select :esg_idx, member from candidate where check_value = 1
-        on conflict do nothing)");
-}
-
-static int tickedCount(const Form& form)
-{
-    const QByteArray statement = candidates + " select count(*) from candidate where check_value = 1";
-    return std::max(0, ExecScalarInt(statement, form.parameters(statement)));
-}
-
-static Check someTicked(const QString& type, const QString& message)
+static Check someTicked(const QString& type, const Selection& selection, const QString& message)
 {
     return {{},
-            [type](const Form& form) { return form.value("group_type") != type || tickedCount(form) > 0; },
+            [type, &selection](const Form& form) {
+                return form.value("group_type") != type || selection.countTicked() > 0;
+            },
             message};
-}
-
-static void showSelection(Form& form)
-{
-    const QString type = form.value("group_type");
-    form.button("ticked")->setText(type == "B" ? "브랜드 선택" : type == "S" ? "매장 선택" : "전체 선택");
-    form.setValue("ticked", type == "A" ? QString() : QString("%1개").arg(tickedCount(form)));
 }
 
 static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>& row)
 {
-    const WorkList stores(NewStoreTempIdx(), ClearStoreTempList),
-        brands(NewBrandTempIdx(), ClearBrandTempList);
+    const Selection stores(storesOfGroup), brands(brandsOfGroup);
     if (!stores || !brands) return {};
     const QString group = row ? row->text("esg_idx") : QString();
-    const db::Params lists{{"store_list", stores.key()}, {"brand_list", brands.key()}};
     const bool isPrepared = inTransaction(workFailed, [&] {
         if (!FillStoreTempList(stores.key()) || !FillBrandTempList(brands.key())) throw Refusal(workFailed);
-        tenant().exec(tickMembers, lists + db::Params{{"esg_idx", group}});
+        stores.tickSaved(group);
+        brands.tickSaved(group);
     });
     if (!isPrepared) return {};
 
+    // A group of all stores has none.
+    const auto selectionOf = [&](const Form& form) {
+        const QString type = form.value("group_type");
+        return type == "B" ? &brands : type == "S" ? &stores : nullptr;
+    };
+    const auto showSelection = [&](Form& form) {
+        const Selection* selection = selectionOf(form);
+        form.button("ticked")->setText(selection == &brands   ? "브랜드 선택"
+                                       : selection == &stores ? "매장 선택"
+                                                              : "전체 선택");
+        form.setValue("ticked", selection ? countText([&] { return selection->countTicked(); }) : QString());
+    };
     const auto select = [&](Form& form) {
-        form.value("group_type") == "B" ? ShowBrandMultiSelect(brands.key())
-                                        : ShowStoreMultiSelect(stores.key());
+        selectionOf(form) == &brands ? ShowBrandMultiSelect(brands.key())
+                                     : ShowStoreMultiSelect(stores.key());
         showSelection(form);
+    };
+    const auto saveMembers = [&](const Form& form) {
+        if (const Selection* selection = selectionOf(form))
+            selection->save(form.code());
+        else
+            form.exec("delete from erp_store_group_list where esg_idx = :esg_idx");
     };
     return editRow(
         {.name = "TfmStoreGroupManagerRegister",
@@ -94,11 +89,11 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
                   .closedWhen([](const Form& form) { return form.value("group_type") == "A"; }),
               Field("group_note", "EditGroupNote", "설명", Field::Memo).upTo(400)},
          .checks = {required("group_name", "그룹 명칭을 확인해주십시오."),
-                    someTicked("B", "브랜드가 선택되지 않았습니다."),
-                    someTicked("S", "매장이 선택되지 않았습니다.")},
+                    someTicked("B", brands, "브랜드가 선택되지 않았습니다."),
+                    someTicked("S", stores, "매장이 선택되지 않았습니다.")},
          .texts = {"정상적으로 등록하였습니다.", "등록에 실패하였습니다."},
-         .onOpen = [](FormDialog& dialog) { showSelection(dialog.form()); }},
-        group, lists);
+         .onOpen = [&](FormDialog& dialog) { showSelection(dialog.form()); }},
+        group);
 }
 
 static const Report storeGroupManager{

@@ -132,6 +132,7 @@ List goodsList()
                 left join pi_3 c on c.store_idx = m.store_idx and c.prod_l2_cd = prodl2cd and c.prod_l3_cd = prodl3cd
                 left join pi_master g on g.store_idx = m.store_idx and g.prod_cd = prodcd
                 where m.store_idx = :owner and dcgrp_cd = :dcgrp_cd and upper(dc_cd) = upper(:dc_cd)
+                  and m.use_yn is distinct from 'N' -- dropped by head office; kept for the tills
                 order by dcmst_cd)",
         .key = {"dcmst_cd"},
         .band = 1,

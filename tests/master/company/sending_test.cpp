@@ -118,6 +118,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200001', '0777', '새 분류');
         update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777' where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
+        update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
         delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다')");
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
@@ -127,9 +128,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
     });
     EXPECT_EQ(value(R"(
-        select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, p.send_yn), ' ' order by store_idx)
+        select string_agg(concat(right(store_idx, 1), prod_nm, prod_l1_nm, p.send_yn, multiprint_com), ' ' order by store_idx)
         from pi_master p left join pi_1 using (store_idx, prod_l1_cd) where sal_tot_amt = 77777 and store_idx like 'I%')"),
-              "1사이다새 분류N 3사이다새 분류N");
+              "1사이다새 분류N007 3사이다새 분류N");
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
 
@@ -142,6 +143,53 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                     "where schedule_idx = '" +
                     waiting + "'"),
               "0");
+}
+
+TEST_F(Sending, ASetComesWithItsContents)
+{
+    tenant().script(R"(
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_gb)
+        values ('B24010200001', '000701', '새 세트', '02'), ('B24010200001', '000702', '새 반찬', '00');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('B24010200001', 70, '000701', '반찬', 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('B24010200001', 70, '000702', 'Y');
+        update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
+        update erp_schedule set notify_date = sysdate() where schedule_type = 1;
+        insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
+        select schedule_idx || prod_cd, schedule_idx, prod_cd from erp_schedule, pi_master
+        where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
+    test::asMaker("call job_schedules()");
+    EXPECT_EQ(value(R"(
+        select string_agg(concat_ws(' ', prod_g_nm, prod_nm, i.send_yn), '|')
+        from pi_setgroup g
+        join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
+        join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
+        where g.store_idx = 'I24010200001' and prod_g_nm in ('반찬', '아직'))"),
+              "반찬 새 반찬 N");
+}
+
+TEST_F(Sending, ADiscountComesWithItsConditions)
+{
+    tenant().script(R"(
+        update dc_master set dc_amt = 5000 where store_idx = 'B24010200001' and dc_cd = '700001';
+        delete from dc_master where store_idx = 'B24010200001' and dc_cd = '700002';
+        insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, dc_amt, use_yn, send_yn)
+        values ('B24010200001', '700003', '0002', '700001', 5000, 'Y', 'Y'),
+               ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
+               ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
+        update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
+    test::asMaker("call job_schedules()");
+    EXPECT_EQ(
+        value(R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn), '|' order by dcmst_cd)
+                       from dc_master where store_idx = 'I24010200001')"),
+        "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N");
+}
+
+TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)
+{
+    become("HEADBRAND");
+    open(ShowGoodsScheduleForm);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "권한이 없습니다.");
 }
 
 TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)

@@ -1,8 +1,9 @@
 -- Schedules give goods, discount codes or selection menus of a brand to some of its stores at a set time.
 
 -- Copies the brand's rows of a table to the stores, marked for their tills: those that have all values of one of
--- the `wanted`. What a store has under the same key is replaced, or stays.
-create procedure hand_down(list regclass, brand text, stores text[], wanted jsonb[], replaces boolean)
+-- the `wanted`. What a store has under the same key is replaced, but for its `kept` columns, or stays.
+create procedure hand_down(list regclass, brand text, stores text[], wanted jsonb[], replaces boolean,
+                           kept name[] default '{}')
 language plpgsql as $$
 begin
     execute format($q$
@@ -14,13 +15,14 @@ begin
         on conflict on constraint %2$I do %3$s$q$,
         list, (select conname from pg_constraint where conrelid = list and contype = 'p'),
         case when replaces
-             then (select format('update set (%s) = row(excluded.*)', string_agg(quote_ident(attname), ', ' order by attnum))
-                   from pg_attribute where attrelid = list and attnum > 0 and not attisdropped)
+             then (select 'update set ' || string_agg(format('%1$I = excluded.%1$I', attname), ', ')
+                   from pg_attribute where attrelid = list and attnum > 0 and not attisdropped and attname <> all (kept))
              else 'nothing' end)
     using brand, stores, wanted;
 end $$;
 
--- Goods with their names in other languages, and the classes that a store lacks for them.
+-- Goods with their names in other languages, and the classes that a store lacks for them. The kitchen printer of a
+-- dish is the store's own.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
 language plpgsql set search_path from current as $$
 declare
@@ -34,12 +36,12 @@ begin
         call hand_down(format('pi_%s', level)::regclass, brand, stores, classes, false);
         call hand_down(format('pi_%s_alt_lang', level)::regclass, brand, stores, classes, false);
     end loop;
-    call hand_down('pi_master', brand, stores, codes, replaces);
+    call hand_down('pi_master', brand, stores, codes, replaces, kept => '{multiprint_use,multiprint_com}');
     call hand_down('pi_master_alt_lang', brand, stores, codes, replaces);
 end $$;
 
--- The groups of selection menus and what they offer. Every store numbers its groups itself; what the brand no
--- longer has is stopped, not deleted, so that the tills learn of it.
+-- The groups of sets or selection menus and what they offer. Every store numbers its groups itself; what the brand
+-- no longer has is stopped, not deleted, so that the tills learn of it.
 create procedure hand_down_choices(brand text, store text, menus text[]) language plpgsql set search_path from current as $$
 declare
     source pi_setgroup;
@@ -78,6 +80,36 @@ begin
     end loop;
 end $$;
 
+-- The same for several stores, with the offered goods that a store doesn't have yet.
+create procedure hand_down_contents(brand text, stores text[], menus text[]) language plpgsql set search_path from current as $$
+declare
+    offered constant text[] := array(
+        select i.prod_i_cd
+        from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
+        where g.store_idx = brand and g.prod_g_cd = any (menus));
+    store text;
+begin
+    foreach store in array stores loop
+        call hand_down_choices(brand, store, menus);
+    end loop;
+    call hand_down_goods(brand, stores, offered, false);
+end $$;
+
+-- Discount codes with their groups and conditions. Conditions above 700000 are head office's: those that the brand
+-- has dropped are stopped.
+create procedure hand_down_discounts(brand text, stores text[], codes jsonb[]) language plpgsql set search_path from current as $$
+declare
+    groups constant jsonb[] := array(select code - 'dc_cd' from unnest(codes) code);
+    conditions constant jsonb[] := array(select jsonb_build_object('dcmst_cd', dcmst_cd) from dc_master m
+                                         where store_idx = brand and dcmst_cd > '700000' and to_jsonb(m) @> any (codes));
+begin
+    call hand_down('dc_groupcode', brand, stores, groups, true);
+    call hand_down('dc_code', brand, stores, codes, true);
+    update dc_master m set use_yn = 'N', send_yn = 'N'
+    where store_idx = any (stores) and dcmst_cd > '700000' and use_yn is distinct from 'N' and to_jsonb(m) @> any (codes);
+    call hand_down('dc_master', brand, stores, conditions, true);
+end $$;
+
 -- Carries out a schedule that waits and is due; any other is left alone. Editors wait for its lock, and then find
 -- it done.
 create procedure schedule_proc(arg_scheduleidx text) language plpgsql set search_path from current as $$
@@ -85,8 +117,7 @@ declare
     schedule erp_schedule;
     stores text[];
     goods text[];
-    wanted jsonb[];
-    store text;
+    discounts jsonb[];
 begin
     select * into schedule from erp_schedule
     where schedule_idx = arg_scheduleidx and schedule_state = 'READY' and notify_date <= sysdate() for update;
@@ -101,23 +132,17 @@ begin
     when 1 then
         goods := array(select prod_cd from erp_schedule_type1_goods where schedule_idx = arg_scheduleidx);
         call hand_down_goods(schedule.brand_idx, stores, goods, true);
+        goods := array(select prod_cd from pi_master
+                       where store_idx = schedule.brand_idx and prod_cd = any (goods) and prod_gb = '02');
+        call hand_down_contents(schedule.brand_idx, stores, goods);
     when 2 then
-        wanted := array(select jsonb_build_object('dcgrp_cd', dcgrp_cd, 'dc_cd', dc_cd)
-                        from erp_schedule_type2_dccode where schedule_idx = arg_scheduleidx);
-        call hand_down('dc_code', schedule.brand_idx, stores, wanted, true);
-        wanted := array(select code - 'dc_cd' from unnest(wanted) code);
-        call hand_down('dc_groupcode', schedule.brand_idx, stores, wanted, true);
+        discounts := array(select jsonb_build_object('dcgrp_cd', dcgrp_cd, 'dc_cd', dc_cd)
+                           from erp_schedule_type2_dccode where schedule_idx = arg_scheduleidx);
+        call hand_down_discounts(schedule.brand_idx, stores, discounts);
     when 3 then
         goods := array(select prod_cd from erp_schedule_type3_sltitem where schedule_idx = arg_scheduleidx);
         call hand_down_goods(schedule.brand_idx, stores, goods, true);
-        foreach store in array stores loop
-            call hand_down_choices(schedule.brand_idx, store, goods);
-        end loop;
-        -- What they offer, where a store doesn't have it yet.
-        goods := array(select i.prod_i_cd
-                       from pi_setgroup g join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
-                       where g.store_idx = schedule.brand_idx and g.prod_g_cd = any (goods));
-        call hand_down_goods(schedule.brand_idx, stores, goods, false);
+        call hand_down_contents(schedule.brand_idx, stores, goods);
     end case;
     update erp_schedule set schedule_state = 'DONE' where schedule_idx = arg_scheduleidx;
 end $$;
