@@ -84,7 +84,8 @@ insert into directory.edm_store_erp
     (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_zone_idx, erp_sanggun_idx, erp_controlcenter_idx,
      erp_baesongcourse_idx, baesongcar_cd, erp_order_enable_yn, operate_gubun, chulgodanga_type, bonsa_cd,
      yeosinhando, yeosin_enabled, pyungsoo, imdaeryo, seats, note, erp_pimaster_lock)
-select store_idx, store_idx, 'Y', case when no = 4 then 'P' else 'E' end, region, trade, centre, course, car,
+select store_idx, store_idx, 'Y', case when no = 4 then 'P' else 'E' end,
+       lpad(region, 3, '0'), lpad(trade, 3, '0'), centre, course, car,
        case when closed is null then 'Y' else 'N' end, case when no % 4 = 1 then '직영' else '가맹' end,
        case when no % 4 = 1 then '1' else '2' end, 'N' || lpad(no::text, 4, '0'), 20000000,
        case when no % 3 = 0 then 'Y' else 'N' end, (25 + no % 40)::text, (3000000 + no % 10 * 250000)::text,
@@ -125,7 +126,7 @@ where master.code = 'GROUP' and member.code like 'MEMBER%';
 
 -- Regions and trade areas, delivery courses and cars, centres, suppliers, consignors.
 insert into ecm_zone (franchise_idx, zone_type, zone_code, zone_name, zone_use_yn, upd_dt)
-select franchise_idx, kind, code, zone.name, 'Y', to_char(today - 300, 'YYYY-MM-DD') || ' 09:00:00'
+select franchise_idx, kind, lpad(code, 3, '0'), zone.name, 'Y', to_char(today - 300, 'YYYY-MM-DD') || ' 09:00:00'
 from franchise, chain,
      (values ('1', '1', '서울'), ('1', '2', '경기'), ('1', '3', '인천'), ('2', '1', '오피스가'), ('2', '2', '대학가'),
              ('2', '3', '주택가'), ('2', '4', '역세권')) zone (kind, code, name);

@@ -62,6 +62,16 @@ Choices zones(ZoneType type)
                    {{"type", int(type)}});
 }
 
+// It may have been deleted since the editor opened, and its code given to another.
+Check zoneChosen(const char* column, ZoneType type, const QString& message)
+{
+    const auto isStored = [=](const Form& form) {
+        const std::optional<Choice> zone = form.chosen(column);
+        return zone && !zone->code.isEmpty() && zones(type).contains(*zone);
+    };
+    return {column, isStored, message};
+}
+
 Choices priceColumns()
 {
     const QMap<int, QString> names{{1, "출고(가맹)"},
@@ -226,8 +236,8 @@ QString OpenStoreDetail(const QString& erp, const QString& store, const QString&
                     .write = [erp](const Form& form) { return SaveStoreDetail(form, erp); }},
          .fields = basicFields(franchise) + logisticFields(franchise),
          .checks = {chosen("brand_idx", "브랜드를 선택해주십시오."),
-                    chosen("erp_zone_idx", "지역을 선택해주십시오."),
-                    chosen("erp_sanggun_idx", "상권을 선택해주십시오."),
+                    zoneChosen("erp_zone_idx", ZoneType::Region, "지역을 선택해주십시오."),
+                    zoneChosen("erp_sanggun_idx", ZoneType::TradeArea, "상권을 선택해주십시오."),
                     chosen("super_employee_idx", "담당자를 선택해주십시오."),
                     chosen("erp_baesongcourse_idx", "배송코스를 선택해주십시오."),
                     chosen("baesongcar_cd", "배송차량를 선택해주십시오."),

@@ -38,7 +38,7 @@ constexpr auto stores = R"(
            case when exists (select from erp_user_store_mng m
                              where m.us_idx = :us_idx and m.store_idx = s.store_idx and m.manager_check = 1)
                 then '선택' end as selected
-    from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
+    from store_scope(:user) s join directory.ecm_brand b using (brand_idx)
     where b.franchise_idx = :franchise and has_plain_text(s.store_nm, :name)
     order by s.store_nm)";
 
@@ -143,7 +143,7 @@ void VisibilityDialog::load()
     const int type = types_.checkedId();
     if (type < ByBrand || !IsServerConnected()) return grid_->clear();
     db::Params params{{"us_idx", user_}, {"franchise", GetFranchiseIdx()}};
-    if (type == ByStore) params += {"name", name_->text().trimmed()};
+    if (type == ByStore) params += {{"user", GetLoginUserIdx()}, {"name", name_->text().trimmed()}};
     grid_->load(type == ByBrand ? brands : stores, params);
     name_->clear(); // it serves one search
 }

@@ -52,8 +52,10 @@ void PartnerLogin::operator()(const Form& form) const
                          {"us_code", form.value(prefix + "id")},
                          {"us_cls0", group},
                          {"us_fran_or_store", QString::number(int(kind))}};
-    db::Params values{{"us_name", form.value(prefix + "empnm")},
-                      {"us_use_yn", form.value(prefix + "use_yn")}};
+    // From the stored row: what the form has left alone, somebody else may have changed.
+    const db::Row partner = form.rows().read(form.code()).first();
+    db::Params values{{"us_name", partner.text(prefix + "empnm")},
+                      {"us_use_yn", partner.text(prefix + "use_yn")}};
     if (const auto password = valueIn(form.values(), prefix + "pw")) values += {"us_pass", *password};
     if (form.isNew())
         db::insertRow(tenant(), users, key + values);

@@ -1,40 +1,26 @@
-#include "common/dm.h"
-#include "master/company/screens.h"
-#include "screen/screen.h"
-#include "support/screen.h"
-
-#include "support/windows.h"
-#include <gtest/gtest.h>
-#include <QCoreApplication>
-#include <QEvent>
+#include "windows.h"
 
 namespace {
 
 using Values = QList<std::pair<const char*, QString>>;
 
-class Centers : public testing::Test {
+class Centers : public Company {
   protected:
     void open(const char* id, const char* preparation = "")
     {
-        login.reset();
-        login = std::make_unique<test::Login>(id);
+        become(id);
         tenant().script(preparation);
-        ShowDistributionCenterForm();
-        screen = Workspace::instance().screens().first();
+        Company::open(ShowDistributionCenterForm);
         test::click(*screen, "BtnOpen");
     }
-    void TearDown() override { test::closeScreens(); }
     QString shown(const char* name) { return test::find<QLineEdit>(*screen, name)->text(); }
     // Returns what the user is told.
     QString save(const Values& values)
     {
         for (const auto& [name, value] : values)
             test::type(*screen, name, value);
-        messages.texts.clear();
-        test::click(*screen, "BtnSaveCenter");
-        return messages.texts.join('|');
+        return press("BtnSaveCenter");
     }
-    QString value(const QByteArray& sql) { return tenant().value(sql); }
 
     const Values newCenter{{"center_name", "부산센터"},
                            {"center_id", "busan"},
@@ -43,9 +29,6 @@ class Centers : public testing::Test {
     const QByteArray written =
         "select concat((select count(*) from ecm_controlcenter where center_name = '부산센터'), "
         "(select count(*) from directory.erp_user where us_code = 'BUSAN' and us_idx <> 'X'))";
-    test::Messages messages;
-    std::unique_ptr<test::Login> login;
-    Screen* screen = nullptr;
 };
 
 } // namespace
@@ -90,6 +73,17 @@ TEST_F(Centers, ChangesReachTheLogin)
     EXPECT_EQ(save({{"center_name", "어디에도"}}), "신규등록 버튼을 클릭하세요.");
 }
 
+TEST_F(Centers, AnOlderListLetsNoStoppedOneLogIn)
+{
+    open("HEAD");
+    test::clickCell(*screen, "DBAdvGrid1", 0, "CENTER_CODE");
+    tenant().script(R"(update ecm_controlcenter set center_use_yn = 'N', center_empnm = '후임';
+                       update directory.erp_user set us_use_yn = 'N', us_name = '후임' where us_code = 'CENTER1')");
+    EXPECT_EQ(save({{"center_business_fax", "02-1"}}), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(value("select us_name || us_use_yn from directory.erp_user where us_code = 'CENTER1'"),
+              "후임N");
+}
+
 TEST_F(Centers, WhatExistsIsRefused)
 {
     open("GROUP", "update directory.erp_user set us_code = 'BUSAN1' where us_code = 'MEMBER1'; "
@@ -117,14 +111,14 @@ TEST_F(Centers, TwoUsersWithTheSameCodeOrId)
     open("HEAD");
     test::click(*screen, "BtnCenterNew");
     {
-        test::Rival rival(login->database,
+        test::Rival rival(login.database,
                           "insert into directory.erp_user (us_idx, us_code) values ('X', 'BUSAN')");
         EXPECT_EQ(save(newCenter), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     }
     EXPECT_EQ(value(written), "00"); // the centre was not written either
     {
         test::Rival rival(
-            login->database,
+            login.database,
             "insert into ecm_controlcenter (franchise_idx, center_code, center_name) "
             "select franchise_idx, '003', '남의센터' from directory.erp_user where us_code = 'HEAD'");
         EXPECT_EQ(save({{"center_id", "busan2"}}),
@@ -139,12 +133,11 @@ TEST_F(Centers, CodesOfAGroupBeginAt101)
     const char* more =
         "insert into ecm_controlcenter (franchise_idx, center_code) select franchise_idx, code "
         "from directory.erp_user, unnest(array['003', '105']) code where us_code in ('HEAD', 'GROUP')";
+    tenant().exec(more);
     for (const auto& [id, code] : {std::pair("HEAD", "004"), std::pair("GROUP", "106")}) {
-        open(id, more);
+        open(id);
         test::click(*screen, "BtnCenterNew");
         EXPECT_EQ(shown("center_code"), code);
-        screen->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     }
     open("MEMBER1");
     EXPECT_FALSE(test::find(*screen, "BtnCenterNew")->isEnabled());

@@ -191,6 +191,21 @@ TEST_F(Stores, LimitedUsersMeetOnlyTheirOwn)
     }
 }
 
+TEST_F(Stores, NoStoreMovesIntoARegionThatIsGone)
+{
+    tenant().exec(
+        "insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('F11062000001', '1', '제주')");
+    open(ShowStoreInfoManagerForm);
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "erp_zone_idx", "제주");
+        tenant().exec("delete from ecm_zone where zone_name = '제주'");
+        EXPECT_EQ(press("BtnOK", &editor), "지역을 선택해주십시오.");
+        tenant().exec("insert into ecm_zone (franchise_idx, zone_type, zone_name) values ('F11062000001', "
+                      "'1', '강원')");
+        EXPECT_EQ(press("BtnOK", &editor), "지역을 선택해주십시오.");
+    });
+}
+
 TEST_F(Stores, RegionsInUseStay)
 {
     open(ShowControlCenterForm);
@@ -205,10 +220,10 @@ TEST_F(Stores, RegionsInUseStay)
 
     lineOf("ZONE_NAME", "Jeju");
     test::asMaker(
-        "update directory.edm_store_erp set erp_zone_idx = '001' where erp_store_idx = 'I24010200001'");
+        "update directory.edm_store_erp set erp_zone_idx = '004' where erp_store_idx = 'I24010200001'");
     EXPECT_TRUE(press("BtnDelete").startsWith("데이터 삭제에 실패하였습니다."));
     EXPECT_EQ(test::cell(*screen, first, lineOf("ZONE_NAME", "Jeju"), "CNT"), "1");
-    test::asMaker("update directory.edm_store_erp set erp_zone_idx = '1'");
+    test::asMaker("update directory.edm_store_erp set erp_zone_idx = '001'");
     screen->command(Tool::Refresh);
     EXPECT_EQ(press("BtnDelete"), "데이터 삭제에 성공하였습니다.");
     EXPECT_EQ(column("ZONE_NAME"), "서울|경기|인천");
@@ -263,6 +278,43 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
         value("select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
               "from ecm_baesongcourse where baesongcourse_code = '002'"),
         "0205150115 0603150515");
+}
+
+TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
+{
+    const auto save = [&](const char* user, const std::function<void()>& change) {
+        become(user);
+        open(ShowShopDeliveryCourceForm);
+        screen->command(Tool::Refresh);
+        test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
+        change();
+        EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    };
+    const auto addDay = [&](const QByteArray& day, const QString& hour) {
+        test::click(*screen, "delivers_" + day);
+        for (const auto& [part, value] : {std::pair("start_day_", QString("05")),
+                                          {"end_day_", "05"},
+                                          {"start_hour_", hour},
+                                          {"end_hour_", "1" + hour.right(1)}})
+            formOf(*screen).setValue(part + day, value);
+    };
+    const char* course = R"(
+        select string_agg(concat_ws(' ', baesongcourse_name, baesongcourse_day, baesongcourse_time), '|' order by baesongcourse_day)
+        from ecm_baesongcourse where franchise_idx = 'F24010200002')";
+    save("MEMBER1", [&] {
+        test::type(*screen, "baesongcourse_name", "우리");
+        formOf(*screen).setValue("end_hour_02", "09");
+        test::click(*screen, "delivers_06");
+        addDay("07", "01");
+    });
+    save("GROUP", [&] {
+        test::click(*screen, "delivers_04");
+        formOf(*screen).setValue("end_day_06", "04");
+        addDay("01", "02");
+    });
+    EXPECT_EQ(value(course), "우리 01 05020512|우리 02 05150109|우리 07 05010511");
+    save("GROUP", [&] { test::type(*screen, "baesongcourse_name", "모두"); });
+    EXPECT_EQ(value(course), "모두 01 05020512|모두 02 05150109|모두 07 05010511");
 }
 
 TEST_F(Stores, CoursesOfOneChainBelongToCenters)

@@ -1,27 +1,16 @@
 #include "app/menu.h"
-#include "common/dm.h"
 #include "components/controls/RkOptionBox.h"
-#include "master/company/screens.h"
-#include "screen/screen.h"
-#include "support/screen.h"
-
-#include "support/windows.h"
-#include <gtest/gtest.h>
-#include <QCoreApplication>
-#include <QEvent>
+#include "windows.h"
 
 namespace {
 
-class Users : public testing::Test {
+class Users : public Company {
   protected:
     void open(const char* id, UsersOf whose)
     {
-        login.reset();
-        login = std::make_unique<test::Login>(id);
-        ShowStoreManageEmployeeForm(whose);
-        screen = Workspace::instance().screens().first();
+        become(id);
+        Company::open([whose] { ShowStoreManageEmployeeForm(whose); });
     }
-    void TearDown() override { test::closeScreens(); }
     // Fills the editor, saves, and leaves it in any case.
     void edit(Tool tool, const QList<std::pair<const char*, QString>>& values,
               const QString& pictureName = {})
@@ -38,17 +27,12 @@ class Users : public testing::Test {
         screen->command(tool);
         EXPECT_TRUE(opened);
     }
-    QString value(const QByteArray& sql) { return tenant().value(sql); }
     bool fits(const char* id, const char* password)
     {
         return tenant().value("select directory.is_password(us_idx, :password) from directory.erp_user where "
                               "us_code = :id",
                               {{"password", password}, {"id", id}}) == "t";
     }
-
-    test::Messages messages;
-    std::unique_ptr<test::Login> login;
-    Screen* screen = nullptr;
 };
 
 } // namespace
@@ -92,7 +76,7 @@ TEST_F(Users, IdsAreUniqueOverAllFranchises)
     EXPECT_EQ(messages.texts, QStringList(taken));
 
     // Somebody else takes the ID between the check and the save.
-    test::Rival rival(login->database,
+    test::Rival rival(login.database,
                       "insert into directory.erp_user (us_idx, us_code) values ('X', 'FAST')");
     edit(Tool::New, {{"EditUsCode", "fast"}, {"EditUsPass", "1"}, {"EditUsName", "나새롬"}});
     EXPECT_EQ(messages.texts, (QStringList{taken, taken}));
@@ -125,8 +109,8 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
 TEST_F(Users, AUserDeletedMeanwhileIsNotSaved)
 {
     open("HEAD", UsersOf::HeadOffice);
-    login->database.owner()->exec("delete from directory.erp_user where us_idx = :user",
-                                  {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
+    login.database.owner()->exec("delete from directory.erp_user where us_idx = :user",
+                                 {{"user", test::gridOf(*screen).currentRow()->text("us_idx")}});
     edit(Tool::Save, {{"EditUsName", "아무개"}});
     EXPECT_EQ(messages.texts, QStringList("화면을 닫고 다시 시도해주십시오."));
 }
@@ -222,6 +206,17 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
 }
 
+TEST_F(Users, ALimitedOneTicksOnlyItsOwnStores)
+{
+    open("HEADSTORE", UsersOf::HeadOffice);
+    test::gridOf(*screen).goTo({{"US_CODE", "HEADSTORE"}});
+    test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
+                   [](QWidget& dialog) {
+                       test::click(dialog, "BtnSelectAll");
+                       EXPECT_EQ(test::column(dialog, "GridList", "NM").join('|'), "강남역점|분당점|홍대점");
+                   });
+}
+
 TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
 {
     MainMenu& menu = MainMenu::instance();
@@ -259,9 +254,6 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             ++dialogs;
         });
         test::click(*screen, "BtnAdmin");
-        screen->close();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        screen = nullptr;
     }
     EXPECT_EQ(dialogs, 2);
     EXPECT_EQ(messages.texts, QStringList());
