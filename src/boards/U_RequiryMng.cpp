@@ -9,8 +9,6 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-#include <QPushButton>
-
 using namespace boards;
 
 // Those of the states whose letters are given.
@@ -189,7 +187,7 @@ void ShowRequiryMngForm()
         .filters = {stateFilter("state", "OptionClaimState", "RID"),
                     filter::period({.label = "등록날짜", .fromObject = "RegStartDate", .toObject = "RegEndDate",
                                     .firstDay = -7, .useObject = "OptionRegisterDate"}),
-                    filter::text("title", "OptionTitle", "제목", 160)},
+                    filter::text("title", "OptionTitle", "제목", {.width = 160})},
         .lists = {
             {.name = "bsSkinDBGrid1",
              .title = "목록",

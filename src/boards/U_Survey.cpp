@@ -79,7 +79,7 @@ void ShowSurveyForm()
                  order by gubun, store_nm)",
              .key = {"SURVEY_STORE_IDX", "GUBUN"},
              .onRow = OpenTargetAnswer,
-             .filters = {filter::notForStores(filter::text("name", "OptionStoreName", "매장명", 90))},
+             .filters = {filter::notForStores(filter::text("name", "OptionStoreName", "매장명", {.width = 90}))},
              .actions = isStore ? QList<Action>() : QList{searchList("bsSkinButton1", 1, "검색")}},
         },
         .actions = {{.name = "BtnReply",

@@ -170,7 +170,7 @@ MakePane postPane(const QString& title, bool hasPictures)
 
 MakeFilter titleFilter()
 {
-    return filter::text("title", "OptionTitle", "제목", 160);
+    return filter::text("title", "OptionTitle", "제목", {.width = 160});
 }
 
 MakeFilter searchedDays()

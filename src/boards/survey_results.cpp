@@ -9,7 +9,6 @@
 #include "screen/reports/report_windows.h"
 
 #include <QHeaderView>
-#include <QLineEdit>
 #include <QPainter>
 #include <QStyledItemDelegate>
 
@@ -18,11 +17,8 @@ namespace boards {
 static MakeFilter titleOf(const db::Row& survey)
 {
     return [title = survey.text("si_title")](FilterBar& bar) {
-        auto* box = new TextFilter(bar, "title", "EditTitle", "제목", 520);
+        auto* box = new TextFilter(bar, "title", "EditTitle", "제목", {.width = 520, .isReadOnly = true});
         box->setText(title);
-        auto* edit = box->findChild<QLineEdit*>();
-        edit->setReadOnly(true);
-        edit->setFocusPolicy(Qt::ClickFocus);
         return box;
     };
 }

@@ -100,7 +100,7 @@ inline constexpr Switch
     IsClientGroupC{"F17011300001 F11062000001 F18031900001 F19021300001"},
     // centres are offered the materials of all centres, unless an order belongs to one
     IsAllMaterialsClient{"F12022400001 F15040700001", Switch::CenterLogin},
-    // centres choose among all centres
+    // centres choose among all centres; store_scope (stores.sql) names the same key
     IsAllCentersClient{"F18101700001", Switch::CenterLogin},
     // the franchise has a default centre
     IsClientGroupD{"F18031900001 F11062000001 F19021300001"};

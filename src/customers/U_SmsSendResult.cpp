@@ -8,8 +8,6 @@
 #include "screen/stored.h"
 #include "subjects/filters.h"
 
-#include <QLineEdit>
-
 namespace customers {
 
 namespace {
@@ -59,11 +57,7 @@ Columns columnsOf(MessageKind kind)
 
 MakeFilter phoneFilter(const char* name)
 {
-    return [name](FilterBar& bar) {
-        Filter* phone = filter::text("phone", name, "수신번호")(bar);
-        phone->findChild<QLineEdit*>()->setMaxLength(20);
-        return phone;
-    };
+    return filter::text("phone", name, "수신번호", {.limit = 20});
 }
 
 // All that wait, whatever the filters say.

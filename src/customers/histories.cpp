@@ -61,7 +61,7 @@ class LogMonthFilter : public Filter {
         FillCombo(combo, choices, chosen);
         place(combo, name, 0);
         layout()->addWidget(new QLabel(unit));
-        connect(combo, &QComboBox::activated, this, &Filter::changed);
+        watch(combo);
         return combo;
     }
 

@@ -95,15 +95,15 @@ class TfmIncomeStatementRegister : public Screen {
 };
 
 TfmIncomeStatementRegister::TfmIncomeStatementRegister()
-    : filters_(new FilterBar(
-          {filter::brand(),
-           filter::store({.match = StoreFilter::ByPickedKey, .required = "매장을 먼저 선택해주십시오."}),
-           filter::month()},
-          this)),
+    : filters_(new FilterBar({filter::brand(),
+                              filter::store({.match = StoreFilter::ByPickedKey,
+                                             .typing = StoreFilter::NoTyping,
+                                             .required = "매장을 먼저 선택해주십시오."}),
+                              filter::month()},
+                             this)),
       form_(new Form(fields()))
 {
     setWindowTitle("손익계산서 등록");
-    filters_->findChild<QLineEdit*>("OptionStore")->setReadOnly(true);
     filters_->add(ui::makeButton("BtnOpen", "조회", [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &TfmIncomeStatementRegister::search);
     connect(filters_, &FilterBar::changed, this, &TfmIncomeStatementRegister::search);

@@ -41,10 +41,17 @@ bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
     statement_ = statement;
     params_ = params;
     if (!isSorting()) unsaved_.clear();
-    return refresh();
+    return read();
 }
 
 bool LiveGrid::refresh()
+{
+    bool isRead = false;
+    keepingTicks([&] { isRead = read(); });
+    return isRead;
+}
+
+bool LiveGrid::read()
 {
     const QScopedValueRollback keeps(keepsUnsaved_, true);
     try {
@@ -182,7 +189,10 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
             this, [this, added] { refreshAt(added); }, Qt::QueuedConnection);
     else
         refreshAt(added);
-    if (isWritten) emit written();
+    if (isWritten)
+        emit written();
+    else
+        emit failed();
     return isWritten;
 }
 

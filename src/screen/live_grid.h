@@ -40,7 +40,7 @@ class LiveGrid : public grid::Grid {
 
     // Without an answer of the database the grid is empty, the user is told, and the result false.
     bool load(const QByteArray& statement, const db::Params& params);
-    bool refresh();
+    bool refresh(); // ticks stay
     const db::Params& params() const { return params_; }
     // Reads one line again; all of them when it is no longer there.
     void refreshLine(int line);
@@ -57,6 +57,7 @@ class LiveGrid : public grid::Grid {
 
   signals:
     void written();
+    void failed(); // to write a cell: somebody else may have been faster
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -70,6 +71,7 @@ class LiveGrid : public grid::Grid {
     };
     friend bool saveTyped(QWidget&, const QString&, const std::function<void()>&);
 
+    bool read();
     const CellEdit* editOf(const QByteArray& field) const;
     bool isOpen(int line, const CellEdit& edit) const;
     bool take(int line, const CellEdit& edit, const QString& typed);

@@ -3,6 +3,8 @@
 #include "common/choices.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
+#include "common/lookups.h"
+#include "common/options.h"
 #include "common/switches.h"
 #include "screen/filters/cascade_filter.h"
 #include "subjects/partner_pickers.h"
@@ -30,6 +32,15 @@ Choices headOfficeStaff(const FilterBar&)
         select us_idx, us_name from directory.erp_user
         where franchise_idx = :franchise and us_fran_or_store = '1' and us_use_yn = 'Y' order by us_name)",
                      {{"franchise", GetFranchiseIdx()}});
+}
+
+bool isLimitedUser()
+{
+    return IsHeadOfficeLogin() && IsBrandSelectByUser() &&
+           !readRowsToShow(
+                "select from directory.erp_user where us_idx = :user and us_ctrl_store_type in ('2', '3')",
+                {{"user", GetLoginUserIdx()}})
+                .isEmpty();
 }
 
 class MemberFilter : public ChoiceFilter {
@@ -117,6 +128,7 @@ MakeFilter brand(BrandFirst first, const Look& given)
             return groupBrandChoices(members->code(), members->offered().contains(GetFranchiseIdx()), "선택");
         if (first == BrandFirst::ByLogin)
             return IsHeadOfficeLogin() ? brandChoices() : brandChoices("전체", true);
+        if (first == BrandFirst::AllUnlessLimited) return brandChoices(isLimitedUser() ? "" : "전체");
         return brandChoices(first == BrandFirst::All ? "전체" : first == BrandFirst::Choose ? "선택" : "");
     };
     const Look look = orUsual(given, {"OptionBrand", "매장"});
@@ -316,27 +328,6 @@ MakeFilter materialClasses(const Classes& classes)
     };
     return cascade(classes, {.objects = {"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, .first = "선택"},
                    "자재분류", "brand", choices);
-}
-
-MakeFilter storeMaterialClasses(const Classes& classes)
-{
-    const auto choices = [](const FilterBar& bar, int level, const QString& above) {
-        return choicesOf(R"(
-            select (array[mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd])[:level::integer], mat_class_name
-            from erp_material_class_input
-            where store_idx = :store and (mat_class_l1_cd = :large or :level = 1)
-              and case :level when 1 then mat_class_m1_cd = '0000' and mat_class_s1_cd = '0000'
-                              when 2 then mat_class_m1_cd <> '0000' and mat_class_s1_cd = '0000'
-                              else mat_class_m1_cd = :above and mat_class_s1_cd <> '0000' end
-            order by mat_class_l1_cd, mat_class_name)",
-                         {{"store", bar.codeOf("store")},
-                          {"level", level},
-                          {"large", bar.value("class_1").value_or(db::Value())},
-                          {"above", above}});
-    };
-    return cascade(
-        classes, {.objects = {"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"}, .first = "선택"},
-        {}, "store", choices);
 }
 
 MakeFilter goodsClasses(const Classes& classes, ClassOrder order)

@@ -9,7 +9,8 @@ namespace filter {
 
 // The first entry: a brand or, where the login sees all brands, "전체" or "선택" for all of them. By login:
 // head office chooses one of its brands, its centres and consignors begin with "전체".
-enum class BrandFirst { OwnBrands, All, Choose, ByLogin };
+// `AllUnlessLimited`: no "전체" for a user who looks after single brands or stores.
+enum class BrandFirst { OwnBrands, All, AllUnlessLimited, Choose, ByLogin };
 MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands, const Look& look = {});
 // The member whose rows the master of a franchise group wants to see; it comes before the brand. `:member`
 // is the one chosen, `:members` are all that are meant.
@@ -58,8 +59,6 @@ struct Classes {
 };
 // Of head office's materials. The large ones are those of the brand, where there is a brand filter.
 MakeFilter materialClasses(const Classes& classes = {});
-// Of the picked store's own materials.
-MakeFilter storeMaterialClasses(const Classes& classes = {});
 // Of the goods that the stores of the brand sell. Stores may give one name different codes.
 enum class ClassOrder { ByName, AsAtTheTill };
 MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrder::ByName);

@@ -18,17 +18,19 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     place(edit_, options.object, 140);
     edit_->setPlaceholderText("매장명");
     edit_->setEnabled(!IsStoreLogin());
+    edit_->setReadOnly(options.typing == NoTyping);
     emptiesList = true;
     reset();
     QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("매장 찾기");
     connect(action, &QAction::triggered, this, &StoreFilter::pickAndGoOn);
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
-        if (options_.onEnter == Pick)
+        if (options_.onEnter == Pick || (options_.onEnter == PickThenSearch && key_.isEmpty()))
             pickAndGoOn();
-        else if (options_.onEnter == Search)
+        else if (options_.onEnter != Nothing)
             emit submitted();
     });
+    connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] {
         const QScopedValueRollback typing(isTyping_, true);
         const bool dropsKey = options_.typing == DropsKey && !key_.isEmpty();

@@ -13,8 +13,8 @@ class StoreFilter : public Filter {
         ByPickedKey, // only a store taken from the picker
         ByKeyElseName
     };
-    enum OnEnter { Search, Pick, Nothing };
-    enum Typing { DropsKey, KeepsKey };
+    enum OnEnter { Search, Pick, PickThenSearch, Nothing };
+    enum Typing { DropsKey, KeepsKey, NoTyping };
     enum OnPick { Wait, SearchAtOnce };
     struct Options {
         Match match = ByName;
@@ -45,6 +45,7 @@ class StoreFilter : public Filter {
     }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
+    void dropKey() { key_.clear(); } // the name stays
     bool pick(); // finds the store by what is typed, or lets the user choose; false when none was
     QStringList stores() const;
     bool namesStore() const;

@@ -63,12 +63,15 @@ static bool move(const StateChange& change, const db::Row& row)
 
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)
 {
-    if (!canMove(change, row)) return void(ShowMsg(change.texts.impossible));
+    const auto refuse = [&](const QString& text) {
+        screen.refresh(); // somebody else may have moved it
+        ShowMsg(text);
+    };
+    if (!canMove(change, row)) return refuse(change.texts.impossible);
     if (ShowMsg(change.texts.question, 2) != 1) return;
     if (const QString text = objection(change, row); !text.isEmpty()) return void(ShowMsg(text));
     if (!move(change, row))
-        return void(
-            ShowMsg("상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오."));
+        return refuse("상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
     screen.search();
     if (!change.texts.moved.isEmpty()) ShowMsg(change.texts.moved);
 }
@@ -86,7 +89,7 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
         ShowFailure("작업중 오류가 발생하였습니다.\r작업을 종료합니다.", error);
         if (moved == 0) return;
     }
-    if (moved > 0) screen.search();
+    moved > 0 ? screen.search() : screen.refresh();
     if (change.done.isEmpty()) return;
     ShowMsg(moved > 0 || change.texts.countsNone ? change.done.arg(moved) : change.texts.impossible);
 }

@@ -88,8 +88,7 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
 {
     const test::Login login("HEAD");
     test::Messages messages;
-    FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier(),
-                   filter::storeMaterialClasses()},
+    FilterBar bar({filter::brand(), filter::oneStore("Which?"), filter::pos(), filter::storeSupplier()},
                   nullptr);
     EXPECT_FALSE(bar.check());
     EXPECT_EQ(messages.last(), "Which?");
@@ -101,12 +100,9 @@ TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
     EXPECT_FALSE(bar.value("named_stores")->isNull());
     EXPECT_TRUE(entries(bar, "CbPosNo").contains("001"));
     EXPECT_TRUE(entries(bar, "OptionCompany").contains("새벽시장 채소"));
-    test::choose(bar, "EditLargeGroupSh", "소모품");
-    EXPECT_EQ(entries(bar, "EditMiddleGroupSh"), QStringList({"선택", "주방용품"}));
 
     test::type(bar, "OptionStore", "x");
     EXPECT_EQ(entries(bar, "CbPosNo"), QStringList("전체"));
-    EXPECT_EQ(entries(bar, "EditLargeGroupSh"), QStringList("선택"));
 }
 
 TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)

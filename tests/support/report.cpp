@@ -51,7 +51,8 @@ QString faultsOf(ReportScreen& screen)
         const bool leads = std::ranges::any_of(screen.filters().all(), [&](const Filter* other) {
             return filter->name() == "brand" && other->name() == "class" && other->follows("brand");
         });
-        if (!isAsked && !choosesStores && !leads && filter->isEnabled())
+        const bool switchesColumns = qobject_cast<const FlagFilter*>(filter) && lists.first().columnsFor;
+        if (!isAsked && !choosesStores && !leads && !switchesColumns && filter->isEnabled())
             faults += "no statement asks for the filter " + QString::fromUtf8(filter->name());
     }
     screen.showTabOf(0);

@@ -11,7 +11,8 @@ return array(select store_idx from directory.ecm_store_info where brand_idx = br
 
 -- The stores that a login may see, narrowed by what the user chose. Head office sees its franchise, or only
 -- the user's brands or stores where the franchise says so; a store sees itself; a logistics centre sees the
--- stores that it delivers to, or all when materials come from several centres.
+-- stores that it delivers to, or all when materials come from several centres or its chain is that of the
+-- switch IsAllCentersClient.
 -- Give `store` whenever there is only one: statements joined with the result then read that store alone.
 --
 -- Vouchers are held more strictly: the user's brands or stores always count, and a centre sees those that name
@@ -43,7 +44,7 @@ begin atomic
                               where v.user_idx = supervisor and (v.select_yn = 1 or v.is_supervisor = 1)))
       and case
               when u.us_fran_or_store = '2' then s.store_idx = u.us_store_idx
-              when u.us_fran_or_store = '3' and not for_vouchers
+              when u.us_fran_or_store = '3' and not for_vouchers and u.franchise_idx <> 'F18101700001'
                    and coalesce(franchise_option(u.franchise_idx, 'BALJU_CENTER'), 'ALL_CENTER') = 'ALL_CENTER'
                   then s.store_idx in (select e.erp_store_idx from directory.edm_store_erp e
                                        where e.erp_controlcenter_idx = u.us_store_idx)

@@ -114,7 +114,7 @@ static const Report advUpload{
         .sheet = "매장 전단 이미지(%store%)",
         .editor = &ad,
     }},
-    .check = ResetAdvEditor,
+    .beforeSearch = ResetAdvEditor,
     .search = "갱신",
 };
 

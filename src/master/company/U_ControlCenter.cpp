@@ -4,8 +4,6 @@
 #include "screen/reports/report.h"
 #include "screen/stored.h"
 
-#include <QLineEdit>
-
 // Regions and trade areas: two lists of one table.
 namespace {
 
@@ -46,11 +44,8 @@ List listOf(const Zones& kind)
         if (row.integer("cnt") > 0) ShowMsg(noun + "을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
         return row.integer("cnt") == 0;
     };
-    const auto nameBox = [kind](FilterBar& bar) {
-        auto* box = new TextFilter(bar, "name", kind.edit, kind.noun + "명칭", 180);
-        box->findChild<QLineEdit*>()->setMaxLength(20);
-        return box;
-    };
+    const MakeFilter nameBox =
+        filter::text("name", kind.edit, kind.noun + "명칭", {.width = 180, .limit = 20});
     Action save{kind.saveButton, "저장", [kind](ReportScreen& screen) { InsertZone(screen, kind); }};
     save.enabled = [](ReportScreen&) { return GetFranchiseGroupRole().isEmpty() || IsGroupMasterLogin(); };
     Action remove = removeRows(kind.removeButton, kind.list);

@@ -24,7 +24,9 @@ static Action setForm(const char* name, const QString& caption, const char* form
                     insert (store_idx, balju_form_type_store, bfts_default) values (s.store_idx, :form, 'N'))",
                           {{"stores", stores}, {"form", form}});
         });
-        if (isDone) screen.refresh();
+        if (!isDone) return;
+        screen.grid().model().tickAll(false);
+        screen.refresh();
     };
     return {name, caption, SetStoreOrderFormType};
 }

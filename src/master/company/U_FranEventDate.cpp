@@ -34,9 +34,7 @@ static void ShowEventCalendarSetup(ReportScreen& screen)
     FormDialog dialog(
         "TfmFranEventDateSetup", "본사 일정 관리 설정",
         {Field("use_yn", "EditUseYn", "사용여부", {Field::Radio, {{"Y", "사용"}, {"N", "중지"}}})},
-        {chosen("use_yn", "사용여부를 확인해주십시오."),
-         asking({{}, [](const Form&) { return false; }, "저장하시겠습니까?"})},
-        &screen);
+        {chosen("use_yn", "사용여부를 확인해주십시오."), asking("저장하시겠습니까?")}, &screen);
     dialog.open(R"(
         select case when bool_or(use_yn = 'Y') then 'Y' else 'N' end as use_yn from erp_config_setup
         where store_idx = :franchise and fran_or_store_or_brand = '1' and option_name = :option)",

@@ -42,7 +42,7 @@ static const RowEditor entry{
              .mayBeNegative()
              .closedWhen([](const Form& form) { return form.value("epbc_limit_editable") != "Y"; }),
          Field("epbc_limit_editable", "").unseen()},
-    .checks = {asking({{}, [](const Form&) { return false; }, "저장하시겠습니까?"}),
+    .checks = {asking("저장하시겠습니까?"),
                chosen("epbc_point_use_yn", "포인트사용을 확인해주십시오."),
                chosen("epbc_default", "기본값을 확인해주십시오."),
                {"epbc_limit_count",

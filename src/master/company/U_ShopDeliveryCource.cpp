@@ -238,7 +238,7 @@ static void keepByCenter(Report& report)
         Action{"BtnCenterSelect", "검색", pick, {}, {}, [](ReportScreen&) { return !IsCenterLogin(); }};
     report.searchedBy = {"center_code"};
     // What is in the editor may be another centre's.
-    report.check = [](ReportScreen& screen) {
+    report.beforeSearch = [](ReportScreen& screen) {
         editorOf(screen).form().startNew();
         return true;
     };

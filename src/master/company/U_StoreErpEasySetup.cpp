@@ -21,6 +21,7 @@ static void ApplyStoreDeliveryCourse(ReportScreen& screen)
                       {{"course", course->text("baesongcourse_code")}, {"stores", stores}});
     });
     if (!isDone) return;
+    screen.grid(1).model().tickAll(false);
     screen.refresh(1);
     ShowMsg(QString("%1 건이 적용되었습니다.").arg(stores.size()));
 }

@@ -151,7 +151,7 @@ void ShowStoreInfoManagerForm()
     QList filters{filter::member(filter::Members::WithOwn, {.first = ""}), filter::memberLink(),
                   filter::brand(filter::BrandFirst::ByLogin), filter::store(), storeUseFilter()};
     if (ListsStoreManagementCodes())
-        filters += filter::text("management_code", "EditBonsaCD", "관리코드", 80);
+        filters += filter::text("management_code", "EditBonsaCD", "관리코드", {.width = 80});
     filters += {ofHeadOffice(courseFilter()), ofHeadOffice(filter::center()),
                 ofHeadOffice(filter::tradeArea({"OptionSangGun", "상권"})),
                 ofHeadOffice(filter::region({.label = "지역"}))};

@@ -12,8 +12,6 @@
 #include "subjects/filters.h"
 #include "subjects/post_code.h"
 
-#include <QPushButton>
-
 using namespace company;
 
 namespace {
@@ -21,9 +19,9 @@ namespace {
 const Picker bankBookList{
     .name = "TfmBankBookList",
     .title = "계좌 검색",
-    .filters = {filter::text("bank", "OptionBankName", "은행", 90),
+    .filters = {filter::text("bank", "OptionBankName", "은행", {.width = 90}),
                 filter::text("account", "OptionAccount", "계좌번호"),
-                filter::text("note", "OptionNote", "비고", 90),
+                filter::text("note", "OptionNote", "비고", {.width = 90}),
                 filter::choice("use", "OptionUseYn", "사용여부", Choices{{"", "전체"}} + inUseOrNot),
                 filter::choice("order", "OptionSort", "정렬순서",
                                {{"", "전체"}, {"note", "비고"}, {"account", "계좌번호"}, {"bank", "은행"}})},

@@ -9,8 +9,6 @@
 #include "screen/reports/report_windows.h"
 #include "screen/reports/row_editor.h"
 
-#include <QCheckBox>
-
 using namespace materials;
 
 static Columns bothPrices()
@@ -75,7 +73,7 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
                    .title = "프랜차이즈 출고 단가 변경",
                    .stored = {.table = "ecm_jaje_master_group", .code = "jaje_code", .write = writeSetting},
                    .fields = fields,
-                   .checks = {askingAlways("저장하시겠습니까?")},
+                   .checks = {asking("저장하시겠습니까?")},
                    .statement = R"(select * from member_price
                        where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)",
                    .texts = {.failed = "저장 작업에 실패하였습니다."},
@@ -225,15 +223,11 @@ static void showHistory(ReportScreen& screen, bool ofMaterial)
     dialog.exec();
 }
 
-static void addDetailsBox(ReportScreen& screen)
+static Filter* detailsBox(FilterBar& bar)
 {
-    auto* box = new QCheckBox("상세보기");
-    box->setObjectName("OptionView");
-    screen.filters().add(box);
-    QObject::connect(box, &QCheckBox::toggled, &screen, [&screen](bool isTicked) {
-        screen.grid().setColumns(columns(isTicked));
-        screen.refresh();
-    });
+    auto* box = new FlagFilter(bar, "details", "OptionView", "상세보기");
+    QObject::connect(box, &Filter::changed, box, [box] { ReportScreen::of(*box).showColumns(); });
+    return box;
 }
 
 void ShowFranchiseGroupJajeChulgoDangaForm()
@@ -244,10 +238,11 @@ void ShowFranchiseGroupJajeChulgoDangaForm()
                .filters = {filter::member(filter::Members::Alone, {.label = "프랜차이즈", .first = ""}),
                            filter::memberLink(), brandFilter(filter::BrandFirst::Choose),
                            filter::materialClasses(), filter::center({.label = "출고센터", .first = "선택"}),
-                           useOrAllFilter("OptionUseYn"), nameFilter()},
+                           useOrAllFilter("OptionUseYn"), nameFilter(), detailsBox},
                .lists = {{.name = "DBAdvGrid1",
                           .title = "자재 목록",
-                          .columns = columns(false),
+                          .columnsFor =
+                              [](ReportScreen& screen) { return columns(screen.valueOf("details") == "t"); },
                           .statement = R"(
                 select p.*, m.jaje_use_yn, c.center_name, u.us_name, jaje_l2_nm, jaje_l3_nm,
                        case when :brand = any(brands) or :brand is null then jaje_l1_nm end as jaje_l1_nm
@@ -270,6 +265,5 @@ void ShowFranchiseGroupJajeChulgoDangaForm()
                .commands = {{Tool::Cancel, cancelSettings}},
                .fillsAtOnce = true,
                .refusesStores = true,
-               .searchedBy = {"member", "brand", "class", "center", "use"},
-               .onOpen = addDetailsBox});
+               .searchedBy = {"member", "brand", "class", "center", "use"}});
 }

@@ -97,7 +97,7 @@ static Report describe(const RowEditor& editor)
                                    {.object = "ComboPurchase", .label = "매입처", .choices = suppliers}),
                     filter::choice("center",
                                    {.object = "ComboCenter", .label = "출고센터", .choices = centers}),
-                    nameFilter("EdName"), filter::text("code", "EdCode", "자재코드", 70),
+                    nameFilter("EdName"), filter::text("code", "EdCode", "자재코드", {.width = 70}),
                     filter::choice("use", "ComboUse", "사용여부", usedOrNot),
                     filter::choice("sort", "OptionSort", "정렬순서",
                                    {{"JAJE_CODE", "자재코드"}, {"JAJE_NAME", "자재명"}}, "JAJE_NAME")},

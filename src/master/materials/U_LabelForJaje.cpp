@@ -6,8 +6,6 @@
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
-#include <QPushButton>
-
 using namespace materials;
 
 // The materials of a brand, with the columns of `texts` behind their names.
@@ -137,7 +135,7 @@ static void editSentence(ReportScreen&)
              .fields = {Field("print_bill_text", QString(), Field::Memo)
                             .lines(6)
                             .group("발주 거래명세서 출력 문장을 등록해주십시오.")},
-             .checks = {askingAlways("저장하시겠습니까?")},
+             .checks = {asking("저장하시겠습니까?")},
              .texts = {.failed = "저장에 실패하였습니다:%1"},
              .onOpen = onOpen},
             LookupFieldValue(R"(select min(print_bill_code) from erp_jaje_master_bill_info

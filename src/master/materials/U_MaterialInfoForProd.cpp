@@ -11,7 +11,7 @@ static MakeFilter goodsName()
         bool follows(const QByteArray& other) const override { return other == "brand"; }
         void refill() override { reset(); }
     };
-    return [](FilterBar& bar) { return new NameFilter(bar, "goods", "EditProdNMSh", "상품명", 110); };
+    return [](FilterBar& bar) { return new NameFilter(bar, "goods", "EditProdNMSh", "상품명", {}); };
 }
 
 // What a dish takes of each material, what that costs, and how many dishes a release unit makes.

@@ -142,14 +142,10 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     };
     if (keys.isEmpty() || ShowMsg(batch.question, 2) != 1 || !inTransaction(batch.failed, write))
         return false;
+    screen.grid(list).model().tickAll(false);
     screen.refresh(list);
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));
     return true;
-}
-
-Check askingAlways(const QString& question)
-{
-    return asking({{}, [](const Form&) { return false; }, question});
 }
 
 bool hasRows(ReportScreen& screen, int list, const QString& message)

@@ -52,8 +52,6 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field);
 
 // -- Windows
 
-Check askingAlways(const QString& question);
-
 // False, with the message, when the list is empty.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
 

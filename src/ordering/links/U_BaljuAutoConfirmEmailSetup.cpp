@@ -8,8 +8,6 @@
 #include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
 
-#include <QPushButton>
-
 namespace links {
 
 static Field useField()
@@ -78,7 +76,7 @@ void showAutoConfirmSetup(QWidget* owner)
                       whileInUse("use_yn", "사용여부를 확인해주십시오.",
                                  {required("email", "수신이메일을 확인해주십시오."),
                                   required("class", "대분류를 확인해주십시오.")}) +
-                          QList<Check>{asking({"", [](const Form&) { return false; }, "저장하시겠습니까?"})},
+                          QList<Check>{asking("저장하시겠습니까?")},
                       owner);
     dialog.setButtons(setupButtons);
     dialog.open(R"(

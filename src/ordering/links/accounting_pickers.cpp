@@ -90,7 +90,7 @@ bool pickDivision(const DouzoneSettings& settings, QString& division)
     const Picker picker{
         .name = "TfmDznICubuPaymentStoreList",
         .title = "더존 iCUBU 출금 매장 검색",
-        .filters = {filter::text("search", "OptionDivNm", "사업자명", 160)},
+        .filters = {filter::text("search", "OptionDivNm", "사업자명", {.width = 160})},
         .columns = {{"div_cd", "사업장코드", Centre},
                     {"div_nm", "사업장명", Text.wide(200)},
                     {"reg_nb", "사업자번호", Centre.wide(110)},

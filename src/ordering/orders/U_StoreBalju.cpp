@@ -34,11 +34,11 @@ static MakeFilter withMailLink(const MakeFilter& make)
 {
     return [make](FilterBar& bar) {
         Filter* filter = make(bar);
-        auto* label = filter->findChild<QLabel*>();
+        QLabel* label = filter->label();
         label->setObjectName("bsSkinLabel4");
         label->setText("<a href='mail'>" + label->text() + "</a>");
         QObject::connect(label, &QLabel::linkActivated, filter, [&bar] {
-            if (const auto row = static_cast<ReportScreen*>(bar.parentWidget())->grid().currentRow())
+            if (const auto row = ReportScreen::of(bar).grid().currentRow())
                 sendOrderMail(row->text("balju_idx"));
         });
         return filter;

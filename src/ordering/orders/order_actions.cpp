@@ -234,6 +234,7 @@ void repriceOrders(ReportScreen& screen)
             "select reprice_orders(:vouchers, :franchise, :user)",
             {{"vouchers", vouchers}, {"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
         transaction.commit();
+        screen.grid().model().tickAll(false);
         screen.refresh();
         ShowMsg(changed + " 건이 적용되었습니다.");
     });

@@ -6,7 +6,6 @@
 #include "subjects/launchers.h"
 
 #include <QCheckBox>
-#include <QDateEdit>
 
 using namespace shipments;
 
@@ -22,8 +21,10 @@ class OptionalPeriod : public PeriodFilter {
           leftOut_(new QCheckBox(label + "검색안함"))
     {
         place(leftOut_, box, 0);
-        for (QDateEdit* edit : findChildren<QDateEdit*>())
-            connect(leftOut_, &QCheckBox::toggled, edit, &QWidget::setDisabled);
+        connect(leftOut_, &QCheckBox::toggled, this, [this](bool isTicked) {
+            setOpen(First, !isTicked);
+            setOpen(Last, !isTicked);
+        });
         leftOut_->setChecked(isLeftOut);
     }
     std::optional<db::Value> value(const QByteArray& parameter) const override

@@ -26,8 +26,9 @@ const Columns earnings{
     {"TOTAL_SUM", "매출액", Money, Sum}, {"PROFIT", "매출이익", Money, Sum}, {"PROFIT_RATE", "이익률", Rate}};
 const Column store("STORE_NM", "매장명", Centre.wide(110));
 
-Columns storeColumns(bool withDays)
+Columns storeColumns(ReportScreen& screen)
 {
+    const bool withDays = screen.valueOf("by_day") == "t" || !screen.valueOf("material").isEmpty();
     return (withDays ? Columns{{"CHULGO_DATE", "날짜", grid::Day}} : Columns()) + Columns{store} + material +
            Columns{{"JAJE_CODE", "자재코드", Centre.wide(64)}} + packing +
            Columns{{"BOX_JAJE_QTY", "수량", GetQtyDisplayFormat(), Sum},
@@ -36,8 +37,9 @@ Columns storeColumns(bool withDays)
            earnings;
 }
 
-Columns centerColumns(bool centerFirst)
+Columns centerColumns(ReportScreen& screen)
 {
+    const bool centerFirst = screen.valueOf("center_first") == "true";
     const Column center("CENTER_NAME", "센터", Centre.wide(104));
     return (centerFirst ? Columns{center, store} : Columns{store, center}) + material + packing +
            Columns{{"BOX_JAJE_QTY", "수량", GetQtyDisplayFormat(), Sum},
@@ -60,7 +62,7 @@ void ShowJajePurchaseChulgoTotalForm()
             filters(StoreFilter::ByPickedKey, "editJajeName", filter::flag("by_day", "OptionBox", "옵션")),
         .lists = {{
             .name = "AdvStringGrid8",
-            .columns = storeColumns(false),
+            .columnsFor = storeColumns,
             .statement = R"(
                 select day as chulgo_date, store_idx, s.store_nm, m.jaje_l1_nm, m.jaje_l2_nm, m.jaje_name, jaje_code,
                        m.standard_type, m.release_unit, round(boxes, 6) as box_jaje_qty,
@@ -81,13 +83,7 @@ void ShowJajePurchaseChulgoTotalForm()
             .excel = "거래처별자재집계(%period%)",
             .sheet = "%period%",
         }},
-        .check =
-            [](ReportScreen& screen) {
-                screen.grid().clear();
-                screen.grid().setColumns(
-                    storeColumns(screen.valueOf("by_day") == "t" || !screen.valueOf("material").isEmpty()));
-                return hasBrand(screen);
-            },
+        .check = hasBrand,
     });
 }
 
@@ -102,7 +98,7 @@ void ShowJajePurchaseChulgoTotal2Form()
                                           {{"false", "매장 별 센터"}, {"true", "센터 별 매장"}})),
         .lists = {{
             .name = "AdvStringGrid8",
-            .columns = centerColumns(false),
+            .columnsFor = centerColumns,
             .statement = R"(
                 select case when :center_first then c.center_code else store_idx end as outer_key,
                        case when :center_first then store_idx else c.center_code end as inner_key,
@@ -129,11 +125,6 @@ void ShowJajePurchaseChulgoTotal2Form()
             .sheet = "%period%",
             .excelAsks = true,
         }},
-        .check =
-            [](ReportScreen& screen) {
-                screen.grid().clear();
-                screen.grid().setColumns(centerColumns(screen.valueOf("center_first") == "true"));
-                return hasBrand(screen);
-            },
+        .check = hasBrand,
     });
 }

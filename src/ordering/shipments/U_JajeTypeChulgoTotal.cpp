@@ -4,8 +4,9 @@
 
 using namespace shipments;
 
-static Columns columns(bool showsCost)
+static Columns columns(ReportScreen& screen)
 {
+    const bool showsCost = screen.valueOf("hides_cost") != "t";
     const Columns cost{{"BUY_PRICE1", "매입단가", Money}, {"BUY_SUM", "매입가", Money, Sum}};
     return Columns{{"JAJE_L1_NM", "대분류", Text.wide(90)},
                    {"JAJE_L2_NM", "중분류", Text.wide(90)},
@@ -23,12 +24,7 @@ static Columns columns(bool showsCost)
 static Filter* costSwitch(FilterBar& bar)
 {
     auto* hides = new FlagFilter(bar, "hides_cost", "OptionBuyInfoView", "매입단가 / 매입가 감추기");
-    QObject::connect(hides, &Filter::changed, hides, [hides] {
-        grid::Grid& list = screenOf(*hides).grid();
-        const db::Rows rows = list.model().rows();
-        list.setColumns(columns(!hides->isTicked()));
-        list.setRows(rows);
-    });
+    QObject::connect(hides, &Filter::changed, hides, [hides] { ReportScreen::of(*hides).showColumns(); });
     return hides;
 }
 
@@ -42,7 +38,7 @@ void ShowJajeTypeChulgoTotalForm()
                     taxedOrNot(), shippingCenter(), filter::region(), filter::tradeArea(), filter::car()},
         .lists = {{
             .name = "DBAdvGrid1",
-            .columns = columns(true),
+            .columnsFor = columns,
             .statement = R"(
                 select m.jaje_l1_nm, m.jaje_l2_nm, jaje_code, m.jaje_name, m.standard_type, m.release_unit,
                        boxes as box_jaje_qty, coalesce(round(cost / nullif(boxes, 0), 6), 0) as buy_price1,

@@ -88,7 +88,7 @@ class QuickSearch : public Filter {
   private:
     void goToNext()
     {
-        ReportScreen& screen = screenOf(*this);
+        ReportScreen& screen = ReportScreen::of(*this);
         grid::Grid& list = screen.grid();
         const int count = list.lineCount();
         if (count < 2 || text().isEmpty()) return;
@@ -192,12 +192,6 @@ MakeFilter daysOrMonths(const QString& label, const QStringList& names)
 MakeFilter quickSearch(const char* field)
 {
     return [=](FilterBar& bar) { return new QuickSearch(bar, field); };
-}
-
-ReportScreen& screenOf(QWidget& part)
-{
-    auto* screen = qobject_cast<ReportScreen*>(&part);
-    return screen ? *screen : screenOf(*part.parentWidget());
 }
 
 QStringList ownBrands()

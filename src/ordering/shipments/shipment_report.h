@@ -34,7 +34,6 @@ MakeFilter daysOrMonths(const QString& label, const QStringList& names = {"ÏùºÍ≥
 // list.
 MakeFilter quickSearch(const char* field);
 
-ReportScreen& screenOf(QWidget& part);
 // The brands that the user looks after, for totals that count brands whole.
 QStringList ownBrands();
 

@@ -64,4 +64,11 @@ QString expand(const QString& pattern, const db::Row& row)
     });
 }
 
+bool areAlike(const Columns& some, const Columns& others)
+{
+    return std::equal(
+        some.begin(), some.end(), others.begin(), others.end(),
+        [](const Column& a, const Column& b) { return a.field == b.field && a.caption == b.caption; });
+}
+
 } // namespace grid

@@ -198,6 +198,7 @@ class Column {
 };
 
 using Columns = QList<Column>;
+bool areAlike(const Columns& some, const Columns& others); // the same fields under the same captions
 
 // Lines with the same value of `field` stand together and end with a row of their sums.
 struct Break {

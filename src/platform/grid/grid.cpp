@@ -10,6 +10,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTabBar>
@@ -296,6 +297,19 @@ void Grid::setColumns(const Columns& columns)
     showColumns(columns);
 }
 
+void Grid::changeColumns(const Columns& columns)
+{
+    if (areAlike(columns, described_)) return;
+    const auto order = order_;
+    const int line = currentLine();
+    const QScopedValueRollback filling(filling_, true);
+    setColumns(columns);
+    if (order) showOrder(order->field, order->direction);
+    applySpans();
+    widen();
+    if (line >= 0) goTo(line);
+}
+
 void Grid::nameColumns(const std::function<QString(const QString&)>& expand)
 {
     bool isChanged = false;
@@ -484,10 +498,9 @@ void Grid::showRows(const db::Rows& rows)
 {
     const QModelIndex before = table_.currentIndex();
     const int left = table_.horizontalScrollBar()->value();
+    const int top = table_.verticalScrollBar()->value();
     QList<std::pair<QByteArray, QString>> key;
-    if (const auto row = currentRow())
-        for (const QByteArray& field : key_)
-            key.emplaceBack(field, row->text(field));
+    if (const auto row = currentRow()) key = keyOf(*row);
 
     filling_ = true;
     if (across_) {
@@ -497,8 +510,11 @@ void Grid::showRows(const db::Rows& rows)
                 lines += column.field;
         lines << model_.totals().total << model_.totals().subtotal;
         const CrossTable table = crossed(*across_, rows, lines, heads_);
-        model_.setRows({});
-        showColumns(described_ + table.columns);
+        const Columns columns = described_ + table.columns;
+        if (!areAlike(columns, model_.columns())) { // else they keep their widths
+            model_.setRows({});
+            showColumns(columns);
+        }
         model_.setRows(table.rows);
     } else {
         model_.setRows(rows);
@@ -508,13 +524,29 @@ void Grid::showRows(const db::Rows& rows)
     applySpans();
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
-    if (line < 0 && !key.isEmpty()) line = std::min(before.row(), lineCount() - 1);
+    if (line < 0 && !key.isEmpty() && !key_.isEmpty()) line = std::min(before.row(), lineCount() - 1);
     if (line < 0 && lineCount() > 0) line = 0;
     if (line >= 0) goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
+    if (line >= 0 && line == before.row()) {
+        table_.doItemsLayout(); // the scroll bars learn their ranges
+        table_.verticalScrollBar()->setValue(top);
+    }
     table_.horizontalScrollBar()->setValue(left);
     filling_ = false;
     footer_->refresh();
     emit filled();
+}
+
+void Grid::keepingTicks(const std::function<void()>& read)
+{
+    QSet<QList<std::pair<QByteArray, QString>>> ticked;
+    if (model_.isTickable() && !key_.isEmpty())
+        for (const db::Row& row : model_.tickedRows())
+            ticked += keyOf(row);
+    read();
+    for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
+        if (model_.isData(line) && !model_.isTicked(line) && ticked.contains(keyOf(model_.row(line))))
+            model_.tick(line, true);
 }
 
 // Numbers are never cut; words get more room within reason.
@@ -588,15 +620,9 @@ void Grid::sortBy(int section)
     const auto current = currentRow();
     const int currentColumn = table_.currentIndex().column();
     if (onSort) {
-        QSet<QList<std::pair<QByteArray, QString>>> ticked;
-        for (const db::Row& row : model_.tickedRows())
-            ticked += keyOf(row);
         sorting_ = true;
-        onSort(column.sorted.isEmpty() ? column.field : column.sorted, order);
+        keepingTicks([&] { onSort(column.sorted.isEmpty() ? column.field : column.sorted, order); });
         sorting_ = false;
-        if (key_.isEmpty()) ticked.clear();
-        for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
-            if (model_.isData(line) && ticked.contains(keyOf(model_.row(line)))) model_.tick(line, true);
     } else {
         model_.sortBy(section, order, sortedWithin_);
     }

@@ -22,6 +22,7 @@ class Grid : public QWidget, public ui::HoldsTyping {
     explicit Grid(QWidget* parent = nullptr);
 
     void setColumns(const Columns& columns);
+    void changeColumns(const Columns& columns); // of the same rows: order, cursor and ticks stay
     void setBreaks(const QList<Break>& breaks) { model_.setBreaks(breaks); }
     void setTotals(const Totals& totals);
     void setAcross(const Across& across);
@@ -32,6 +33,8 @@ class Grid : public QWidget, public ui::HoldsTyping {
     // Shows new rows. The current line stays on the row with the same key, else on the line in its place.
     void setRows(const db::Rows& rows);
     void clear() { setRows({}); }
+    // Ticks are lost with new rows, but for those that `read` brings again under the same key.
+    void keepingTicks(const std::function<void()>& read);
     // The fields that tell one row from another.
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
     const QList<QByteArray>& key() const { return key_; }

@@ -15,6 +15,7 @@ void Model::setColumns(const Columns& columns)
     fields_.clear();
     for (const Column& column : columns_)
         fields_ += rows_.column(column.field);
+    arrange();
     endResetModel();
 }
 
@@ -121,8 +122,9 @@ std::optional<db::Decimal> Model::ratio(const Column& column,
 {
     const db::Decimal divisor = sumOf(column.ratioOf.second);
     if (divisor.isZero()) return {};
+    // Cut, so that it is rounded once: when it is shown.
     return db::Decimal::divide(sumOf(column.ratioOf.first) * column.ratioFactor, divisor,
-                               column.format.mostPlaces + 1);
+                               column.format.mostPlaces + 4, db::Rounding::Cut);
 }
 
 // Lays out the lines: the rows in their order and, behind each group, its subtotal.

@@ -123,7 +123,7 @@ MakeFilter classFilter(const QString& owner)
 
 void scan(Filter& entry)
 {
-    ReportScreen& screen = screenOf(entry);
+    ReportScreen& screen = ReportScreen::of(entry);
     const bool isMissing = !entry.text().isEmpty() && screen.grid().lineCount() > 0 &&
                            !screen.grid().goTo({{"bcd_no", entry.text()}});
     screen.setHeadline(isMissing ? "존재하지 않습니다." : "");
@@ -156,7 +156,7 @@ void ShowGoodsBarcodePrint(QWidget* parent, const QString& owner)
     const Report goods{
         .name = "TfmGoodsBarcodePrint",
         .title = "상품 목록",
-        .filters = {entering(filter::text("barcode", "OptionBarcode", "바코드"), scan), classFilter(owner),
+        .filters = {filter::text("barcode", "OptionBarcode", "바코드", {.onEnter = scan}), classFilter(owner),
                     filter::text("name", "OptionProdName", "상품명")},
         .lists = {{
             .name = "DBAdvGrid1",

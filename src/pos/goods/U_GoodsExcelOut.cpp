@@ -15,8 +15,8 @@ void ShowGoodsExport(QWidget* parent, const QString& owner, const QString& owner
     const Report goods{
         .name = "TfmGoodsExcelOut",
         .title = "상품 엑셀 OUT",
-        .filters = {filter::disabled(
-                        filter::text("owner_name", "EditStoreIdx", isBrand ? "브랜드" : "매장", 160)),
+        .filters = {filter::disabled(filter::text("owner_name", "EditStoreIdx", isBrand ? "브랜드" : "매장",
+                                                  {.width = 160})),
                     filter::flag("opens", "ViewCheck", "출력 후 엑셀 열기")},
         .lists = {{
             .name = "DBAdvGrid1",

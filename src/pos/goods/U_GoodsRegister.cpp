@@ -8,7 +8,6 @@
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
-#include <QLineEdit>
 #include <QSplitter>
 
 namespace pos_goods {
@@ -118,7 +117,7 @@ class TfmGoodsRegister : public Screen {
     QWidget* makeGoodsPanel()
     {
         const auto box = [this](const char* name, const char* object, const QString& label) {
-            return entering(filter::textOnce(name, object, label), [this](Filter&) { search(true); });
+            return filter::textOnce(name, object, label, {.onEnter = [this](Filter&) { search(true); }});
         };
         filters_ = new FilterBar(
             {box("barcode", "SelectBCD_CD", "바코드"), box("name", "SelectProdNM", "상품명"),

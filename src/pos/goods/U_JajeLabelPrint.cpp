@@ -74,6 +74,7 @@ void PrintMaterialLabels(ReportScreen& screen)
             !print::send(labelOf(material), printer, copies))
             return void(ShowMsg("출력중 오류 발생:" + material.text("jaje_name")));
     }
+    screen.grid().model().tickAll(false);
     screen.refresh();
 }
 

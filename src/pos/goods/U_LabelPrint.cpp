@@ -144,7 +144,7 @@ class SheetScreen : public Screen {
         arrows->addStretch(1);
         columns->addLayout(arrows);
         columns->addWidget(framed("출력 리스트", {list_}), 4);
-        findChild<QWidget*>("SelectProdNM")->setFocus();
+        goodsBar_->find("name")->setFocus();
     }
 
     void command(Tool tool) override { tool == Tool::Preview ? preview() : listClasses(); }
@@ -171,7 +171,7 @@ class SheetScreen : public Screen {
 
     QWidget* makeClassBar()
     {
-        classBar_ = new FilterBar({filter::textOnce("name", "goods_Edit", "분류명", 90),
+        classBar_ = new FilterBar({filter::textOnce("name", "goods_Edit", "분류명", {.width = 90}),
                                    filter::choice("use", "YNComboBox", "사용여부",
                                                   {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}}, "Y")},
                                   this);
@@ -186,9 +186,9 @@ class SheetScreen : public Screen {
 
     QWidget* makeGoodsBar()
     {
-        goodsBar_ = new FilterBar({filter::textOnce("name", "SelectProdNM", "상품명", 90),
-                                   filter::textOnce("price", "SelectPrice", "판매가", 60),
-                                   filter::textOnce("barcode", "SelectBarcode", "바코드", 100)},
+        goodsBar_ = new FilterBar({filter::textOnce("name", "SelectProdNM", "상품명", {.width = 90}),
+                                   filter::textOnce("price", "SelectPrice", "판매가", {.width = 60}),
+                                   filter::textOnce("barcode", "SelectBarcode", "바코드", {.width = 100})},
                                   this);
         goodsBar_->add(ui::makeButton("BtnItemSearch", "조회", [this] { listGoods({}); }));
         connect(goodsBar_, &FilterBar::submitted, this, [this] {

@@ -241,7 +241,7 @@ void findCandidates(ReportScreen& screen)
     Filter* name = screen.filters(Candidates).find("name");
     if (!name->text().trimmed().isEmpty()) return screen.follow(Candidates);
     ShowMsg("상품명을 확인해주십시오.");
-    name->findChild<QWidget*>("SelectProdNM")->setFocus();
+    name->setFocus();
 }
 
 Filter* orderFilter(FilterBar& bar)
@@ -249,7 +249,7 @@ Filter* orderFilter(FilterBar& bar)
     Filter* order =
         filter::choice("order", "SeqOption", "", {{"screen", "화면순번"}, {"print", "인쇄순번"}})(bar);
     QObject::connect(order, &Filter::changed, order, [order] {
-        ReportScreen& screen = screenOf(*order);
+        ReportScreen& screen = ReportScreen::of(*order);
         const QString component = current(screen, Components);
         screen.follow(Components);
         screen.grid(Components).goTo({{"prod_i_cd", component}});
@@ -286,9 +286,9 @@ Report setGoods()
                  .columns = setColumns,
                  .statement = sets,
                  .key = {"prod_cd"},
-                 .filters = {entering(filter::textOnce("set_name", "bsSetgroupName", "세트상품"),
-                                      [](Filter& box) { findSet(screenOf(box)); })},
-                 .actions = {{"bsSkinButton1", "조회", findSet}}},
+                 .filters = {filter::textOnce("set_name", "bsSetgroupName", "세트상품")},
+                 .actions = {{"bsSkinButton1", "조회", findSet}},
+                 .onEnter = findSet},
                 {.name = "GridSetGroup",
                  .title = "중그룹",
                  .filled = List::ByRow,
@@ -320,8 +320,9 @@ Report setGoods()
                  .onRow = [](ReportScreen& screen, const db::Row&,
                              const QByteArray&) { addComponent(screen); },
                  .filters = {classFilter(Large), classFilter(Middle), classFilter(Small),
-                             entering(filter::textOnce("name", "SelectProdNM", "상품명"),
-                                      [](Filter& box) { findCandidates(screenOf(box)); })},
+                             filter::textOnce(
+                                 "name", "SelectProdNM", "상품명",
+                                 {.onEnter = [](Filter& box) { findCandidates(ReportScreen::of(box)); }})},
                  .actions = {{"BtnItemSearch", "조회", findCandidates},
                              {"BtnItemAppend", "▶", addComponent, {}, isOpen}}},
                 {.name = "GridPISetItem",

@@ -175,25 +175,6 @@ void limitToBytes(const Form& form, const QList<Field>& fields)
         }
 }
 
-MakeFilter entering(const MakeFilter& make, const std::function<void(Filter&)>& act)
-{
-    return [=](FilterBar& bar) {
-        Filter* filter = make(bar);
-        auto* edit = filter->findChild<QLineEdit*>();
-        QObject::disconnect(edit, &QLineEdit::returnPressed, filter, nullptr);
-        QObject::connect(edit, &QLineEdit::returnPressed, filter, [=] { act(*filter); });
-        return filter;
-    };
-}
-
-ReportScreen& screenOf(const Filter& filter)
-{
-    QWidget* around = filter.parentWidget();
-    while (!qobject_cast<ReportScreen*>(around))
-        around = around->parentWidget();
-    return *static_cast<ReportScreen*>(around);
-}
-
 LiveGrid* makeGrid(const QString& name, const grid::Columns& columns, const QList<QByteArray>& key)
 {
     auto* grid = new LiveGrid;

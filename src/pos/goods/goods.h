@@ -68,10 +68,6 @@ QString colourToStore(const QColor& colour);
 // The tills count a Hangul syllable as two: so do the limits of these boxes, but for those set apart.
 void limitToBytes(const Form& form, const QList<Field>& fields);
 
-// A box in which Enter does this in place of a search.
-MakeFilter entering(const MakeFilter& filter, const std::function<void(Filter&)>& act);
-ReportScreen& screenOf(const Filter& filter);
-
 LiveGrid* makeGrid(const QString& name, const grid::Columns& columns, const QList<QByteArray>& key = {});
 // In a frame, one below the other.
 QWidget* framed(const QString& title, const QList<QWidget*>& parts);

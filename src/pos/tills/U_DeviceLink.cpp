@@ -7,8 +7,6 @@
 #include "platform/ui/message.h"
 #include "screen/filters/cascade_filter.h"
 
-#include <QLineEdit>
-
 namespace pos_tills {
 
 namespace {
@@ -84,8 +82,7 @@ Filter* classes(FilterBar& bar)
 // Another class empties it.
 Filter* goodsName(FilterBar& bar)
 {
-    Filter* name = filter::text("goods", "OptionGoods", "품명")(bar);
-    name->findChild<QLineEdit*>()->setPlaceholderText("선택하세요");
+    Filter* name = filter::text("goods", "OptionGoods", "품명", {.placeholder = "선택하세요"})(bar);
     QObject::connect(bar.find("classes"), &Filter::changed, name, &Filter::reset);
     return name;
 }

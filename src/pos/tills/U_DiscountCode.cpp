@@ -9,8 +9,6 @@
 #include "common/pos_options.h"
 #include "platform/ui/message.h"
 
-#include <QLineEdit>
-
 namespace pos_tills {
 
 namespace {
@@ -71,6 +69,19 @@ void removeGoods(ReportScreen& screen)
     if (mayChangeGoods(screen, Goods, "삭제")) screen.remove(Goods);
 }
 
+void goToSought(ReportScreen& screen)
+{
+    Filter* sought = screen.filters(Codes).find("sought");
+    const db::Rows codes = readRowsToShow("select dcgrp_cd, dc_cd from dc_code where store_idx = :owner "
+                                          "and has_text(dc_nm, :sought) order by 1, dc_nm limit 1",
+                                          {{"owner", screen.valueOf("owner")}, {"sought", sought->text()}});
+    sought->reset();
+    if (codes.isEmpty()) return;
+    screen.search();
+    screen.grid(Groups).goTo({{"dcgrp_cd", codes.first().text("dcgrp_cd")}});
+    screen.grid(Codes).goTo({{"dc_cd", codes.first().text("dc_cd")}});
+}
+
 List codeList()
 {
     constexpr grid::Format rate = grid::Money.places(1).wide(44);
@@ -97,8 +108,9 @@ List codeList()
                                       when 3 then concat('포인트사용시점', use_p3) end as sw_title
                 from dc_code where store_idx = :owner and dcgrp_cd = :dcgrp_cd order by dc_nm)",
             .key = {"dc_cd"},
-            .filters = {filter::text("sought", "OptionName", "명칭", 160)},
-            .actions = actions};
+            .filters = {filter::text("sought", "OptionName", "명칭", {.width = 160, .limit = 40})},
+            .actions = actions,
+            .onEnter = goToSought};
 }
 
 List goodsList()
@@ -177,9 +189,6 @@ class TfmDiscountCode : public ReportScreen {
             setTools(isShared ? Tools() : allTools);
             updateActions();
         });
-        filters(Codes).findChild<QLineEdit*>()->setMaxLength(40);
-        disconnect(&filters(Codes), &FilterBar::submitted, this, nullptr);
-        connect(&filters(Codes), &FilterBar::submitted, this, &TfmDiscountCode::goToSought);
         search();
     }
 
@@ -226,19 +235,6 @@ class TfmDiscountCode : public ReportScreen {
                 words("prod_l3_nm", "소그룹"),
                 Field("prod_nm", "상품").beside(),
                 Field("notetext", "내용")};
-    }
-
-    void goToSought()
-    {
-        Filter* sought = filters(Codes).find("sought");
-        const db::Rows codes = readRowsToShow("select dcgrp_cd, dc_cd from dc_code where store_idx = :owner "
-                                              "and has_text(dc_nm, :sought) order by 1, dc_nm limit 1",
-                                              {{"owner", valueOf("owner")}, {"sought", sought->text()}});
-        sought->reset();
-        if (codes.isEmpty()) return;
-        search();
-        grid(Groups).goTo({{"dcgrp_cd", codes.first().text("dcgrp_cd")}});
-        grid(Codes).goTo({{"dc_cd", codes.first().text("dc_cd")}});
     }
 };
 

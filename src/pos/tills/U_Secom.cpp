@@ -4,7 +4,6 @@
 
 #include "common/dm.h"
 
-#include <QDateEdit>
 #include <QRegularExpression>
 
 namespace pos_tills {
@@ -19,17 +18,8 @@ constexpr grid::Format hours = grid::Centre.wide(50);
 // Always seven days; captions name them as %weekday_1% and %date_1%.
 class WeekFilter : public PeriodFilter {
   public:
-    explicit WeekFilter(FilterBar& bar) : PeriodFilter(bar, {.firstDay = -6})
-    {
-        emptiesList = true;
-        const QList<QDateEdit*> edits = findChildren<QDateEdit*>();
-        const auto keepWeek = [this] { setPeriod(from(), from().addDays(6)); };
-        connect(edits.last(), &QDateEdit::dateChanged, this, keepWeek);
-        connect(edits.first(), &QDateEdit::dateChanged, this, [=, this] {
-            keepWeek();
-            emit changed();
-        });
-    }
+    explicit WeekFilter(FilterBar& bar) : PeriodFilter(bar, {.firstDay = -6}) { emptiesList = true; }
+    void moved(End) override { setPeriod(from(), from().addDays(6)); }
     QHash<QByteArray, QString> words() const override
     {
         QHash<QByteArray, QString> words = PeriodFilter::words();

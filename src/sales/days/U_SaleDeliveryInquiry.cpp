@@ -56,7 +56,7 @@ static const Report deliveryDays{
 static const Report deliveryStores{
     .name = "TfmSaleDeliveryInquiry",
     .title = "배달매출 기간조회",
-    .filters = {filter::brand(filter::BrandFirst::All), filter::store(), filter::openStores(),
+    .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(), filter::openStores(),
                 filter::period()},
     .lists = {{
         .name = "DBAdvGrid1",

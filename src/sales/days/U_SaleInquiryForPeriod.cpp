@@ -50,12 +50,13 @@ static Report period(const char* name, const QString& title, Payments payments)
                                salesFigures({"INWON"})
                                    << Column("INWONAMT", "객단가", Money).ratio("DISCOUNTED", "INWON"));
     if (payments == Payments::WithGiftCards) figures = withColumnsAfter(figures, "GC_REP", giftCardColumns());
-    Report report = storeSales(name, title, payments,
-                               {filter::brand(filter::BrandFirst::All), filter::store(), supervisor,
-                                filter::openStores(), filter::period(), filter::region({"EditZone", "지역"}),
-                                filter::tradeArea({"EditSangGun", "상권"}),
-                                filter::flag("by_opening", "cbFirstOpenShop", "최초 오픈 일자별 정렬")},
-                               figures);
+    Report report =
+        storeSales(name, title, payments,
+                   {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(), supervisor,
+                    filter::openStores(), filter::period(), filter::region({"EditZone", "지역"}),
+                    filter::tradeArea({"EditSangGun", "상권"}),
+                    filter::flag("by_opening", "cbFirstOpenShop", "최초 오픈 일자별 정렬")},
+                   figures);
     report.lists.first().excel = "기간별 매출조회(%period%)";
     report.lists.first().sheet = "%period%";
     report.actions = {searchDays("bsSkinButton1", "전일", -1, -1), searchDays("bsSkinButton2", "금일", 0, 0),

@@ -17,8 +17,8 @@ static bool hasPercentage(ReportScreen& screen)
 static const Report royalties{
     .name = "TfmSaleInquiryForPeriod3",
     .title = "매장별 로열티 조회",
-    .filters = {filter::brand(filter::BrandFirst::All), filter::store(), filter::period(),
-                filter::text("royalty", "OptionRoyaltyText", "로열티(%)", 60)},
+    .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(), filter::period(),
+                filter::text("royalty", "OptionRoyaltyText", "로열티(%)", {.width = 60})},
     .lists = {{
         .name = "DBAdvGrid1",
         .title = "매장 목록",

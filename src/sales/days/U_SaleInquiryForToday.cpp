@@ -19,8 +19,8 @@ static Report today(const char* name, const QString& title, Payments payments)
     if (payments == Payments::WithGiftCards)
         figures = withColumnsAfter(figures, "GCARD", giftCardColumns().first(1));
     Report report = storeSales(name, title, payments,
-                               {filter::brand(filter::BrandFirst::All), filter::store(), filter::supervisor(),
-                                filter::openStores(), daysUpTo(1, true)},
+                               {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(),
+                                filter::supervisor(), filter::openStores(), daysUpTo(1, true)},
                                figures);
     List& stores = report.lists.first();
     stores.excel = "금일 매출조회(%day%,%brand%%store%)";

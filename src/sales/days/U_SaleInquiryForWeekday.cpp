@@ -1,27 +1,25 @@
 #include "sales/days/frame.h"
 #include "sales/days/screens.h"
 
-#include <QDateEdit>
-
 using namespace days;
 using grid::Count, grid::Money;
 
 // A week from Sunday to Saturday: any day that is chosen as its beginning stands for its week.
 static MakeFilter week(const PeriodFilter::Options& options)
 {
-    return [options](FilterBar& bar) {
-        auto* period = new PeriodFilter(bar, options);
-        const auto moveTo = [period](QDate day) {
-            const QDate sunday = day.addDays(-(day.dayOfWeek() % 7));
-            period->setPeriod(sunday, sunday.addDays(6));
-        };
-        moveTo(period->from());
-        auto* first = period->findChild<QDateEdit*>(options.fromObject);
-        first->setKeyboardTracking(false);
-        QObject::connect(first, &QDateEdit::dateChanged, period, moveTo);
-        period->findChild<QDateEdit*>(options.toObject)->setEnabled(false);
-        return period;
+    struct Week : PeriodFilter {
+        Week(FilterBar& bar, const Options& options) : PeriodFilter(bar, options)
+        {
+            Week::moved(First);
+            setOpen(Last, false);
+        }
+        void moved(End) override
+        {
+            const QDate sunday = from().addDays(-(from().dayOfWeek() % 7));
+            setPeriod(sunday, sunday.addDays(6));
+        }
     };
+    return [options](FilterBar& bar) { return new Week(bar, options); };
 }
 
 // Two weeks, day against day. 평균 is the mean of the seven values; growth is reckoned with the whole numbers

@@ -233,11 +233,12 @@ const Report description{
                 .filters = {tillClasses,
                             filter::choice("use", "OptionUse", "사용여부",
                                            {{"", "전체"}, {"Y", "Y"}, {"N", "N"}}, "Y"),
-                            filter::textOnce("goods_name", "EditGoodsName", "품명", 90),
-                            filter::textOnce("barcode", "EditBarcode", "바코드", 90),
-                            filter::textOnce("vendor", "EditVendor", "거래처명", 90)},
+                            filter::textOnce("goods_name", "EditGoodsName", "품명", {.width = 90}),
+                            filter::textOnce("barcode", "EditBarcode", "바코드", {.width = 90}),
+                            filter::textOnce("vendor", "EditVendor", "거래처명", {.width = 90})},
                 .actions = {{"BtnSearchGoods", "조회",
                              [](ReportScreen& screen) { registerOf(screen).searchGoods(); }}},
+                .onEnter = [](ReportScreen& screen) { registerOf(screen).searchGoods(); },
             },
             {
                 .name = "GridAssigned",
@@ -293,8 +294,6 @@ TfmERPGoodsRegister::TfmERPGoodsRegister() : ReportScreen(description)
         chooseTarget(0);
         search();
     });
-    disconnect(&filters(goodsList), &FilterBar::submitted, this, nullptr);
-    connect(&filters(goodsList), &FilterBar::submitted, this, &Register::searchGoods);
 
     auto* between = new QWidget;
     auto* column = new QVBoxLayout(between);

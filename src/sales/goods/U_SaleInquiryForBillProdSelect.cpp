@@ -5,7 +5,6 @@
 #include "subjects/filters.h"
 
 #include <QCheckBox>
-#include <QDateEdit>
 
 using grid::Centre, grid::Money;
 
@@ -14,20 +13,19 @@ namespace {
 // One day or one week: each end drags the other along.
 class DayOrWeek : public PeriodFilter {
   public:
-    explicit DayOrWeek(FilterBar& bar) : PeriodFilter(bar, {})
+    explicit DayOrWeek(FilterBar& bar) : PeriodFilter(bar, {}), week_(new QCheckBox("일주일 간격"))
     {
-        auto* week = new QCheckBox("일주일 간격");
-        place(week, "CheckBox1", 0);
-        const auto drag = [week](QDateEdit* moved, QDateEdit* other, int days) {
-            connect(moved, &QDateEdit::dateChanged, other, [=](QDate day) {
-                const QSignalBlocker quiet(other);
-                other->setDate(day.addDays(week->isChecked() ? days : 0));
-            });
-        };
-        const auto ends = findChildren<QDateEdit*>();
-        drag(ends[0], ends[1], 6);
-        drag(ends[1], ends[0], -6);
+        place(week_, "CheckBox1", 0);
     }
+
+  private:
+    void moved(End end) override
+    {
+        const int days = week_->isChecked() ? 6 : 0;
+        end == First ? setPeriod(from(), from().addDays(days)) : setPeriod(to().addDays(-days), to());
+    }
+
+    QCheckBox* week_;
 };
 
 bool hasStore(ReportScreen& screen)

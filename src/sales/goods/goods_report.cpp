@@ -5,26 +5,19 @@
 #include "screen/filters/cascade_filter.h"
 #include "screen/filters/filters.h"
 
-#include <QLineEdit>
-
 namespace goods {
 
 namespace {
 
 constexpr int longestText = 40;
 
-QLineEdit* storeBox(const FilterBar& bar)
-{
-    return bar.find("store")->findChild<QLineEdit*>();
-}
-
 class NameFilter : public TextFilter {
   public:
-    NameFilter(FilterBar& bar, NameBox box) : TextFilter(bar, "name", "edtGoods", "상품명", 110), box_(box)
+    NameFilter(FilterBar& bar, NameBox box)
+        : TextFilter(bar, "name", "edtGoods", "상품명", {.limit = longestText}), box_(box)
     {
-        findChild<QLineEdit*>()->setMaxLength(longestText);
         if (box == NameBox::WithStore && !IsStoreLogin()) hide();
-        connect(storeBox(bar), &QLineEdit::textEdited, this, &NameFilter::refill);
+        connect(bar.find("store"), &Filter::textChanged, this, &NameFilter::refill);
     }
     bool follows(const QByteArray& other) const override { return other == "store"; }
     void refill() override
@@ -65,7 +58,7 @@ MakeFilter sinceYesterday()
 
 MakeFilter barcode()
 {
-    return filter::shortText("barcode", "edtBcd", "바코드", longestText);
+    return filter::text("barcode", "edtBcd", "바코드", {.limit = longestText});
 }
 
 MakeFilter latest()
@@ -110,7 +103,7 @@ MakeFilter followingStore(const MakeFilter& make)
 {
     return [make](FilterBar& bar) {
         Filter* filter = make(bar);
-        QObject::connect(storeBox(bar), &QLineEdit::textChanged, filter, &Filter::refill);
+        QObject::connect(bar.find("store"), &Filter::textChanged, filter, &Filter::refill);
         return filter;
     };
 }

@@ -1,10 +1,9 @@
+#include "platform/ui/watch.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/till_reports.h"
 #include "subjects/deposits.h"
 
-#include "platform/ui/watch.h"
 #include <QKeyEvent>
-#include <QLineEdit>
 
 using namespace till_reports;
 
@@ -26,17 +25,16 @@ static Filter* pickedStore(FilterBar& bar)
                                         .onEnter = StoreFilter::Pick,
                                         .typing = StoreFilter::KeepsKey,
                                         .picksTyped = false});
-    auto* name = store->findChild<QLineEdit*>();
-    const auto forget = [store, name] {
+    const auto forget = [store] {
         if (store->key().isEmpty()) return;
-        store->setStore({}, name->text());
+        store->dropKey();
         emit store->changed();
     };
-    ui::onEvent(name, QEvent::KeyRelease, [forget](QEvent& event) {
+    ui::onEvent(store->focusProxy(), QEvent::KeyRelease, [forget](QEvent& event) {
         if (static_cast<QKeyEvent&>(event).key() == Qt::Key_Backspace) forget();
     });
-    QObject::connect(name, &QLineEdit::textEdited, store, [forget](const QString& text) {
-        if (text.isEmpty()) forget();
+    QObject::connect(store, &Filter::textChanged, store, [store, forget] {
+        if (store->text().isEmpty()) forget();
     });
     return store;
 }

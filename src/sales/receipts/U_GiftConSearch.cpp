@@ -77,6 +77,7 @@ Report partnerUse(const Programme& programme)
     const List billList{
         .name = "DBAdvGrid2",
         .filled = List::ByDoubleClick,
+        .emptiedBySubtotal = true,
         .columns = bills,
         .statement = R"(
             select l.*, p.*

@@ -36,6 +36,7 @@ static List goods(const char* statement)
     return {
         .name = "DBAdvGrid1",
         .filled = List::ByDoubleClick,
+        .emptiedBySubtotal = true,
         .columns = {{"SAL_YMD", "일자", Day},
                     {"KIC_SEND_NM", "상품명", Name},
                     {"QTY", "수량", Count, Sum},

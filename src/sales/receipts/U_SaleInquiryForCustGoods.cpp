@@ -2,8 +2,6 @@
 #include "sales/receipts/till_reports.h"
 #include "screen/filters/filters.h"
 
-#include <QLineEdit>
-
 using namespace till_reports;
 
 // What members bought, line by line: once for each record of points that the bill has.
@@ -29,13 +27,12 @@ static const char* const boughtGoods = R"(
 // It is emptied when the name of a picked store changes.
 static Filter* goodsName(FilterBar& bar)
 {
-    Filter* goods = filter::shortText("goods", "edtGoods", "상품명", 40)(bar);
+    Filter* goods = filter::text("goods", "edtGoods", "상품명", {.limit = 40})(bar);
     auto* store = bar.find<StoreFilter>();
-    QObject::connect(store->findChild<QLineEdit*>(), &QLineEdit::textChanged, goods,
-                     [goods, store, wasPicked = false]() mutable {
-                         if (wasPicked) goods->reset();
-                         wasPicked = !store->key().isEmpty();
-                     });
+    QObject::connect(store, &Filter::textChanged, goods, [goods, store, wasPicked = false]() mutable {
+        if (wasPicked) goods->reset();
+        wasPicked = !store->key().isEmpty();
+    });
     return goods;
 }
 
@@ -66,11 +63,11 @@ void ShowSaleInquiryForCustGoodsForm()
         .name = "TfmSaleInquiryForCustGoods",
         .title = "고객별 상품별 매출조회",
         .filters = {filter::brand(), filter::store(pickedOrNamed()), goodsClass, filter::period(),
-                    filter::shortText("barcode", "edtBcd", "바코드", 40), goodsName,
+                    filter::text("barcode", "edtBcd", "바코드", {.limit = 40}), goodsName,
                     filter::flag("latest", "Chk_Last", "최종상품명 적용"),
-                    filter::shortText("customer", "edCustNm", "고객명", 40),
-                    filter::shortText("phone", "edCPNo", "전화번호", 40),
-                    filter::shortText("card", "edCardNo", "카드번호", 40)},
+                    filter::text("customer", "edCustNm", "고객명", {.limit = 40}),
+                    filter::text("phone", "edCPNo", "전화번호", {.limit = 40}),
+                    filter::text("card", "edCardNo", "카드번호", {.limit = 40})},
         .lists = {exported("고객별상품별매출조회", lines)},
     });
 }

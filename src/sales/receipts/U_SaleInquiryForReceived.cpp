@@ -3,8 +3,6 @@
 #include "sales/receipts/till_reports.h"
 #include "screen/filters/filters.h"
 
-#include <QLineEdit>
-
 using namespace till_reports;
 
 // What the members of one store owe, and their credit sales and collections of a period.
@@ -82,15 +80,8 @@ static const StoreFilter::Options oneStore{.match = StoreFilter::ByPickedKey,
 static Filter* storePickedOnEnter(FilterBar& bar)
 {
     StoreFilter::Options options = oneStore;
-    options.onEnter = StoreFilter::Nothing;
-    auto* store = new StoreFilter(bar, options);
-    QObject::connect(store->findChild<QLineEdit*>(), &QLineEdit::returnPressed, store, [store] {
-        if (store->key().isEmpty())
-            store->pick();
-        else
-            emit store->submitted();
-    });
-    return store;
+    options.onEnter = StoreFilter::PickThenSearch;
+    return new StoreFilter(bar, options);
 }
 
 static Report creditLedgers(bool integrated)
@@ -109,7 +100,7 @@ static Report creditLedgers(bool integrated)
         .name = integrated ? "TfmSaleInquiryForReceived_Merge" : "TfmSaleInquiryForReceived",
         .title = integrated ? "통합회원 외상관리" : "외상관리",
         .filters = {filter::brand(), integrated ? storePickedOnEnter : filter::store(oneStore),
-                    filter::period(), filter::shortText("customer", "EditCustNM", "고객명", 10)},
+                    filter::period(), filter::text("customer", "EditCustNM", "고객명", {.limit = 10})},
         .lists = {exported("외상합계", customers), ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},

@@ -29,7 +29,7 @@ static const QByteArray payments = R"(
 
 static Filter* chosenCompany(FilterBar& bar)
 {
-    auto* chosen = new TextFilter(bar, "company", "EdType", {}, 0);
+    auto* chosen = new TextFilter(bar, "company", "EdType", {}, {});
     chosen->hide();
     return chosen;
 }

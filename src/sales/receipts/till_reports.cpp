@@ -4,8 +4,6 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
 
-#include <QLineEdit>
-
 namespace till_reports {
 
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList<MakeFilter>& more)
@@ -31,8 +29,7 @@ MakeFilter nameInStores(const QByteArray& name, const char* object, const QStrin
     return [=](FilterBar& bar) {
         auto* names = new ChoiceFilter(
             bar, name, {.object = object, .label = label, .choices = choices, .after = "store"});
-        QObject::connect(bar.find("store")->findChild<QLineEdit*>(), &QLineEdit::textEdited, names,
-                         &Filter::refill);
+        QObject::connect(bar.find("store"), &Filter::textChanged, names, &Filter::refill);
         return names;
     };
 }

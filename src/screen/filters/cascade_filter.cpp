@@ -1,10 +1,6 @@
 #include "screen/filters/cascade_filter.h"
 
-#include "common/choices.h"
-
 #include <QComboBox>
-#include <QLabel>
-#include <QLayout>
 
 CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options)
     : Filter(bar, name, options.label), options_(options)
@@ -12,13 +8,11 @@ CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Optio
     for (int i = 0; i < options.levels.size(); ++i) {
         auto* combo = new QComboBox;
         combo->setMaxVisibleItems(20);
-        if (!options.levels[i].label.isEmpty()) layout()->addWidget(new QLabel(options.levels[i].label));
+        addLabel(options.levels[i].label);
         place(combo, options.levels[i].object, 110);
         combos_ += combo;
-        connect(combo, &QComboBox::activated, this, [this, i] {
-            refillFrom(i + 1);
-            emit changed();
-        });
+        connect(combo, &QComboBox::currentIndexChanged, this, [this, i] { refillFrom(i + 1); });
+        watch(combo);
     }
     refill();
 }
@@ -30,7 +24,7 @@ void CascadeFilter::refillFrom(int level)
         const QString& first = options_.levels[i].first;
         Choices choices{{"", first.isEmpty() ? options_.first : first}};
         if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
-        FillCombo(combos_[i], choices);
+        fill(combos_[i], choices);
     }
 }
 
@@ -55,6 +49,13 @@ QString CascadeFilter::text() const
 
 void CascadeFilter::reset()
 {
-    combos_.first()->setCurrentIndex(0);
+    showEntry(combos_.first(), 0);
+    refillFrom(1);
+}
+
+void CascadeFilter::chooseFirstClass()
+{
+    if (combos_.first()->count() < 2) return;
+    showEntry(combos_.first(), 1);
     refillFrom(1);
 }

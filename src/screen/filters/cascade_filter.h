@@ -22,6 +22,7 @@ class CascadeFilter : public Filter {
     };
     CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options);
 
+    void chooseFirstClass(); // of the first level, if there is one
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;

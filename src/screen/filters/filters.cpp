@@ -24,7 +24,32 @@ Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(5);
-    if (!label.isEmpty()) row->addWidget(new QLabel(label));
+    addLabel(label);
+}
+
+void Filter::addLabel(const QString& text)
+{
+    if (text.isEmpty()) return;
+    auto* label = new QLabel(text);
+    layout()->addWidget(label);
+    if (!label_) label_ = label;
+}
+
+void Filter::watch(QComboBox* combo)
+{
+    connect(combo, &QComboBox::currentIndexChanged, this, &Filter::changed);
+}
+
+void Filter::showEntry(QComboBox* combo, int index)
+{
+    const QSignalBlocker quiet(combo);
+    combo->setCurrentIndex(index);
+}
+
+void Filter::fill(QComboBox* combo, const Choices& choices)
+{
+    const QSignalBlocker quiet(combo);
+    FillCombo(combo, choices);
 }
 
 void Filter::place(QWidget* control, const char* objectName, int width)
@@ -136,19 +161,19 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
     place(combo_, options.object, options.width);
     emptiesList = options.emptiesList;
     refill();
-    connect(combo_, &QComboBox::activated, this, &Filter::changed);
+    watch(combo_);
 }
 
 void ChoiceFilter::refill()
 {
-    FillCombo(combo_, options_.choices(bar_));
+    fill(combo_, options_.choices(bar_));
     combo_->setEnabled(combo_->count() > 1);
     chooseInitial();
 }
 
 void ChoiceFilter::chooseInitial()
 {
-    if (options_.initial.isNull() || !choose(options_.initial)) combo_->setCurrentIndex(0);
+    if (options_.initial.isNull() || !choose(options_.initial)) showEntry(combo_, 0);
 }
 
 QStringList ChoiceFilter::offered() const
@@ -167,13 +192,13 @@ QString ChoiceFilter::code() const
 bool ChoiceFilter::choose(const QString& code)
 {
     const int index = combo_->findData(code);
-    if (index >= 0) combo_->setCurrentIndex(index);
+    if (index >= 0) showEntry(combo_, index);
     return index >= 0;
 }
 
 void ChoiceFilter::fix(const QString& code)
 {
-    combo_->setCurrentIndex(combo_->findData(code));
+    showEntry(combo_, combo_->findData(code));
     combo_->setEnabled(false);
 }
 
@@ -328,11 +353,27 @@ void TicksFilter::reset()
 // --- typed text
 
 TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
-                       int width, bool servesOnce)
-    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(servesOnce)
+                       const Options& options)
+    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(options.servesOnce)
 {
-    place(edit_, object, width);
-    connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+    place(edit_, object, options.width);
+    if (options.limit > 0) edit_->setMaxLength(options.limit);
+    edit_->setPlaceholderText(options.placeholder);
+    edit_->setReadOnly(options.isReadOnly);
+    if (options.isReadOnly) edit_->setFocusPolicy(Qt::ClickFocus);
+    if (options.tabIsEnter) edit_->installEventFilter(this);
+    connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
+    connect(edit_, &QLineEdit::returnPressed, this, [this, onEnter = options.onEnter] {
+        if (onEnter) return onEnter(*this);
+        emit submitted();
+    });
+}
+
+bool TextFilter::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab)
+        emit edit_->returnPressed();
+    return false;
 }
 
 void TextFilter::setText(const QString& text)
@@ -379,6 +420,7 @@ LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options
         connect(edit_, &QLineEdit::returnPressed, this, pick);
     else
         connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
+    connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] { code_.clear(); });
 }
 
@@ -406,6 +448,7 @@ DayFilter::DayFilter(FilterBar& bar, const char* object, const QString& label, b
     : Filter(bar, "day", label), edit_(new ui::DateEdit)
 {
     place(edit_, object, 0);
+    connect(edit_, &ui::DateEdit::dayEntered, this, &Filter::changed);
     if (!hasButtons) return;
     const auto addButton = [this](const char* name, const QString& caption, int days) {
         auto* button = new QPushButton(caption);
@@ -426,7 +469,24 @@ QDate DayFilter::day() const
 
 void DayFilter::setDay(QDate day)
 {
-    edit_->setDate(day);
+    edit_->setDay(day);
+}
+
+void DayFilter::pickOnly()
+{
+    edit_->installEventFilter(this);
+}
+
+bool DayFilter::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress) return event->type() == QEvent::Wheel;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    return key != Qt::Key_Tab && key != Qt::Key_Backtab && key != Qt::Key_Return && key != Qt::Key_Enter;
+}
+
+bool DayFilter::check()
+{
+    return edit_->finishTyping();
 }
 
 std::optional<db::Value> DayFilter::value(const QByteArray& parameter) const
@@ -450,10 +510,13 @@ PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
         use_ = new QCheckBox(options.label);
         place(use_, options.useObject, 0);
         connect(use_, &QCheckBox::toggled, this, &PeriodFilter::setUsed);
+        connect(use_, &QCheckBox::clicked, this, &Filter::changed);
     }
     place(from_, options.fromObject, 0);
     layout()->addWidget(new QLabel("~"));
     place(to_, options.toObject, 0);
+    connect(from_, &ui::DateEdit::dayEntered, this, [this] { takeDay(First); });
+    connect(to_, &ui::DateEdit::dayEntered, this, [this] { takeDay(Last); });
     reset();
     if (!options.setupObject) return;
     auto* setup = new QPushButton("설정");
@@ -468,8 +531,27 @@ PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
 void PeriodFilter::setUsed(bool used)
 {
     if (use_) use_->setChecked(used);
-    from_->setEnabled(used);
-    to_->setEnabled(used);
+    setOpen(First, used);
+    setOpen(Last, used);
+}
+
+void PeriodFilter::setOpen(End end, bool isOpen)
+{
+    (end == First ? from_ : to_)->setEnabled(isOpen);
+}
+
+void PeriodFilter::takeDay(End end)
+{
+    const auto before = period_;
+    moved(end);
+    period_ = {from(), to()};
+    if (period_ != before) emit changed();
+}
+
+bool PeriodFilter::check()
+{
+    const auto isDay = [](ui::DateEdit* edit) { return !edit->isEnabled() || edit->finishTyping(); };
+    return isDay(from_) && isDay(to_);
 }
 
 QDate PeriodFilter::from() const
@@ -484,8 +566,9 @@ QDate PeriodFilter::to() const
 
 void PeriodFilter::setPeriod(QDate from, QDate to)
 {
-    from_->setDate(from);
-    to_->setDate(to);
+    from_->setDay(from);
+    to_->setDay(to);
+    period_ = {from, to};
 }
 
 std::optional<db::Value> PeriodFilter::value(const QByteArray& parameter) const
@@ -525,7 +608,7 @@ MonthFilter::MonthFilter(FilterBar& bar, const Options& options)
         FillCombo(combo, choices);
         place(combo, object, 0);
         layout()->addWidget(new QLabel(unit));
-        connect(combo, &QComboBox::activated, this, &Filter::changed);
+        watch(combo);
         return combo;
     };
     year_ =
@@ -553,8 +636,8 @@ QDate MonthFilter::to() const
 
 void MonthFilter::setMonth(QDate day)
 {
-    year_->setCurrentIndex(std::max(0, year_->findData(QString::number(day.year()))));
-    if (month_) month_->setCurrentIndex(day.month() - 1);
+    showEntry(year_, std::max(0, year_->findData(QString::number(day.year()))));
+    if (month_) showEntry(month_, day.month() - 1);
 }
 
 std::optional<db::Value> MonthFilter::value(const QByteArray& parameter) const
@@ -639,23 +722,17 @@ MakeFilter checks(const QByteArray& name, const char* object, const QString& lab
     return [=](FilterBar& bar) { return new ChecksFilter(bar, name, object, label, choices, ticked); };
 }
 
-MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width)
+MakeFilter text(const QByteArray& name, const char* object, const QString& label,
+                const TextFilter::Options& options)
 {
-    return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, width); };
+    return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, options); };
 }
 
-MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label, int width)
+MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label,
+                    TextFilter::Options options)
 {
-    return [=](FilterBar& bar) { return new TextFilter(bar, name, object, label, width, true); };
-}
-
-MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit)
-{
-    return [make = text(name, object, label), limit](FilterBar& bar) {
-        Filter* box = make(bar);
-        box->findChild<QLineEdit*>()->setMaxLength(limit);
-        return box;
-    };
+    options.servesOnce = true;
+    return text(name, object, label, options);
 }
 
 MakeFilter lookup(const QByteArray& name, const LookupFilter::Options& options)

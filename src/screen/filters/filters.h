@@ -6,12 +6,13 @@
 
 class QCheckBox;
 class QComboBox;
-class QDateEdit;
+class QLabel;
 class QLineEdit;
 class FilterBar;
 namespace ui {
+class DateEdit;
 class TickCombo;
-}
+} // namespace ui
 
 // One condition in the bar above a list: it hands named values to the statements and words to file names.
 // Setting it from code never tells anybody; only the user's own changes do.
@@ -21,6 +22,7 @@ class Filter : public QWidget {
     Filter(FilterBar& bar, const QByteArray& name, const QString& label);
 
     const QByteArray& name() const { return name_; }
+    QLabel* label() const { return label_; } // the first one; null without any
     // What a statement gets for `:parameter`; nothing when it is not this filter's.
     virtual std::optional<db::Value> value(const QByteArray& parameter) const = 0;
     virtual QString text() const = 0;
@@ -40,15 +42,22 @@ class Filter : public QWidget {
     bool emptiesList = false;
 
   signals:
-    void changed();   // by the user
-    void submitted(); // by the user: search now
+    void changed();     // by the user
+    void submitted();   // by the user: search now
+    void textChanged(); // in a box to type into: after each letter, and also when code sets it
 
   protected:
     void place(QWidget* control, const char* objectName, int width);
+    void addLabel(const QString& text);
+    // Another entry there is a change. Code sets its entries through `showEntry` and `fill`, which are none.
+    void watch(QComboBox* combo);
+    static void showEntry(QComboBox* combo, int index);
+    static void fill(QComboBox* combo, const Choices& choices);
     FilterBar& bar_;
 
   private:
     QByteArray name_;
+    QLabel* label_ = nullptr;
 };
 
 // The filters of a screen in the order of its description.
@@ -186,13 +195,25 @@ class TicksFilter : public Filter {
 class TextFilter : public Filter {
     Q_OBJECT
   public:
-    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label, int width,
-               bool servesOnce = false);
+    struct Options {
+        int width = 110;
+        int limit = 0;                             // of its characters
+        std::function<void(Filter&)> onEnter = {}; // in place of a search
+        bool tabIsEnter = false;                   // Tab does the same before it leaves
+        bool servesOnce = false;                   // emptied by the search
+        bool isReadOnly = false;
+        QString placeholder = {};
+    };
+    TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
+               const Options& options);
     void setText(const QString& text);
     void searched() override;
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+
+  protected:
+    bool eventFilter(QObject* box, QEvent* event) override;
 
   private:
     QLineEdit* edit_;
@@ -229,12 +250,17 @@ class DayFilter : public Filter {
     DayFilter(FilterBar& bar, const char* object, const QString& label, bool hasButtons = true);
     QDate day() const;
     void setDay(QDate day);
+    void pickOnly(); // from the calendar: no stray key or turn of the wheel changes it
+    bool check() override;
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override { setDay(QDate::currentDate()); }
 
+  protected:
+    bool eventFilter(QObject* box, QEvent* event) override;
+
   private:
-    QDateEdit* edit_;
+    ui::DateEdit* edit_;
 };
 
 class PeriodFilter : public Filter {
@@ -257,16 +283,25 @@ class PeriodFilter : public Filter {
     QDate from() const;
     QDate to() const;
     void setPeriod(QDate from, QDate to);
+    bool check() override;
     QHash<QByteArray, QString> words() const override; // also %from% and %to%
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
 
+  protected:
+    enum End { First, Last };
+    // The user has moved one end. A period of a certain length sets itself right here.
+    virtual void moved(End) {}
+    void setOpen(End end, bool isOpen);
+
   private:
     void setUsed(bool used);
+    void takeDay(End end);
     Options options_;
     QCheckBox* use_ = nullptr;
-    QDateEdit *from_, *to_;
+    ui::DateEdit *from_, *to_;
+    std::pair<QDate, QDate> period_; // before the user's latest change
 };
 
 // A calendar month or, without a combo for it, a year: `:year`, `:month` ('YYYYMM'), and the first and last
@@ -303,7 +338,6 @@ namespace filter {
 struct Look {
     const char* object = nullptr;
     QString label = {};
-    Look orUsual(const Look& look, const Look& usual);
     QString first = {}; // the entry that chooses nothing
 };
 Look orUsual(const Look& look, const Look& usual);
@@ -324,11 +358,11 @@ MakeFilter choice(const QByteArray& name, const char* object, const QString& lab
 MakeFilter flag(const QByteArray& name, const char* object, const QString& label, bool isTicked = false);
 MakeFilter checks(const QByteArray& name, const char* object, const QString& label, const Choices& choices,
                   const QStringList& ticked);
-MakeFilter text(const QByteArray& name, const char* object, const QString& label, int width = 110);
+MakeFilter text(const QByteArray& name, const char* object, const QString& label,
+                const TextFilter::Options& options = {});
 // Emptied by the search that it served.
-MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label, int width = 110);
-// Like `text`, for at most `limit` characters.
-MakeFilter shortText(const QByteArray& name, const char* object, const QString& label, int limit);
+MakeFilter textOnce(const QByteArray& name, const char* object, const QString& label,
+                    TextFilter::Options options = {});
 MakeFilter lookup(const QByteArray& name, const LookupFilter::Options& options);
 
 MakeFilter disabled(const MakeFilter& filter); // it stands in its place, without effect

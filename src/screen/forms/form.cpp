@@ -39,6 +39,11 @@ Check asking(Check check)
     return check;
 }
 
+Check asking(const QString& question)
+{
+    return asking({{}, [](const Form&) { return false; }, question});
+}
+
 Check unique(const char* column, const QString& message, StoredRows::Among among)
 {
     const QByteArray name = column;

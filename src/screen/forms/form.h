@@ -29,6 +29,7 @@ Check unique(const char* column, const QString& message, const char* statement);
 Check whenNew(Check check);
 // The message is a question: after OK the save goes on.
 Check asking(Check check);
+Check asking(const QString& question); // before every save
 
 // What the user is told after a save; nothing where a text is empty. %column% as in checks; %1 stands for the
 // words of the database.

@@ -30,6 +30,13 @@ void ReportScreen::become(const Report& report)
     if (report.fillsAtOnce) search();
 }
 
+ReportScreen& ReportScreen::of(const QWidget& part)
+{
+    for (QWidget* around = part.parentWidget(); around; around = around->parentWidget())
+        if (auto* screen = qobject_cast<ReportScreen*>(around)) return *screen;
+    throw std::logic_error("the part stands in no report");
+}
+
 int ReportScreen::leaderOf(int list) const
 {
     const List& led = report_->lists[list];
@@ -121,9 +128,21 @@ void ReportScreen::clearFollowers(int list)
         clear(follower);
 }
 
+// Before a list is filled anew. Those that follow its cursor are filled right after it, and keep their place.
+void ReportScreen::closeDetails(int list)
+{
+    for (const int follower : followersOf(list)) {
+        if (report_->lists[follower].filled == List::ByRow && isInFront(list))
+            closeDetails(follower);
+        else
+            clear(follower);
+    }
+}
+
 bool ReportScreen::maySearch()
 {
     return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected() &&
+           (!report_->beforeSearch || report_->beforeSearch(*this)) &&
            (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }));
 }
 
@@ -133,7 +152,7 @@ void ReportScreen::search()
     for (int i = 0; i < lists_.size(); ++i)
         if (report_->lists[i].filled == List::BySearch) searched += i;
     for (const int list : searched)
-        clearFollowers(list);
+        closeDetails(list);
     bool isGood = maySearch();
     for (const int list : searched) {
         isGood = isGood && fill(list); // one message is enough
@@ -147,16 +166,34 @@ void ReportScreen::search()
 void ReportScreen::follow(int list)
 {
     const int leader = leaderOf(list);
+    closeDetails(list);
     if (leader < 0) {
-        clearFollowers(list);
         if (!maySearch() || !fill(list)) clear(list);
         return;
     }
-    clear(list);
-    Shown& shown = lists_[list];
-    shown.origin = grid(leader).currentRow();
-    shown.originField = grid(leader).currentField();
-    if (shown.origin && IsServerConnected()) fill(list);
+    const auto row = grid(leader).currentRow();
+    if (!row || !isInFront(list)) clear(list);
+    if (!row) return;
+    lists_[list].origin = row;
+    lists_[list].originField = grid(leader).currentField();
+    if (!IsServerConnected() || !fill(list)) clear(list);
+}
+
+void ReportScreen::searchAgain(int list)
+{
+    const bool isLed = leaderOf(list) >= 0;
+    if (isLed && !lists_[list].origin) return;
+    grid(list).keepingTicks([&] {
+        if (!(isLed ? IsServerConnected() : maySearch()) || !fill(list)) clear(list);
+    });
+    if (!isLed && lists_[list].sent) top_->searched();
+}
+
+static bool areSame(const db::Params& some, const db::Params& others)
+{
+    return std::ranges::equal(some, others, [](const db::Param& a, const db::Param& b) {
+        return a.value.text() == b.value.text();
+    });
 }
 
 // Whether the user chooses the order of the rows among the filters.
@@ -173,6 +210,7 @@ bool ReportScreen::fill(int list)
     Shown& shown = lists_[list];
     const List& described = report_->lists[list];
     if (shown.bar != top_ && !shown.bar->check()) return false;
+    const auto before = shown.sent;
     try {
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
@@ -181,14 +219,23 @@ bool ReportScreen::fill(int list)
         ShowFailure("데이터 조회에 실패하였습니다.", error);
         return false;
     }
-    for (const Filter* filter : top_->all() + shown.bar->all())
-        shown.words.insert(filter->words());
+    if (leaderOf(list) >= 0 && before && !areSame(*before, *shown.sent)) { // other details: no place to keep
+        shown.grid->clear();
+        clearFollowers(list);
+    }
+    shown.words.clear();
+    for (const Filter* filter : shown.bar->all() + top_->all()) {
+        const auto words = filter->words();
+        for (const auto& [word, text] : words.asKeyValueRange())
+            if (!shown.words.contains(word)) shown.words.insert(word, text); // of two periods the first
+    }
     if (shown.order && !described.order && isOrderedBy(*shown.bar, described.statement)) {
         shown.order.reset();
         shown.grid->showOrder("statement_order", Qt::AscendingOrder); // no column is marked
     }
+    showColumns(list);
     showCaptions(list);
-    refresh(list);
+    loadInFront(list);
     if (shown.bar != top_) shown.bar->searched();
     return shown.sent.has_value();
 }
@@ -204,6 +251,11 @@ void ReportScreen::showTabOf(int list)
 }
 
 void ReportScreen::refresh(int list)
+{
+    grid(list).keepingTicks([&] { loadInFront(list); });
+}
+
+void ReportScreen::loadInFront(int list)
 {
     if (isInFront(list)) return load(list);
     lists_[list].isDue = lists_[list].sent.has_value();

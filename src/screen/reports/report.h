@@ -66,8 +66,11 @@ struct List {
     // value.
     QString caption = {};
     Filled filled = BySearch;
-    const char* of = nullptr; // name of the earlier list that leads it; else the one just before it
-    grid::Columns columns;
+    const char* of = nullptr;       // name of the earlier list that leads it; else the one just before it
+    bool emptiedBySubtotal = false; // by a double click on one in that list
+    grid::Columns columns = {};
+    // In their place, where they follow the filters: asked whenever the list is filled, and by `showColumns`.
+    std::function<grid::Columns(ReportScreen&)> columnsFor = {};
     std::optional<grid::Across> across = {}; // further columns, from the data
     const char* heads = nullptr;             // statement for those of them that stand even without figures
     const char* statement;
@@ -103,7 +106,8 @@ struct List {
     // Conditions and buttons of this list alone; they stand above it.
     QList<MakeFilter> filters = {};
     QList<Action> actions = {};
-    const RowEditor* editor = nullptr; // beside it
+    std::function<void(ReportScreen&)> onEnter = {}; // in these filters, in place of filling the list
+    const RowEditor* editor = nullptr;               // beside it
 };
 
 // All that a screen of the kind "filters, statement, grid" is.
@@ -118,6 +122,8 @@ struct Report {
     QHash<Tool, std::function<void(ReportScreen&)>> commands = {};
     // Further checks before a search; says itself what is missing.
     std::function<bool(ReportScreen&)> check = {};
+    // A step of its own between the checks and the search; false, after its message, when it failed.
+    std::function<bool(ReportScreen&)> beforeSearch = {};
     db::Params given = {};   // values in which twins of a screen differ, where no filter has them
     QString search = "조회"; // caption of the button
     const char* searchButton = "BtnOpen"; // null: there is none
@@ -141,13 +147,19 @@ class ReportScreen : public Screen {
     // `origin` is the row that the screen is about, for one that was opened from another.
     explicit ReportScreen(const Report& report, const std::optional<db::Row>& origin = {});
 
+    // The one that a filter, a bar or another part stands in, once the window is put together.
+    static ReportScreen& of(const QWidget& part);
+
     void become(const Report& report); // in the same window
     void command(Tool tool) override;
     void search();
     // Fills one list: with what belongs to the current row of the list that leads it, if one does.
     void follow(int list);
-    // Reads the same rows again; behind another tab, when its own comes to the front.
+    // Reads the same rows again; behind another tab, when its own comes to the front. Cursor and ticks stay.
     void refresh(int list = 0);
+    // The same with the filters as they stand now: after a save, which may have gone by them.
+    void searchAgain(int list = 0);
+    void showColumns(int list = 0); // those of `columnsFor`, without waiting for a search
     void showTabOf(int list);
     void exportList(int list = 0);
     // What the lists that name a `sheet` give to a workbook, also those behind other tabs.
@@ -156,7 +168,7 @@ class ReportScreen : public Screen {
     // Carries out a statement in a transaction of its own and reads the list again. It runs once with the
     // `:keys` of the rows meant, or else for each of them with its fields: the current row, the ticked ones
     // (without any the current one), or all. False when nothing changed; the user is told of an error, and of
-    // a chosen row that the statement didn't hit.
+    // a chosen row that the statement didn't hit. Ticks that served are taken off.
     enum Rows { Current, Ticked, All };
     bool write(const char* statement, Rows rows = Current, int list = 0,
                const QString& failed = "저장에 실패하였습니다.");
@@ -217,9 +229,11 @@ class ReportScreen : public Screen {
 
     bool maySearch();
     bool fill(int list);
+    void loadInFront(int list);
     void load(int list);
     void clear(int list); // with all that it leads
     void clearFollowers(int list);
+    void closeDetails(int list);
     void updateFollowers(int list);
     QList<int> followersOf(int list) const;
     bool isInFront(int list) const;

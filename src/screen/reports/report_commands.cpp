@@ -41,7 +41,11 @@ void ReportScreen::command(Tool tool)
     case Tool::New:
     case Tool::Save: {
         const int list = activeList([](const List& list) { return bool(list.edit); });
-        if (list < 0 || !lists_[list].sent) return;
+        if (list < 0) return;
+        // The search asks for what a new row needs too, such as its store.
+        if (tool == Tool::New && !lists_[list].sent)
+            report_->lists[list].filled == List::BySearch ? search() : follow(list);
+        if (!lists_[list].sent) return;
         const auto row = grid(list).currentRow();
         if (tool == Tool::New || row) edit(list, tool == Tool::New ? std::nullopt : row);
         return;
@@ -59,7 +63,7 @@ void ReportScreen::edit(int list, const std::optional<db::Row>& row)
 {
     const QString saved = report_->lists[list].edit(*this, row);
     if (saved.isEmpty()) return;
-    refresh(list);
+    searchAgain(list);
     grid(list).goTo({{report_->lists[list].key.first(), saved}});
 }
 
@@ -78,6 +82,7 @@ bool ReportScreen::remove(int list)
     };
     if (!removal.question.isEmpty() && ShowMsg(named(removal.question), 2) != 1) return false;
     if (!write(removal.statement, Ticked, list, named(removal.failed))) return false;
+    searchAgain(list); // the cursor is on the following row by now, and stays there
     if (!removal.done.isEmpty()) ShowMsg(named(removal.done));
     return true;
 }
@@ -130,6 +135,7 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
         ShowFailure(failed, error);
         return false;
     }
+    if (rows == Ticked && isWritten) grid(list).model().tickAll(false);
     refresh(list);
     // Among all rows there may well be none that needs the change.
     if (!isWritten && rows != All)

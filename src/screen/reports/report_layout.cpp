@@ -99,7 +99,7 @@ void ReportScreen::build()
     if (tabs_)
         connect(tabs_, &QTabWidget::currentChanged, this, [this] {
             for (int i = 0; i < lists_.size(); ++i)
-                if (lists_[i].isDue) refresh(i);
+                if (lists_[i].isDue) loadInFront(i);
             updateActions();
         });
     updateActions();
@@ -161,7 +161,7 @@ void ReportScreen::buildGrid(int index)
     auto* grid = lists_[index].grid = new LiveGrid;
     const bool hasSubtotals = !list.totals.subtotal.isEmpty() || !list.breaks.isEmpty();
     grid->setObjectName(list.name);
-    grid->setColumns(list.columns);
+    grid->setColumns(list.columnsFor ? list.columnsFor(*this) : list.columns);
     if (!list.edits.isEmpty())
         grid->setEdits(list.edits, [this, index](const QByteArray& name) { return value(name, index); });
     grid->setBreaks(list.breaks);
@@ -196,7 +196,8 @@ void ReportScreen::connectList(int i)
     const List& list = report_->lists[i];
     const Shown& shown = lists_[i];
     if (shown.bar != top_) {
-        connect(shown.bar, &FilterBar::submitted, this, [this, i] { follow(i); });
+        connect(shown.bar, &FilterBar::submitted, this,
+                [this, i, &list] { list.onEnter ? list.onEnter(*this) : follow(i); });
         connect(shown.bar, &FilterBar::changed, this, [this, i](const Filter* filter) {
             if (report_->searchedBy.contains(filter->name()))
                 follow(i);
@@ -219,15 +220,24 @@ void ReportScreen::connectList(int i)
     connect(shown.grid, &grid::Grid::currentRowChanged, this, &ReportScreen::updateActions);
     connect(&shown.grid->model(), &QAbstractItemModel::dataChanged, this, &ReportScreen::updateActions);
 
-    connect(shown.grid, &LiveGrid::written, this, [this, i] { // the row that led here may sum these
+    // The row that led here may sum these, or have a state that forbids changes.
+    const auto refreshOrigin = [this, i] {
         if (!lists_[i].origin) return;
         LiveGrid& leader = *lists_[leaderOf(i)].grid;
         const int line = leader.key().isEmpty() ? -1 : leader.model().find(leader.keyOf(*lists_[i].origin));
         if (line >= 0) leader.refreshLine(line);
-    });
+    };
+    connect(shown.grid, &LiveGrid::written, this, refreshOrigin);
+    connect(shown.grid, &LiveGrid::failed, this, refreshOrigin);
 
-    if (leaderOf(i) < 0 || list.filled == List::ByDoubleClick) return;
-    const grid::Grid* leader = lists_[leaderOf(i)].grid;
+    if (leaderOf(i) < 0) return;
+    grid::Grid* leader = lists_[leaderOf(i)].grid;
+    if (list.emptiedBySubtotal)
+        connect(&leader->table(), &QTableView::doubleClicked, this,
+                [this, i, leader](const QModelIndex& cell) {
+                    if (!leader->model().isData(cell.row())) clear(i);
+                });
+    if (list.filled == List::ByDoubleClick) return;
     connect(leader, &grid::Grid::currentRowChanged, this,
             [this, i, &list] { list.filled == List::ByRow ? follow(i) : clear(i); });
     if (list.filled == List::ByClick) connect(leader, &grid::Grid::clicked, this, [this, i] { follow(i); });
@@ -254,6 +264,12 @@ void ReportScreen::updateActions()
         if (action.shown) button->setVisible(action.shown(*this));
         if (action.enabled) button->setEnabled(action.enabled(*this));
     }
+}
+
+void ReportScreen::showColumns(int index)
+{
+    const List& list = report_->lists[index];
+    if (list.columnsFor) grid(index).changeColumns(list.columnsFor(*this));
 }
 
 void ReportScreen::showCaptions(int index)

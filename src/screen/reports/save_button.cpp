@@ -6,9 +6,15 @@
 // Filters may have been changed since the list was filled.
 static db::Rows run(ReportScreen& screen, const char* statement)
 {
-    const db::Params searched = static_cast<LiveGrid&>(screen.grid()).params();
+    const db::Params searched = screen.grid().params();
     return tenant().query(statement,
                           collectValues(statement, {valuesOf(searched + screen.parameters(statement))}));
+}
+
+static bool isSearched(ReportScreen& screen)
+{
+    const auto* day = screen.filters().find<DayFilter>();
+    return screen.grid().model().rows().columns() > 0 && (!day || day->text() == screen.expand("%day%"));
 }
 
 static bool isWanted(ReportScreen& screen, const SaveButton& button)
@@ -29,8 +35,7 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
 Action saveButton(const SaveButton& button)
 {
     return {button.name, button.caption, [button](ReportScreen& screen) {
-                if (screen.grid().model().rows().columns() == 0)
-                    return void(ShowMsg("조회를 먼저 해야 합니다."));
+                if (!isSearched(screen)) return void(ShowMsg("조회를 먼저 해야 합니다."));
                 try {
                     if (!IsServerConnected() || !isWanted(screen, button)) return;
                 } catch (const db::Error& error) {

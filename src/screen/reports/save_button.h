@@ -3,7 +3,8 @@
 
 // A button that saves what was typed into the lists of a screen: its statement, which may hand work rows on,
 // and the cells that are saved later, in one transaction. Then work rows are made anew and the screen
-// searches again. After a failure what was typed stays.
+// searches again. After a failure what was typed stays. Nothing is saved while the bar shows another day
+// than was searched.
 struct SaveButton {
     const char* name;
     QString caption = "저장";

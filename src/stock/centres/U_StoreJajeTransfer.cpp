@@ -20,7 +20,7 @@ static bool OpenTransferMaterialPicker(const Transfers& transfers, const Transfe
                                                                {"class_3", "EditSmallGroupSh", "소분류"}},
                                                     .choices = classes});
                       },
-                      filter::shortText("name", "EditMatNMSh", "자재명", 40)};
+                      filter::text("name", "EditMatNMSh", "자재명", {.limit = 40})};
     // A material that is on the voucher already keeps its price.
     picker.work.fill = R"(
         insert into erp_store_transfer_jaje_temp

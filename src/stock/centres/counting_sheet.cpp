@@ -2,27 +2,7 @@
 
 #include "screen/reports/save_button.h"
 
-#include <QDateEdit>
-#include <QKeyEvent>
-
 namespace stock {
-
-namespace {
-
-// Another day's sheet replaces what was counted, so no stray key or turn of the wheel may change the day.
-class CalendarOnly : public QObject {
-  public:
-    explicit CalendarOnly(QDateEdit* edit) : QObject(edit) { edit->installEventFilter(this); }
-
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        if (event->type() != QEvent::KeyPress) return event->type() == QEvent::Wheel;
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        return key != Qt::Key_Tab && key != Qt::Key_Backtab && key != Qt::Key_Return && key != Qt::Key_Enter;
-    }
-};
-
-} // namespace
 
 Report countingReport(const CountingSheet& sheet)
 {
@@ -66,9 +46,11 @@ Report countingReport(const CountingSheet& sheet)
 
 MakeFilter countDay()
 {
-    return [make = filter::day(false, {"OptionStartDate", "실사일자"})](FilterBar& bar) {
-        Filter* day = make(bar);
-        new CalendarOnly(day->findChild<QDateEdit*>());
+    return [](FilterBar& bar) {
+        auto* day = new DayFilter(bar, "OptionStartDate", "실사일자", false);
+        day->pickOnly(); // another day's sheet replaces what was counted
+        day->emptiesList = true;
+        QObject::connect(day, &Filter::changed, day, [day] { ReportScreen::of(*day).work().expire(); });
         return day;
     };
 }

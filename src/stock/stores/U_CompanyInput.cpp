@@ -59,7 +59,7 @@ void ShowCompanyInputForm()
     showToStore({.name = "TfmCompanyInput",
                  .title = "거래처등록",
                  .filters = {filter::disabled(filter::brand()), useFilter("EditUseSearch"),
-                             filter::shortText("name", "EditProdNMSh", "거래처명", 40)},
+                             filter::text("name", "EditProdNMSh", "거래처명", {.limit = 40})},
                  .lists = {{.name = "GridLargeGroup",
                             .columns = supplierColumns(),
                             .statement = R"(

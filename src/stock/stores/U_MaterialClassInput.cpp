@@ -4,9 +4,6 @@
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
-#include <QLineEdit>
-#include <QPushButton>
-
 using namespace store_stock;
 
 namespace {
@@ -126,21 +123,10 @@ List listOfLevel(int index)
                         useColumn("mat_class_use_yn")},
             .statement = level.statement,
             .key = {level.code},
-            .filters = {filter::shortText("name", level.searchBox, "명칭", 40)},
+            .filters = {filter::text("name", level.searchBox, "명칭", {.limit = 40, .tabIsEnter = true})},
             .actions = {{level.searchButton, "조회", findByName}},
+            .onEnter = findByName,
             .editor = &editors[index]};
-}
-
-// Enter moves the cursor like the button; it reads nothing anew.
-void findOnEnter(ReportScreen& screen)
-{
-    for (const Level& level : levels) {
-        auto* box = screen.findChild<QLineEdit*>(level.searchBox);
-        QObject::disconnect(box, &QLineEdit::returnPressed, nullptr, nullptr);
-        QObject::connect(box, &QLineEdit::returnPressed, screen.findChild<QPushButton*>(level.searchButton),
-                         &QPushButton::click);
-        searchOnTab(screen, {level.searchBox});
-    }
 }
 
 } // namespace
@@ -154,6 +140,5 @@ void ShowMaterialClassInputForm()
                  .tools = Tool::Refresh,
                  .given = {{"mat_class_m1_cd", "0000"}, {"mat_class_s1_cd", "0000"}},
                  .searchButton = nullptr,
-                 .fillsAtOnce = true,
-                 .onOpen = findOnEnter});
+                 .fillsAtOnce = true});
 }

@@ -59,7 +59,6 @@ void connectLists(ReportScreen& screen)
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
     });
     walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
-    searchOnTab(screen, {"EditBCD_Search", "EditMatNMSh", "EditComNMSh"});
     cancelToCurrentRow(screen, Prices);
 }
 
@@ -70,54 +69,56 @@ void ShowMaterialCostInputForm()
     static const RowEditor editor = priceEditor();
     grid::Columns ofSuppliers = supplierColumns();
     ofSuppliers.swapItemsAt(4, 5);
-    showToStore({.name = "TfmMaterialCostInput",
-                 .title = "자재별 거래처 등록",
-                 .filters = {filter::disabled(filter::brand())},
-                 .lists = {{.name = "GridMaterial",
-                            .title = "자재",
-                            .columns = materialColumns() +
-                                       grid::Columns{{"mat_in_use_yn", "사용여부", Code}} + purchaseColumns(),
-                            .statement = R"(
+    showToStore(
+        {.name = "TfmMaterialCostInput",
+         .title = "자재별 거래처 등록",
+         .filters = {filter::disabled(filter::brand())},
+         .lists =
+             {{.name = "GridMaterial",
+               .title = "자재",
+               .columns =
+                   materialColumns() + grid::Columns{{"mat_in_use_yn", "사용여부", Code}} + purchaseColumns(),
+               .statement = R"(
                         select *, mat_in_cd as mc_mat_cd from find_store_materials(:own_store, :class_1, :class_2, :class_3, :use, :barcode)
                         where mat_in_name like concat('%', :name::text, '%') escape '' order by mat_in_cd)",
-                            .key = {"mat_in_cd"},
-                            .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx()),
-                                        useFilter("EditMatUseYN", "Y"),
-                                        filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
-                                        filter::shortText("name", "EditMatNMSh", "자재명", 40)},
-                            .actions = {searchList("BtnSearch", Materials)}},
-                           {.name = "GridCompany",
-                            .title = "거래처",
-                            .columns = ofSuppliers,
-                            .statement = R"(
+               .key = {"mat_in_cd"},
+               .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx()), useFilter("EditMatUseYN", "Y"),
+                           filter::text("barcode", "EditBCD_Search", "바코드",
+                                        {.limit = 13, .tabIsEnter = true}),
+                           filter::text("name", "EditMatNMSh", "자재명", {.limit = 40, .tabIsEnter = true})},
+               .actions = {searchList("BtnSearch", Materials)}},
+              {.name = "GridCompany",
+               .title = "거래처",
+               .columns = ofSuppliers,
+               .statement = R"(
                         select * from erp_company_input
                         where store_idx = :own_store and (com_in_use_yn = :use or :use is null)
                           and com_in_name like concat('%', :name::text, '%') escape '' order by com_in_cd)",
-                            .key = {"com_in_cd"},
-                            .filters = {filter::shortText("name", "EditComNMSh", "거래처명", 40),
-                                        useFilter("EditComUseYN", "Y")},
-                            .actions = {searchList("bsSkinButton1", Suppliers)}},
-                           {.name = "GridMatCost",
-                            .title = "구매단가",
-                            .filled = List::ByRow,
-                            .of = "GridMaterial",
-                            .columns = {{"mname", "자재명"},
-                                        {"cname", "거래처명"},
-                                        {"mc_acc_cd", "순차", Count},
-                                        {"mc_mat_pu_cost", "구매단가", Money},
-                                        useColumn("mc_in_use_yn", "사용"),
-                                        {"mc_in_date", "등록일자", Day},
-                                        {"mc_in_cd", "코드", Count}},
-                            .statement = R"(
+               .key = {"com_in_cd"},
+               .filters = {filter::text("name", "EditComNMSh", "거래처명", {.limit = 40, .tabIsEnter = true}),
+                           useFilter("EditComUseYN", "Y")},
+               .actions = {searchList("bsSkinButton1", Suppliers)}},
+              {.name = "GridMatCost",
+               .title = "구매단가",
+               .filled = List::ByRow,
+               .of = "GridMaterial",
+               .columns = {{"mname", "자재명"},
+                           {"cname", "거래처명"},
+                           {"mc_acc_cd", "순차", Count},
+                           {"mc_mat_pu_cost", "구매단가", Money},
+                           useColumn("mc_in_use_yn", "사용"),
+                           {"mc_in_date", "등록일자", Day},
+                           {"mc_in_cd", "코드", Count}},
+               .statement = R"(
                         select p.*, :mat_in_name::text as mname, c.com_in_name as cname
                         from erp_material_cost_input p
                         left join erp_company_input c on (c.store_idx, c.com_in_cd) = (p.store_idx, p.mc_com_cd)
                         where p.store_idx = :own_store and p.mc_mat_cd = :mc_mat_cd order by p.mc_com_cd, p.mc_acc_cd)",
-                            .key = {"mc_in_cd"},
-                            .band = 1,
-                            .editor = &editor}},
-                 .tools = {},
-                 .searchButton = nullptr,
-                 .fillsAtOnce = true,
-                 .onOpen = connectLists});
+               .key = {"mc_in_cd"},
+               .band = 1,
+               .editor = &editor}},
+         .tools = {},
+         .searchButton = nullptr,
+         .fillsAtOnce = true,
+         .onOpen = connectLists});
 }

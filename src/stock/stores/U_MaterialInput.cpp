@@ -3,13 +3,12 @@
 #include "common/login.h"
 #include "common/switches.h"
 #include "platform/ui/message.h"
+#include "screen/filters/cascade_filter.h"
 #include "screen/filters/filters.h"
 #include "screen/reports/row_editor.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 #include "subjects/launchers.h"
-
-#include <QComboBox>
 
 using namespace store_stock;
 
@@ -134,12 +133,8 @@ void OpenMaterialLabelDialog(ReportScreen& screen)
 
 void beginWithFirstClass(ReportScreen& screen)
 {
-    if (auto* large = screen.findChild<QComboBox*>("EditLargeGroupSh"); large->count() > 1) {
-        large->setCurrentIndex(1);
-        emit large->activated(1); // refills the lower levels, and searches
-    } else {
-        screen.search();
-    }
+    screen.filters().find<CascadeFilter>()->chooseFirstClass();
+    screen.search();
 }
 
 } // namespace
@@ -150,8 +145,9 @@ void ShowMaterialInputForm()
         {.name = "TfmMaterialInput",
          .title = "자재 등록",
          .filters = {filter::disabled(filter::brand()), materialClassFilter(Sorted::ByName, GetStoreIdx()),
-                     useFilter("EditUseSearch"), filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
-                     filter::shortText("name", "EditProdNMSh", "자재명", 40)},
+                     useFilter("EditUseSearch"),
+                     filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
+                     filter::text("name", "EditProdNMSh", "자재명", {.limit = 40})},
          .lists = {{.name = "cxGrid1",
                     .columns =
                         materialColumns() + grid::Columns{{"pimaster_unit_gb_name", "구매단위", Code},

@@ -12,7 +12,7 @@ using namespace store_stock;
 
 namespace {
 
-// Before each search. A user who wants to keep the counts stays on the sheet as it is.
+// A user who wants to keep the counts stays on the sheet as it is.
 bool BuildStockTakingSheet(ReportScreen& screen)
 {
     const bool hasCounts =
@@ -119,10 +119,10 @@ void ShowMaterialManagementForm()
         .name = "TfmMaterialManagement",
         .title = "실사재고 등록",
         .filters = stockFilters("매장을 먼저 선택해주십시오.") +
-                   QList<MakeFilter>{filter::day(false, {"EditStDateSh"}),
+                   QList<MakeFilter>{filter::emptying(filter::day(false, {"EditStDateSh"})),
                                      materialClassFilter(Sorted::ByName), useFilter("EditMatUseYN", "Y"),
-                                     filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
-                                     filter::shortText("name", "EditMatNMSh", "자재명", 40),
+                                     filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
+                                     filter::text("name", "EditMatNMSh", "자재명", {.limit = 40}),
                                      filter::storeSupplier(true)},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = columns,
@@ -151,7 +151,7 @@ void ShowMaterialManagementForm()
         .actions = {{"BtnSave", "저장", SaveStockTaking},
                     {"BtnHistory", "HISTORY", OpenStockCorrectionHistory},
                     {"BtnExcelIn", "엑셀 IN", takeCountsFromWorkbook}},
-        .check = BuildStockTakingSheet,
+        .beforeSearch = BuildStockTakingSheet,
         .given = {{"digits", QStringList{"FM999,999,990", "FM999,999,990.0", "FM999,999,990.00"}.value(
                                  quantity.fewestPlaces)}},
         .searchButton = "BtnSearch",

@@ -30,8 +30,8 @@ static WorkPicker materialPicker(const QString& store, const QString& supplier, 
                      from store_material, store_supplier_price(store_idx, mat_in_cd, :supplier) agreed
                      where store_idx = :store and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null)"},
             .filters = {materialClassFilter(Sorted::ByCode, store), useFilter("EditUseSearch", "Y"),
-                        filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
-                        filter::shortText("name", "EditProdNMSh", "자재명", 40)},
+                        filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
+                        filter::text("name", "EditProdNMSh", "자재명", {.limit = 40})},
             .columns = {{"mat_in_cd", "코드", Code},
                         {"mat_in_name", "자재명"},
                         {"mat_in_standard", "규격", Code},
@@ -99,8 +99,7 @@ class TfmMaterialSearch : public WorkPickerDialog {
   public:
     TfmMaterialSearch(const WorkPicker& picker, const QString& work) : WorkPickerDialog(picker, work)
     {
-        for (QLabel* label : filters().findChildren<QLabel*>())
-            if (label->text() == "대분류") label->installEventFilter(this);
+        filters().find("class")->label()->installEventFilter(this);
 
         auto* totals = new QLabel;
         totals->setObjectName("LabelTotals");

@@ -28,9 +28,9 @@ void ShowNowMaterialSearchForm()
         .title = "현재고조회",
         .filters = stockFilters() +
                    QList<MakeFilter>{filter::storeSupplier(true), filter::day(false, {"EditStDateSh"}),
-                                     useFilter("EditMatUseYN", "Y"), filter::storeMaterialClasses(),
-                                     filter::shortText("barcode", "EditBCD_Search", "바코드", 13),
-                                     filter::shortText("name", "EditMatNMSh", "자재명", 40)},
+                                     useFilter("EditMatUseYN", "Y"), materialClassFilter(Sorted::LargeByCode),
+                                     filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),
+                                     filter::text("name", "EditMatNMSh", "자재명", {.limit = 40})},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = {{"mat_in_name", "자재명", Centre.wide(200)},
                                {"mat_in_standard", "규격", Centre},

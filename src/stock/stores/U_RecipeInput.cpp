@@ -75,7 +75,6 @@ void connectLists(ReportScreen& screen)
         form.focus("re_amount");
     });
     walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});
-    searchOnTab(screen, {"EditProdNMSh", "EditMatBarSh", "EditMatNMSh"});
     cancelToCurrentRow(screen, Lines);
 }
 
@@ -84,25 +83,27 @@ void connectLists(ReportScreen& screen)
 void ShowRecipeInputForm()
 {
     static const RowEditor editor = lineEditor();
-    showToStore({.name = "TfmRecipeInput",
-                 .title = "래시피 등록",
-                 .filters = {filter::disabled(filter::brand())},
-                 .lists = {{.name = "QueryProdMaste",
-                            .title = "상품",
-                            .columns = {{"prod_l1_nm", "대분류", Centre},
-                                        {"prod_l2_nm", "중분류", Centre},
-                                        {"prod_l3_nm", "소분류", Centre},
-                                        {"prod_nm", "상품명"},
-                                        {"sal_tot_amt", "판매단가", Money},
-                                        {"use_yn", "사용여부", Code},
-                                        {"prod_en_nm", "영문명칭"},
-                                        {"prod_cd", "코드", Code},
-                                        {"reg_dt", "등록일자", Day},
-                                        {"bcd_no", "바코드"},
-                                        {"sn", "관리번호", Centre},
-                                        {"wt", "중량", grid::Quantity},
-                                        {"wt_unit_price", "중량단가", Money}},
-                            .statement = R"(
+    showToStore(
+        {.name = "TfmRecipeInput",
+         .title = "래시피 등록",
+         .filters = {filter::disabled(filter::brand())},
+         .lists =
+             {{.name = "QueryProdMaste",
+               .title = "상품",
+               .columns = {{"prod_l1_nm", "대분류", Centre},
+                           {"prod_l2_nm", "중분류", Centre},
+                           {"prod_l3_nm", "소분류", Centre},
+                           {"prod_nm", "상품명"},
+                           {"sal_tot_amt", "판매단가", Money},
+                           {"use_yn", "사용여부", Code},
+                           {"prod_en_nm", "영문명칭"},
+                           {"prod_cd", "코드", Code},
+                           {"reg_dt", "등록일자", Day},
+                           {"bcd_no", "바코드"},
+                           {"sn", "관리번호", Centre},
+                           {"wt", "중량", grid::Quantity},
+                           {"wt_unit_price", "중량단가", Money}},
+               .statement = R"(
                         select g.*, g.prod_cd as re_prod_cd, l.prod_l1_nm, m.prod_l2_nm, s.prod_l3_nm
                         from pi_master g
                         left join pi_1 l on (l.store_idx, l.prod_l1_cd) = (g.store_idx, g.prod_l1_cd)
@@ -112,48 +113,48 @@ void ShowRecipeInputForm()
                           and (g.prod_l2_cd = :class_2 or :class_2 is null) and (g.prod_l3_cd = :class_3 or :class_3 is null)
                           and (g.use_yn = :use or :use is null) and has_text(g.prod_nm, :name)
                         order by g.prod_cd)",
-                            .key = {"prod_cd"},
-                            .filters = {classFilter(goodsClasses), useFilter("EditProdUseYN", "Y"),
-                                        filter::shortText("name", "EditProdNMSh", "상품명", 40)},
-                            .actions = {searchList("BtnSearch", Goods)}},
-                           {.name = "QueryReMaste",
-                            .title = "레시피",
-                            .filled = List::ByRow,
-                            .columns = {{"re_in_cd", "코드", Count},
-                                        {"prod_nm", "상품명", Text.wide(90)},
-                                        {"mat_in_name", "자재명", Text.wide(90)},
-                                        {"re_amount", "사용량", grid::Quantity.wide(52)},
-                                        {"re_rate", "수율", grid::Quantity.wide(48)},
-                                        {"mat_in_purchase_money", "원가", Money},
-                                        {"ratecost", "수율 원가", grid::Quantity},
-                                        useColumn("re_in_use_yn"),
-                                        {"re_in_date", "등록일자", Day}},
-                            .statement = R"(
+               .key = {"prod_cd"},
+               .filters = {classFilter(goodsClasses), useFilter("EditProdUseYN", "Y"),
+                           filter::text("name", "EditProdNMSh", "상품명", {.limit = 40, .tabIsEnter = true})},
+               .actions = {searchList("BtnSearch", Goods)}},
+              {.name = "QueryReMaste",
+               .title = "레시피",
+               .filled = List::ByRow,
+               .columns = {{"re_in_cd", "코드", Count},
+                           {"prod_nm", "상품명", Text.wide(90)},
+                           {"mat_in_name", "자재명", Text.wide(90)},
+                           {"re_amount", "사용량", grid::Quantity.wide(52)},
+                           {"re_rate", "수율", grid::Quantity.wide(48)},
+                           {"mat_in_purchase_money", "원가", Money},
+                           {"ratecost", "수율 원가", grid::Quantity},
+                           useColumn("re_in_use_yn"),
+                           {"re_in_date", "등록일자", Day}},
+               .statement = R"(
                         select r.*, :prod_nm::text as prod_nm, m.mat_in_name, m.mat_in_purchase_money,
                                m.mat_in_purchase_money * r.re_amount * r.re_rate / 100 as ratecost
                         from erp_recipe_input r
                         left join erp_material_input m on (m.store_idx, m.mat_in_cd) = (r.store_idx, r.re_mat_cd)
                         where r.store_idx = :own_store and r.re_prod_cd = :re_prod_cd order by r.re_mat_cd)",
-                            .key = {"re_in_cd"},
-                            .editor = &editor},
-                           {.name = "QueryMatMaste",
-                            .title = "자재",
-                            .columns = materialColumns() + purchaseColumns() +
-                                       grid::Columns{{"mat_in_use_yn", "사용여부", Code},
-                                                     {"mat_in_bar_kind", "바코드종류", Code},
-                                                     {"mat_in_consumer_money", "소비자가", Money}},
-                            .statement = R"(
+               .key = {"re_in_cd"},
+               .editor = &editor},
+              {.name = "QueryMatMaste",
+               .title = "자재",
+               .columns = materialColumns() + purchaseColumns() +
+                          grid::Columns{{"mat_in_use_yn", "사용여부", Code},
+                                        {"mat_in_bar_kind", "바코드종류", Code},
+                                        {"mat_in_consumer_money", "소비자가", Money}},
+               .statement = R"(
                         select * from find_store_materials(:own_store, :class_1, :class_2, :class_3, :use, :barcode, :name)
                         order by mat_in_cd)",
-                            .key = {"mat_in_cd"},
-                            .band = 1,
-                            .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx(), true),
-                                        useFilter("EditMatUseYN", "Y"),
-                                        filter::shortText("barcode", "EditMatBarSh", "바코드", 40),
-                                        filter::shortText("name", "EditMatNMSh", "자재명", 40)},
-                            .actions = {searchList("BtnSearch2", Materials)}}},
-                 .tools = Tool::Refresh,
-                 .searchButton = nullptr,
-                 .fillsAtOnce = true,
-                 .onOpen = connectLists});
+               .key = {"mat_in_cd"},
+               .band = 1,
+               .filters =
+                   {materialClassFilter(Sorted::ByCode, GetStoreIdx(), true), useFilter("EditMatUseYN", "Y"),
+                    filter::text("barcode", "EditMatBarSh", "바코드", {.limit = 40, .tabIsEnter = true}),
+                    filter::text("name", "EditMatNMSh", "자재명", {.limit = 40, .tabIsEnter = true})},
+               .actions = {searchList("BtnSearch2", Materials)}}},
+         .tools = Tool::Refresh,
+         .searchButton = nullptr,
+         .fillsAtOnce = true,
+         .onOpen = connectLists});
 }

@@ -15,7 +15,7 @@ static bool OpenSoldMaterialPicker(const Transfers& transfers, const TransferEnt
     picker.title = "매출목록";
     picker.filters = {filter::period({.label = "기    간", .toObject = "OptionEndDate", .firstDay = -7}),
                       materialClassFilter(Sorted::ByName, entry.sender),
-                      filter::shortText("name", "EditMatNMSh", "자재명", 40)};
+                      filter::text("name", "EditMatNMSh", "자재명", {.limit = 40})};
     // A material that is on the voucher already keeps its price.
     picker.work.fill = R"(
         insert into erp_store_transfer_jaje_temp

@@ -7,9 +7,6 @@
 #include "screen/reports/report.h"
 #include "subjects/partner_pickers.h"
 
-#include <QKeyEvent>
-#include <QLineEdit>
-
 namespace store_stock {
 
 Choices useChoices()
@@ -75,7 +72,10 @@ Choices classChoices(const QString& store, Sorted sorted, const QString& large, 
                    when :middle::text is null then mat_class_l1_cd = :large and mat_class_m1_cd <> '0000' and mat_class_s1_cd = '0000'
                    else mat_class_l1_cd = :large and mat_class_m1_cd = :middle and mat_class_s1_cd <> '0000' end
         order by case when :by_name then mat_class_name end, code)",
-        {{"store", store}, {"large", large}, {"middle", middle}, {"by_name", sorted == Sorted::ByName}});
+        {{"store", store},
+         {"large", large},
+         {"middle", middle},
+         {"by_name", sorted == Sorted::ByName || (sorted == Sorted::LargeByCode && !large.isEmpty())}});
 }
 
 MakeFilter classFilter(const ClassesBelow& below, bool isSecond)
@@ -163,22 +163,6 @@ void showToStore(Report report)
 {
     if (!IsStoreLogin()) return void(ShowMsg("열람 권한이 없습니다."));
     showReport(std::move(report));
-}
-
-void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes)
-{
-    struct TabAsEnter : QObject {
-        using QObject::QObject;
-        bool eventFilter(QObject* box, QEvent* event) override
-        {
-            if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab)
-                emit static_cast<QLineEdit*>(box)->returnPressed();
-            return false;
-        }
-    };
-    auto* tab = new TabAsEnter(&screen);
-    for (const char* box : boxes)
-        screen.findChild<QLineEdit*>(box)->installEventFilter(tab);
 }
 
 std::function<void(ReportScreen&)> exportUnopened(int list)

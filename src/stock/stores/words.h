@@ -20,7 +20,7 @@ grid::Columns supplierColumns();
 
 // -- Classes of a store's materials
 
-enum class Sorted { ByCode, ByName };
+enum class Sorted { ByCode, ByName, LargeByCode }; // the last: those below by name
 // The large ones, or those below a large or middle class.
 Choices classChoices(const QString& store, Sorted sorted, const QString& large = {},
                      const QString& middle = {});
@@ -46,8 +46,6 @@ MakeFilter secondLastWeek(const QString& label);                            // `
 
 // Opens one of the windows in which a store keeps its codes.
 void showToStore(Report report);
-// Leaving one of these text filters by Tab does what Enter does.
-void searchOnTab(ReportScreen& screen, std::initializer_list<const char*> boxes);
 // For the toolbar's Excel button: says where the workbook of the list lies instead of opening it.
 std::function<void(ReportScreen&)> exportUnopened(int list = 0);
 // Brand and store of a row; none for a store login.

@@ -4,12 +4,10 @@
 #include "stock/vouchers/purchase_status.h"
 #include "subjects/filters.h"
 
-#include <QLineEdit>
-
 using namespace vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
-static grid::Columns columns(bool perDay)
+static grid::Columns columns(ReportScreen& screen)
 {
     constexpr grid::Format price = grid::Money.places(2).wide(86);
     grid::Columns columns{{"purchase_name", "매입처명"},
@@ -23,7 +21,8 @@ static grid::Columns columns(bool perDay)
                           {"money_sum", "공급가", Money.wide(90), Sum},
                           {"tax_sum", "부가세", Money.wide(90), Sum},
                           {"total_sum", "매입가", Money.wide(90), Sum}};
-    if (perDay) columns.prepend({"day", "날짜", grid::Day});
+    if (screen.valueOf("per_day") == "t" || !screen.valueOf("name").isEmpty())
+        columns.prepend({"day", "날짜", grid::Day});
     return columns;
 }
 
@@ -31,21 +30,16 @@ static grid::Columns columns(bool perDay)
 static Filter* detailBox(FilterBar& bar)
 {
     Filter* box = filter::flag("per_day", "OptionBox", "상세보기")(bar);
-    QObject::connect(bar.find("name")->findChild<QLineEdit*>(), &QLineEdit::textChanged, box,
-                     [box](const QString& name) { box->setEnabled(name.trimmed().isEmpty()); });
+    const Filter* name = bar.find("name");
+    QObject::connect(name, &Filter::textChanged, box, [=] { box->setEnabled(name->text().isEmpty()); });
     return box;
 }
 
-static bool prepare(ReportScreen& screen)
+static bool hasBrand(ReportScreen& screen)
 {
-    if (screen.valueOf("brand").isEmpty()) {
-        ShowMsg("브랜드를 먼저 선택해주십시오.");
-        return false;
-    }
-    screen.grid().clear();
-    screen.grid().setColumns(
-        columns(screen.filters().find<FlagFilter>()->isTicked() || !screen.valueOf("name").isEmpty()));
-    return true;
+    const bool isChosen = !screen.valueOf("brand").isEmpty();
+    if (!isChosen) ShowMsg("브랜드를 먼저 선택해주십시오.");
+    return isChosen;
 }
 
 // What was received, in boxes. The brand only names the classes.
@@ -53,7 +47,7 @@ void ShowJajePurchaseIpgoTotalForm()
 {
     const List list{
         .name = "AdvStringGrid8",
-        .columns = columns(false),
+        .columnsFor = columns,
         .statement = R"(
             select day, purchase_code, purchase_name, jaje_name, standard_type, release_unit,
                    (select min(jaje_l1_nm) from ecm_jaje_pi_1 c
@@ -92,6 +86,6 @@ void ShowJajePurchaseIpgoTotalForm()
                     filter::choice("tax", "optionBugaseType", "부가세타입",
                                    {{"", "선택하세요"}, {"TAX", "과세"}, {"NO_TAX", "비과세"}})},
         .lists = {statusList("거래처별자재집계", list)},
-        .check = prepare,
+        .check = hasBrand,
     });
 }

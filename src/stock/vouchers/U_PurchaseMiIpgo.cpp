@@ -84,8 +84,7 @@ static void ExportShortfallLines(ReportScreen& screen)
     if (!screen.grid().currentRow()) return;
     exportRows("미입고", columns({}), QByteArray("select * from (") + shortfalls + R"() s
         where purchase_order_list_idx = any(:lines) order by purchase_order_idx, purchase_name, center_name, jaje_name)",
-               static_cast<LiveGrid&>(screen.grid()).params() +
-                   db::Params{{"lines", chosen(screen, "purchase_order_list_idx")}});
+               screen.grid().params() + db::Params{{"lines", chosen(screen, "purchase_order_list_idx")}});
 }
 
 static Report missingMaterials()

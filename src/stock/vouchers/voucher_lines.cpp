@@ -98,7 +98,7 @@ Action LineEditor::removeLine(const char* button) const
         return line && !line->isNull("line_idx") && removal.when(*line);
     };
     const auto remove = [removal](ReportScreen& screen) {
-        auto& grid = static_cast<LiveGrid&>(screen.grid(1));
+        auto& grid = screen.grid(1);
         if (ShowMsg("삭제하시겠습니까?", 2) == 1) grid.write(grid.currentLine(), removal, {});
     };
     return {.name = button, .caption = "삭제", .run = remove, .enabled = isOpen};

@@ -72,7 +72,7 @@ class Lists : public testing::Test {
     }
     static MakeFilter text(const char* name)
     {
-        return [name](FilterBar& bar) { return new TextFilter(bar, name, name, name, 80); };
+        return [name](FilterBar& bar) { return new TextFilter(bar, name, name, name, {.width = 80}); };
     }
     const test::Login login{"HEAD"};
     test::Messages messages;

@@ -93,7 +93,7 @@ QList<MakeFilter> filtersOf(const Entry& entry)
             },
             filter::textOnce("name", "OptionJajeNM", "자재명"),
             filter::textOnce("barcode", "OptionBarcode", "바코드"),
-            filter::text("new_code", "OptionNewCode", "관리코드", 80),
+            filter::text("new_code", "OptionNewCode", "관리코드", {.width = 80}),
             filter::notForStores(filter::choice("in_use", "OptionJajeUse", "사용여부",
                                                 {{"0", "사용"}, {"1", "중지"}, {"", "전체"}}, "0")),
             filter::notForStores(filter::choice("by_course", "OptionJajeBaesong", "배송옵션",
