@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -66,8 +67,32 @@ TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
     test::choose(screen, "Kind", "none");
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "asked"), QStringList("Ax"));
     EXPECT_EQ(screen.valueOf("name"), "");
+    test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").first());
+    EXPECT_EQ(screen.grid().lineCount(), 1) << "the brand that was shown already";
     test::choose(screen, "OptionBrand", entries(screen, "OptionBrand").last());
     EXPECT_EQ(screen.grid().lineCount(), 0);
+}
+
+TEST(Filters, SomeOfferAllBrandsOnlyToUsersWhoSeeThemAll)
+{
+    for (const char* user : {"HEAD", "HEADBRAND", "HEADSTORE"}) {
+        const test::Login login(user);
+        const FilterBar bar({filter::brand(filter::BrandFirst::AllUnlessLimited)}, nullptr);
+        EXPECT_EQ(entries(bar, "OptionBrand").contains("전체"), user == QString("HEAD")) << user;
+    }
+}
+
+TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
+{
+    const test::Login login("CENTER1");
+    const auto seen = [] {
+        return tenant()
+            .value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}})
+            .toInt();
+    };
+    const int own = seen();
+    test::giveFranchiseKey(login.database, "F18101700001");
+    EXPECT_GT(seen(), own);
 }
 
 TEST(Filters, ResetAlsoRefillsWhatFollows)

@@ -68,6 +68,7 @@ void ShowSaleInquiryForBillCodeForm()
     const List receipts{
         .name = "DBAdvGrid2",
         .filled = List::ByDoubleClick,
+        .emptiedBySubtotal = true,
         .columns = {{"BILL_NO", "영수증번호", Receipt},
                     {"QTY", "할인수량", Count, Sum},
                     {"DC", "할인금액", Money, Sum}},

@@ -1,6 +1,7 @@
 #include "tills.h"
 
 #include <QDateEdit>
+#include <QTest>
 
 TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
 {
@@ -42,7 +43,7 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
 {
     const QDate last = QDate::fromString(ask("select max(work_date) from erp_secom"), Qt::ISODate);
     Screen& screen = open(ShowSecomForm);
-    find<QDateEdit>(screen, "OptionStartDate")->setDate(last.addDays(-2));
+    QTest::keyClicks(find(screen, "OptionStartDate"), last.addDays(-2).toString("yyyyMMdd"));
     EXPECT_EQ(find<QDateEdit>(screen, "OPtionEndDate")->date(), last.addDays(4));
     EXPECT_TRUE(
         gridOf(screen, "GridWeek").model().columns()[2].caption.contains(last.addDays(-2).toString("MM-dd")));
@@ -73,7 +74,7 @@ TEST_F(TillsOfHeadOffice, APersonsDaysAtAnotherStoreCountToo)
         "max(work_date) from erp_secom)");
     Screen& screen = open(ShowSecomForm);
     choose(screen, "OptionBrand", "누리봄밥상");
-    find<QDateEdit>(screen, "OptionStartDate")->setDate(last.addDays(-1));
+    QTest::keyClicks(find(screen, "OptionStartDate"), last.addDays(-1).toString("yyyyMMdd"));
     type(screen, "OptionStore", "강남점");
     screen.command(Tool::Refresh);
     doubleClick(screen, "GridWeek", 0, "name");

@@ -12,6 +12,7 @@
 #include <QDateEdit>
 #include <QLabel>
 #include <QRegularExpression>
+#include <QTest>
 
 // 강남점 in February 2012, which begins on a Wednesday:
 //   3rd   bill 1   30,000 less 1,000 and a promotion of 2,000; cash and card; refunded on the 6th
@@ -270,8 +271,8 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
 {
     ShowSaleInquiryForWeekdayForm();
     Screen& screen = *Workspace::instance().screens().last();
-    test::find<QDateEdit>(screen, "OptionStartDate")->setDate({2012, 2, 8});
-    test::find<QDateEdit>(screen, "OptionStartDate1")->setDate({2012, 2, 4});
+    QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120208");
+    QTest::keyClicks(test::find(screen, "OptionStartDate1"), "20120204");
     EXPECT_EQ(test::find<QDateEdit>(screen, "OptionEndDate")->date(), QDate(2012, 2, 11));
     test::click(screen, "BtnOpen");
     const QByteArrayList fields{"AMTSUM", "BEFORE_AMTSUM", "GROWTH"};

@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QFile>
 #include <QScopeGuard>
 #include <QTest>
@@ -304,7 +303,7 @@ TEST_F(GoodsReport, ReceiptsNeedAPickedStoreAndListARefundOnce)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"매장 선택은 필수 입니다."});
     screen->filters().find<StoreFilter>()->setStore("I24010200001", "강남점");
     test::click(*screen, "CheckBox1");
-    test::find<QDateEdit>(*screen, "OptionStartDate")->setDate({2019, 2, 28});
+    QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();
     const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM"});
     ASSERT_EQ(shown.size(), 8);

@@ -110,6 +110,110 @@ TEST_F(Lists, AreFilledByTheSearchByAnotherListOrByTheirOwnButton)
     EXPECT_EQ(screen.grid(3).lineCount(), 0) << "details of a row that is gone";
 }
 
+TEST_F(Lists, KeepCursorAndTicksWhileTheyShowTheSameThing)
+{
+    const Report report{.name = "TfmLists", .lists = {shops(), dishes("Dishes", List::ByRow)}};
+    ReportScreen screen(report);
+    screen.search();
+    screen.grid(1).goTo(1);
+    screen.grid(1).model().tick(0, true);
+    screen.refresh(1);
+    EXPECT_TRUE(screen.grid(1).model().isTicked(0));
+    screen.search();
+    EXPECT_EQ(screen.grid(1).currentLine(), 1);
+    EXPECT_FALSE(screen.grid(1).model().isTicked(0)) << "a new search";
+    screen.grid().goTo(1);
+    EXPECT_EQ(screen.grid(1).currentLine(), 0) << "the dishes of another shop";
+}
+
+TEST_F(Lists, ACrossTableStaysWhereItWasScrolledTo)
+{
+    const Report report{
+        .name = "TfmLists",
+        .lists = {
+            {.name = "Cross",
+             .columns = {{"line", "줄"}},
+             .across = grid::Across{.by = "hour", .caption = "%hour%시", .values = {{"amt", "", Money}}},
+             .statement = "select line, hour, 1 as amt from generate_series(1, 200) line, generate_series(1, "
+                          "40) hour order by 1, 2"}}};
+    ReportScreen screen(report);
+    activate(screen);
+    screen.search();
+    QTableView& table = screen.grid().table();
+    screen.grid().goTo(150, 30);
+    table.scrollTo(table.currentIndex(), QTableView::PositionAtCenter);
+    const QRect cell = table.visualRect(table.currentIndex());
+    screen.refresh();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(table.indexAt(cell.center()), screen.grid().model().index(150, 30));
+    EXPECT_EQ(table.currentIndex(), screen.grid().model().index(150, 30));
+}
+
+TEST_F(Lists, AfterASaveAreSearchedWithTheFiltersAsTheyStand)
+{
+    List list = shops();
+    list.statement =
+        "select shop, sum(amt) as amt from sold where shop = :name or :name is null group by 1 order by 1";
+    list.edit = [](ReportScreen&, const std::optional<db::Row>&) {
+        tenant().exec("insert into sold values ('신촌', '국수', 9, 1)");
+        return QString("신촌");
+    };
+    const Report report{.name = "TfmLists",
+                        .filters = {filter::textOnce("name", "Name", ""), filter::emptying(filter::day())},
+                        .lists = {list}};
+    ReportScreen screen(report);
+    activate(screen);
+    test::type(screen, "Name", "홍대\n");
+    screen.command(Tool::New);
+    EXPECT_EQ(screen.grid().currentRow().value().text("shop"), "신촌");
+
+    QTest::keyClicks(test::find(screen, "OptionCalendar"), "20200101");
+    EXPECT_EQ(screen.grid().lineCount(), 0);
+    screen.command(Tool::New);
+    EXPECT_EQ(test::column(screen, "Shops", "amt"), QStringList({"30", "2", "120"}));
+}
+
+TEST_F(Lists, HaveColumnsThatFollowTheFiltersAndTheFirstPeriodForAName)
+{
+    List list = shops(), opened = dishes("Dishes", List::ByDoubleClick);
+    list.breaks = {{"shop"}};
+    list.columnsFor = [](ReportScreen& screen) {
+        return shops().columns.first(screen.valueOf("money") == "t" ? 2 : 1);
+    };
+    opened.emptiedBySubtotal = true;
+    const Report report{.name = "TfmLists",
+                        .filters = {filter::flag("money", "Money", "금액"), filter::period(),
+                                    filter::period({.from = "from_2", .to = "to_2", .firstDay = -9})},
+                        .lists = {list, opened}};
+    ReportScreen screen(report);
+    activate(screen);
+    screen.search();
+    EXPECT_EQ(screen.expand("%period%"), screen.expand("%today%~%today%"));
+    test::click(screen, "Money");
+    screen.showColumns();
+    EXPECT_EQ(test::column(screen, "Shops", "amt"), QStringList({"30", "30", "120", "120"}));
+
+    test::doubleClick(screen, "Shops", 0);
+    EXPECT_EQ(screen.grid(1).lineCount(), 2);
+    test::doubleClick(screen, "Shops", 3);
+    EXPECT_EQ(screen.grid(1).lineCount(), 0) << "a subtotal has no details";
+}
+
+TEST_F(Lists, RoundARatioOfSumsOnce)
+{
+    const Report report{
+        .name = "TfmLists",
+        .lists = {{.name = "Shares",
+                   .columns = {{"shop", "매장"},
+                               Column("share", "비율", {.type = grid::Format::Number, .mostPlaces = 1})
+                                   .ratio("cash", "amt", 100)},
+                   .statement = "select '강남' as shop, 10004 as cash, 30000 as amt, 33.3467 as share",
+                   .breaks = {{"shop"}}}}};
+    ReportScreen screen(report);
+    screen.search();
+    EXPECT_EQ(test::column(screen, "Shares", "share"), QStringList({"33.3", "33.3"}));
+}
+
 TEST_F(Lists, WithoutAKeyKeepTheirRowWhenSortedAndTheTourSaysSo)
 {
     List keyless = shops();

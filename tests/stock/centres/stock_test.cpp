@@ -6,6 +6,7 @@
 #include "support/libreoffice.h"
 #include "support/sheet.h"
 
+#include <QDateEdit>
 #include <QTest>
 
 using Ledgers = Stock;
@@ -202,6 +203,22 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     screen->search();
     press("BtnSave");
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
+}
+
+TEST_F(Counts, AreBookedOnTheDayShown)
+{
+    open(ShowCenterMaterialManagementForm);
+    screen->search();
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "7");
+    const QDate earlier = QDate::currentDate().addDays(-3);
+    screen->filters().find<DayFilter>()->setDay(earlier);
+    EXPECT_EQ(press("BtnSave"), "조회를 먼저 해야 합니다.");
+
+    test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::DaySection);
+    test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(earlier.day() > 1 ? -1 : 1);
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    screen->search();
+    EXPECT_EQ(figure(rice, "gap_qty"), 0);
 }
 
 TEST_F(Counts, ACentreImportsItsOwnMaterials)

@@ -3,7 +3,9 @@
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
+#include <QComboBox>
 #include <QTemporaryDir>
+#include <QTest>
 
 namespace {
 
@@ -217,6 +219,16 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(saveAgainst("update erp_order_in_master set or_m_state = '입고완료' where store_idx = :store"),
               "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(stock("대파"), before);
+}
+
+TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
+{
+    open(ShowMaterialManagementForm);
+    screen->search();
+    QTest::keyClicks(test::find(*screen, "EditStDateSh"), "20200101");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditLargeGroupSh", "소모품");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "EditMiddleGroupSh")->itemText(1), "주방용품");
 }
 
 TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
