@@ -15,13 +15,13 @@
 #include "ordering/orders/order_mail.h"
 #include "ordering/orders/order_workbooks.h"
 #include "ordering/orders/store_orders.h"
-#include "ordering/orders/store_workbook.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 #include "screen/reports/buttons.h"
 #include "subjects/filters.h"
 #include "subjects/group_login.h"
 
+#include "subjects/store_workbook.h"
 #include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -170,7 +170,11 @@ static QList<Action> actions()
 static QList<Action> workbooks()
 {
     const bool isStore = IsStoreLogin(), seesMoney = IsMoneyShown(MoneyOf::StoreVouchers);
-    const auto exportShort = [](ReportScreen& screen) { exportStoreWorkbook(screen, StoreWorkbook::Short); };
+    const auto exportShort = [](ReportScreen& screen) {
+        exportStoreWorkbook(
+            screen,
+            {.layout = StoreWorkbook::Short, .name = "매장수주목록", .sumsPrices = SumsPricesOfVouchers()});
+    };
     const auto exportList = [](ReportScreen& screen) {
         if (screen.grid().lineCount() > 0) screen.exportList();
     };
@@ -226,7 +230,9 @@ static Report storeBalju()
                      {Tool::Save, editOrder},
                      {Tool::Preview, importWelfareOrders},
                      {Tool::Excel,
-                      [](ReportScreen& screen) { exportStoreWorkbook(screen, StoreWorkbook::Ordered); }}},
+                      [](ReportScreen& screen) {
+                          exportStoreWorkbook(screen, {.sumsPrices = SumsPricesOfVouchers()});
+                      }}},
         .given = orderValues(
             {{"line_order", lineOrder}, {"with_driver", IsStoreLogin() && ShowsDriverAndVirtualAccount()}}),
         .search = "검색",

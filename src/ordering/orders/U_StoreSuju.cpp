@@ -4,11 +4,17 @@
 #include "common/money.h"
 #include "common/switches.h"
 #include "ordering/orders/store_orders.h"
-#include "ordering/orders/store_workbook.h"
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
 #include "platform/ui/message.h"
+#include "subjects/store_workbook.h"
 
 using namespace ordering;
+
+static StoreWorkbook shipped()
+{
+    if (IsOneSheetWorkbookClient()) return {.name = "매장수주목록", .isOneSheet = true};
+    return {};
+}
 
 // Head office ships the orders that it has confirmed.
 static Report storeSuju()
@@ -41,8 +47,7 @@ static Report storeSuju()
         .actions = actions,
         .tools = Tool::Refresh | Tool::Preview | Tool::Excel,
         .commands = {{Tool::Preview, openOrder},
-                     {Tool::Excel,
-                      [](ReportScreen& screen) { exportStoreWorkbook(screen, StoreWorkbook::Shipped); }}},
+                     {Tool::Excel, [](ReportScreen& screen) { exportStoreWorkbook(screen, shipped()); }}},
         .given = orderValues(),
         .search = "검색",
         .fillsAtOnce = true,

@@ -2,8 +2,8 @@
 
 #include "platform/text/korean.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "subjects/store_workbook.h"
 
-using grid::Column, grid::Money, grid::Quantity, grid::Sum;
 using office::Cell;
 
 namespace vouchers {
@@ -17,13 +17,13 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
         with line as (
             select place, balju_idx, v.store_idx, s.store_nm, s.brand_idx, v.balju_date, v.chulgo_date, v.jeonpyo_state,
                    c.center_name, v.money_sum * :amounts as voucher_money, v.tax_sum * :amounts as voucher_tax,
-                   v.total_sum * :amounts as voucher_total, l.jaje_code, l.unit_gubun, l.unit_qty, l.jaje_qty, m.new_code,
-                   m.jaje_name, m.jaje_eng_name, m.standard_type, m.barcode_no, m.release_unit, m.weight_unit,
-                   m.release_weight, m.jaje_l1_cd, m.jaje_l2_cd,
+                   v.total_sum * :amounts as voucher_total, l.jaje_code, l.unit_gubun, l.unit_qty, m.new_code,
+                   m.jaje_name, m.jaje_eng_name, m.standard_type, m.release_unit, m.jaje_l1_cd,
+                   case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty / box_weight(m.release_weight) end as boxes,
                    case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty end as qty,
                    case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit,
-                   l.release_price * :prices as release_price, l.money_sum * :prices as money_sum,
-                   l.tax_sum * :prices as tax_sum, l.total_sum * :prices as total_sum
+                   l.release_price * :amounts as release_price, l.money_sum * :amounts as money_sum,
+                   l.tax_sum * :amounts as tax_sum, l.total_sum * :amounts as total_sum
             from unnest(:homes::text[], :chosen::text[]) with ordinality chosen (home, balju_idx, place)
             join :all_vouchers v using (home, balju_idx)
             join :all_lines l using (home, balju_idx)
@@ -113,7 +113,7 @@ office::Sheet supplierSheet(const db::Rows& lines, const ReturnKind& kind)
                    {{centred(QString("매입처")), centred(name)}});
     sheet.header += captions({"No.", "자재명", "규격", "수량", "단위", "금액", "부가세", "합계", "매장명",
                               kind.name + "일자", kind.name + "확정"});
-    db::Decimal quantity;
+    db::Decimal boxes;
     for (const db::Row& line : lines) {
         const int next = line.index() + 1;
         sheet.rows +=
@@ -122,11 +122,11 @@ office::Sheet supplierSheet(const db::Rows& lines, const ReturnKind& kind)
                          centred(line.text("unit")), number(line.decimal("money_sum")),
                          number(line.decimal("tax_sum")), number(line.decimal("total_sum")),
                          centred(line.text("store_nm")), day(line, "balju_date"), day(line, "chulgo_date")}};
-        quantity += line.decimal("qty");
+        boxes += line.decimal("boxes");
         if (next < lines.size() && lines[next].text("jaje_code") == line.text("jaje_code")) continue;
-        sheet.rows +=
-            office::Row{{Cell{}, centred(QString("소  계")), Cell{}, number(std::exchange(quantity, 0))},
-                        office::subtotalStyle};
+        sheet.rows += office::Row{{Cell{}, centred(QString("소  계")), Cell{},
+                                   number(std::exchange(boxes, 0)), centred(line.text("release_unit"))},
+                                  office::subtotalStyle};
     }
     return sheet;
 }
@@ -146,38 +146,7 @@ void exportSheets(const QString& fileName, const db::Rows& rows, const char* key
 
 void ExportStatementWorkbook(ReportScreen& screen, const ReturnKind& kind)
 {
-    constexpr grid::Format price = Money.places(2);
-    grid::Grid grid;
-    grid.setColumns({{"store_nm", "매장명"},
-                     {"jaje_l1_nm", "대분류"},
-                     {"jaje_l2_nm", "중분류"},
-                     {"jaje_code", "자재코드"},
-                     {"barcode_no", "바코드"},
-                     {"jaje_name", "자재명"},
-                     {"standard_type", "규격"},
-                     {"box_jaje_qty", "단위수량", Quantity},
-                     {"release_unit", "단위"},
-                     {"jaje_qty", "낱개수량", Quantity},
-                     {"weight_unit", "낱개단위"},
-                     {"release_price", "단가", price},
-                     {"money_sum", "금액", Money, Sum},
-                     {"tax_sum", "부가세", Money, Sum},
-                     {"total_sum", "합계", Money, Sum}});
-    grid.setRows(read(screen, kind, R"(
-        select store_idx, store_nm, jaje_code, barcode_no, jaje_name, standard_type, release_unit, weight_unit,
-               (select min(jaje_l1_nm) from ecm_jaje_pi_1 c where c.franchise_idx = :franchise and c.jaje_l1_cd = l.jaje_l1_cd)
-                   as jaje_l1_nm,
-               (select min(jaje_l2_nm) from ecm_jaje_pi_2 c where c.franchise_idx = :franchise and c.jaje_l2_cd = l.jaje_l2_cd)
-                   as jaje_l2_nm,
-               sum(case unit_gubun when 'R' then unit_qty else jaje_qty / known_weight(release_weight) end) as box_jaje_qty,
-               sum(jaje_qty) as jaje_qty, avg(release_price) * (cardinality(:chosen::text[]) = 1)::integer as release_price,
-               sum(money_sum) as money_sum, sum(tax_sum) as tax_sum, sum(total_sum) as total_sum
-        from line l
-        group by store_idx, store_nm, jaje_l1_cd, jaje_l2_cd, jaje_code, barcode_no, jaje_name, standard_type, release_unit,
-                 weight_unit
-        order by store_idx, jaje_l1_cd, jaje_l2_cd, jaje_name)"));
-    if (grid.lineCount() > 0)
-        ExportDistinctToExcel(today() + "_거래명세서", "store_idx", "store_nm", grid, true);
+    exportStoreWorkbook(screen, {.layout = StoreWorkbook::Returns, .vouchers = kind.vouchers});
 }
 
 void exportAllLines(ReportScreen& screen, const ReturnKind& kind)
@@ -220,13 +189,13 @@ void exportBySupplier(ReportScreen& screen, const ReturnKind& kind)
     exportSheets(kind.name + "매입처별", read(screen, kind, R"(
         select coalesce(p.purchase_code, '-') as supplier, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit,
                store_nm, balju_date, chulgo_date, sum(qty) as qty, sum(money_sum) as money_sum, sum(tax_sum) as tax_sum,
-               sum(total_sum) as total_sum
+               sum(total_sum) as total_sum, release_unit, sum(boxes) as boxes
         from line l
         left join (select distinct jaje_code, purchase_code, purchase_name
                    from ecm_jaje_purchase join ecm_purchasecompany using (franchise_idx, purchase_code)
                    where franchise_idx = :franchise) p on p.jaje_code = l.jaje_code
         group by p.purchase_code, p.purchase_name, l.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
-                 store_idx, store_nm, balju_date, chulgo_date
+                 release_unit, store_idx, store_nm, balju_date, chulgo_date
         order by p.purchase_code, jaje_name, l.jaje_code, store_nm, balju_date)"),
                  "supplier", kind, supplierSheet);
 }

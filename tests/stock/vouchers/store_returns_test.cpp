@@ -187,20 +187,30 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(each[1].name, "R1(강남역점)");
     EXPECT_EQ(each[1].cell(4, 8), "74000");
     EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
-              QStringList({"", "소  계", "", "2"}));
+              QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
                      .filter("sdval=74000")
                      .isEmpty());
 }
 
-TEST_F(StoreReturns, HiddenPricesStayOutOfTheWorkbook)
+TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
 {
     add("R1", 2, "Y");
+    tenant().exec(R"(
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price,
+                                           tax_sw, money_sum, tax_sum, total_sum)
+        values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000))");
+    test::giveFranchiseKey(login.database, "F12022400001");
     BaljuShowMoneyFranchiseOption.set(1);
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "release_price"), "0");
     screen.command(Tool::Excel);
-    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[1].mid(11), QStringList(4, "0"));
+    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[1].mid(7),
+              QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
+    click(screen, "bsSkinButton2");
+    const office::Table supplier = workbook("Report/반품매입처별_(" + today + ")").first();
+    EXPECT_NE(supplier.cell(2, 5), "0");
+    EXPECT_EQ(supplier.rows.last(), QStringList({"", "소  계", "", "1.5", "박스"}));
 }
 
 TEST_F(StoreReturns, WithALogisticsPartnerNeedOneCentreAndStayConfirmed)
