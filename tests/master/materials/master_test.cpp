@@ -69,6 +69,23 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(shown("EditJajeName"), "");
 }
 
+TEST_F(MaterialMaster, WhatAGroupAddsOrStopsHoldsForTheStoresOfItsMembers)
+{
+    become("GROUP");
+    open(ShowFranchiseMaterialAddForm);
+    test::choose(*screen, "CbL1cd", "육류");
+    type("EditJajeName", "항정살");
+    type("EditReleasePrice1", "52000");
+    chooseAmong("BtnPurchase", "ListBox1", {"통합농산"});
+    EXPECT_EQ(save(), "데이터 저장에 성공하였습니다.");
+    load(pork);
+    editorOf(*screen).form().setValue("jaje_use_yn", "1");
+    EXPECT_EQ(save(), changed);
+    become("STORE9");
+    EXPECT_EQ(offered("대전둔산점", "항정살"), "52000");
+    EXPECT_EQ(offered("대전둔산점", pork), "");
+}
+
 TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
 {
     test::choose(*screen, "CbL1cd", "육류");
