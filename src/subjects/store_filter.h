@@ -27,7 +27,8 @@ class StoreFilter : public Filter {
         QString required = {};    // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
         bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
-        bool resetsCenter = true; // when a store is picked
+        bool resetsCenter = true;      // when a store is picked
+        bool isClearedByBrand = false; // also a name that is only typed
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
@@ -41,7 +42,7 @@ class StoreFilter : public Filter {
     bool follows(const QByteArray& other) const override { return other == "brand"; }
     void refill() override
     {
-        if (!key_.isEmpty() || options_.forVouchers) reset();
+        if (!key_.isEmpty() || options_.forVouchers || options_.isClearedByBrand) reset();
     }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }

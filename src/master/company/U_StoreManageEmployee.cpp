@@ -92,7 +92,8 @@ static Report usersOfStore(const QList<Action>& actions)
                    {filter::brand(filter::BrandFirst::ByLogin),
                     filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
                                                         .onEnter = StoreFilter::Pick,
-                                                        .onPick = StoreFilter::SearchAtOnce})),
+                                                        .onPick = StoreFilter::SearchAtOnce,
+                                                        .isClearedByBrand = true})),
                     inUse},
                    {{"kind", "2"}}, actions);
 }

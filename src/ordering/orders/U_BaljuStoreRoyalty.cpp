@@ -68,7 +68,8 @@ void ShowBaljuStoreRoyaltyForm()
         .filters = {filter::brand(filter::BrandFirst::All),
                     filter::store({.match = StoreFilter::ByKeyElseName,
                                    .onEnter = StoreFilter::Pick,
-                                   .onPick = StoreFilter::SearchAtOnce}),
+                                   .onPick = StoreFilter::SearchAtOnce,
+                                   .isClearedByBrand = true}),
                     filter::day(false, {"OptionDate", "적용월"}),
                     ordering::allTicked("states", "OptionRegState", "등록 상태", states)},
         .lists =
