@@ -5,7 +5,9 @@
 #include "support/program.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <QApplication>
+#include <QLoggingCategory>
 
 namespace bench {
 
@@ -64,6 +66,7 @@ int main(int argc, char** argv)
     if (qEnvironmentVariableIsSet("ODU_BENCH_PROGRAM")) return runProgram(argc, argv);
 
     QApplication application(argc, argv);
+    QLoggingCategory::setFilterRules("default.warning=false"); // what a platform without a screen lacks
     ui::applyLook(application);
     waiting::setWay([](const waiting::Sleep& sleep) {
         QElapsedTimer timer;

@@ -157,7 +157,7 @@ const QByteArray lineNet = "amt - o.menu_dc - o.code_dc - coalesce(o.point_dc, 0
 const QByteArray ofLines = " from os_master m join os_order o using (store_idx, sal_ymd, sal_seq)" +
                            inPeriod + " and m.clr_cd is null and o.clr_cd is null";
 const QByteArray plainGoods = "select store_idx, prod_cd, sum(qty), sum(qty * unit_price), sum(" + lineNet +
-                              "), sum(o.vat), sum(o.menu_dc + o.code_dc)" + ofLines + " group by 1, 2";
+                              "), sum(o.vat), sum(o.menu_dc + o.code_dc)";
 
 void againstPlainSum(Clock& clock, int days, void (*show)(), const QByteArray& plain)
 {
@@ -197,10 +197,12 @@ struct PlainSum {
     }
 };
 
-const PlainSum hours("screen by hour", ShowSaleInquiryForTimeForm,
-                     "select substr(upd_dt, 12, 2), count(*), sum(" + net +
-                         "), sum(vat), sum(tot_inwon) from os_master" + inPeriod +
-                         " and clr_cd is null group by 1");
+// Without the subquery the planner expects as many hours as moments, and leaves a month to one process.
+const PlainSum
+    hours("screen by hour", ShowSaleInquiryForTimeForm,
+          "select hour, count(*), sum(" + net +
+              "), sum(vat), sum(tot_inwon) from (select substr(upd_dt, 12, 2) as hour, * from os_master" +
+              inPeriod + " and clr_cd is null offset 0) bills group by 1");
 
 const PlainSum periods("screen of two periods", ShowSaleInquiryForComparisonPeriodForm,
                        "select (select sum(pay_amt) from os_pay" + inPeriod + " and cancel_yn = 'Y'), " +
@@ -216,9 +218,10 @@ const PlainSum figures("sixteen figures of 300 stores", "select * from sales_fig
 const PlainSum lines("goods of 300 stores", R"(
     select store_idx, prod_cd, sum(qty), sum(totamt), sum(amtsum), sum(vat), sum(dc) from sale_line
     where count_ymd between :from and :to and store_idx = any(:stores) and is_valid group by 1, 2)",
-                     plainGoods);
+                     plainGoods + ofLines + " group by 1, 2");
 
-const PlainSum goodsByClass("screen of a brand's goods", ShowSaleInquiryForGoodsForm, plainGoods);
+const PlainSum goodsByClass("screen of a brand's goods", ShowSaleInquiryForGoodsForm,
+                            plainGoods + ", sum(o.point_dc), sum(o.prom_dc)" + ofLines + " group by 1, 2");
 
 const PlainSum goodsByHour("cross table of goods and hours", ShowSaleInquiryForPITimeForm,
                            "select prod_cd, substr(o.upd_dt, 12, 2), sum(qty), sum(" + lineNet + ")" +

@@ -39,12 +39,13 @@ begin atomic
            k.l1, n.l1, k.l2, n.l2, k.l3, n.l3,
            s.unit_price * worth, coalesce(m.sal_tot_amt, 0), coalesce(m.pur_tot_amt, 0),
            coalesce(s.qty, 0), coalesce(s.scale_g, 0), coalesce(s.totamt, 0) * worth, coalesce(s.amt, 0) * worth,
-           s.amtsum * worth, coalesce(s.vat, 0) * worth, s.dc, s.pdc, s.promdc, s.balance_dc, coalesce(s.svc, 0),
+           (coalesce(s.amt, 0) - s.dc - s.pdc - s.promdc) * worth, -- sale_line's amtsum, cheaper from the sums
+           coalesce(s.vat, 0) * worth, s.dc, s.pdc, s.promdc, s.balance_dc, coalesce(s.svc, 0),
            coalesce(s.cash, 0) * worth, coalesce(s.card, 0) * worth
     from (select l.store_idx, l.is_component, l.prod_cd, l.line_prod_cd, l.prod_nm, l.prod_l1_cd, l.prod_l2_cd,
                  l.prod_l3_cd, l.unit_price, case when by_day then l.count_ymd end as count_ymd,
                  sum(l.qty) as qty, sum(l.line_scale_g) as scale_g, sum(l.totamt) as totamt, sum(l.amt) as amt,
-                 sum(l.amtsum) as amtsum, sum(l.vat) as vat, sum(l.dc) as dc, sum(l.point_dc) as pdc,
+                 sum(l.vat) as vat, sum(l.dc) as dc, sum(l.point_dc) as pdc,
                  sum(l.prom_dc) as promdc, sum(l.balance_dc) as balance_dc, sum(l.svc) as svc,
                  -- A line has the share of the bill's payments that it has of its amount.
                  sum(l.amt * l.bill_cash / nullif(l.bill_amt, 0)) as cash,
