@@ -159,20 +159,22 @@ const QByteArray ofLines = " from os_master m join os_order o using (store_idx, 
 const QByteArray plainGoods = "select store_idx, prod_cd, sum(qty), sum(qty * unit_price), sum(" + lineNet +
                               "), sum(o.vat), sum(o.menu_dc + o.code_dc)";
 
-void againstPlainSum(Clock& clock, int days, void (*show)(), const QByteArray& plain)
+void againstPlainSum(Clock& clock, int days, void (*show)(), const QByteArray& plain,
+                     const QByteArray& settings)
 {
     const LargeLogin login;
     show();
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     auto& report = static_cast<ReportScreen&>(*screen);
     report.filters().find<PeriodFilter>()->setPeriod(bench::lastDay().addDays(1 - days), bench::lastDay());
-    bench::limitByPsql(clock, psqlScript(plain, report.parameters(plain)), overPlainSum);
+    bench::limitByPsql(clock, settings + psqlScript(plain, report.parameters(plain)), overPlainSum);
     clock.start();
     report.search();
     clock.stop();
 }
 
-void againstPlainSum(Clock& clock, int days, const QByteArray& statement, const QByteArray& plain)
+void againstPlainSum(Clock& clock, int days, const QByteArray& statement, const QByteArray& plain,
+                     const QByteArray& settings)
 {
     db::Session session;
     session.open(bench::largeChain());
@@ -180,7 +182,7 @@ void againstPlainSum(Clock& clock, int days, const QByteArray& statement, const 
         {"from", bench::lastDay().addDays(1 - days).toString("yyyyMMdd")},
         {"to", bench::lastDay().toString("yyyyMMdd")},
         {"stores", session.value("select array_agg(store_idx) from directory.ecm_store_info")}};
-    bench::limitByPsql(clock, psqlScript(plain, period), overPlainSum);
+    bench::limitByPsql(clock, settings + psqlScript(plain, period), overPlainSum);
     clock.start();
     session.query(statement, period);
     clock.stop();
@@ -189,20 +191,21 @@ void againstPlainSum(Clock& clock, int days, const QByteArray& statement, const 
 // A window or a statement, for all days and for a month out of them.
 struct PlainSum {
     template<class Measured>
-    PlainSum(const QByteArray& name, Measured measured, const QByteArray& plain)
+    PlainSum(const QByteArray& name, Measured measured, const QByteArray& plain,
+             const QByteArray& settings = {})
     {
         for (const int days : {90, 30})
             Measurement("Plain sum of " + QByteArray::number(days) + " days: " + name, 0,
-                        [=](Clock& clock) { againstPlainSum(clock, days, measured, plain); });
+                        [=](Clock& clock) { againstPlainSum(clock, days, measured, plain, settings); });
     }
 };
 
-// Without the subquery the planner expects as many hours as moments, and leaves a month to one process.
-const PlainSum
-    hours("screen by hour", ShowSaleInquiryForTimeForm,
-          "select hour, count(*), sum(" + net +
-              "), sum(vat), sum(tot_inwon) from (select substr(upd_dt, 12, 2) as hour, * from os_master" +
-              inPeriod + " and clr_cd is null offset 0) bills group by 1");
+// The planner expects as many hours as moments, and would leave a month to one process.
+const PlainSum hours("screen by hour", ShowSaleInquiryForTimeForm,
+                     "select substr(upd_dt, 12, 2), count(*), sum(" + net +
+                         "), sum(vat), sum(tot_inwon) from os_master" + inPeriod +
+                         " and clr_cd is null group by 1",
+                     "set parallel_tuple_cost = 0;");
 
 const PlainSum periods("screen of two periods", ShowSaleInquiryForComparisonPeriodForm,
                        "select (select sum(pay_amt) from os_pay" + inPeriod + " and cancel_yn = 'Y'), " +

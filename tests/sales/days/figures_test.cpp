@@ -50,7 +50,8 @@ class February : public test::OneScreen<> {
             values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y');
             insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y');
             insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
-            insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나');
+            insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나'),
+                                                  ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나');
             insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
             values ('I24010200001', '20120203', 4000, 'N', '002', '0001');
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, gc_rep)
