@@ -70,7 +70,7 @@ TEST_F(ConnectionTest, ComesBackByItselfOrSaysThatItIsAway)
 
 TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
 {
-    ui::showBusyWhileWaiting();
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
     window.activateWindow();
     QTRY_VERIFY(window.isActiveWindow());
     auto* button = test::find<QToolButton>(window, "CloseTBtn");

@@ -153,7 +153,7 @@ TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)
 
 TEST_F(Typing, LosesNoKeyWhileCellsAreWrittenSlowly)
 {
-    ui::showBusyWhileWaiting();
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
     report.lists[0].edits[1].follow = "update line set no = no from pg_sleep(0.25)"; // the list is read again
     open();
     enterCell(0, "qty");

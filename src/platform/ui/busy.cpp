@@ -152,12 +152,13 @@ QPointer<BusyTime> busy;
 
 } // namespace
 
-void showBusyWhileWaiting()
+QObject* showBusyWhileWaiting()
 {
-    if (busy) return;
+    if (busy) return busy;
     busy = new BusyTime;
     busy->setParent(qApp);
     waiting::setWay([](const waiting::Sleep& sleep) { busy->wait(sleep); });
+    return busy;
 }
 
 void keepInput()

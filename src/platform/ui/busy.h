@@ -22,7 +22,8 @@ namespace ui {
 // From now on the busy picture moves while a statement runs for longer than a moment, and the windows are
 // painted again and again. No other code runs
 // meanwhile, so that nothing can start a second statement; what the user clicked or typed is dropped.
-void showBusyWhileWaiting();
+// It lasts as long as the object returned, which belongs to the application.
+QObject* showBusyWhileWaiting();
 // Not so for the statements that follow now: their user types on without looking, and all of it arrives
 // afterwards.
 void keepInput();
