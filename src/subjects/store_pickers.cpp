@@ -136,6 +136,16 @@ bool FindOrPickStore(QString& brand, QString& store, QString& name)
     return take(findOrPickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
 }
 
+bool FindOrPickPartnerStore(QString& brand, QString& store, QString& name)
+{
+    Picker partners = storeInfoList;
+    partners.columns = partners.columns.first(2);
+    partners.statement = R"(
+        select brand_idx, store_idx, store_cd, store_nm from directory.ecm_store_info
+        where brand_idx = :brand and delete_yn = 'N' and has_text(store_nm, :search) order by store_nm)";
+    return take(findOrPickRow(partners, name, {{"brand", brand}}), brand, store, name);
+}
+
 bool FindStoreByName(QString brand, QString& store, QString& name)
 {
     return FindOrPickStore(brand, store, name);

@@ -12,6 +12,8 @@ bool ShowStoreInfoList(QString& brand, QString& store, QString& name);
 bool PickStoreOfSelectedBrand(const QComboBox* brands, QString& store, QString& name);
 // Takes the only store that matches the name, else lets the user choose.
 bool FindOrPickStore(QString& brand, QString& store, QString& name);
+// The same among all stores of a brand, for a store that deals with them: it sees their codes and names only.
+bool FindOrPickPartnerStore(QString& brand, QString& store, QString& name);
 bool FindStoreByName(QString brand, QString& store, QString& name);
 // For the master of a franchise group: stores of one member, or of all when `member` is empty. A `store`
 // given is at first the only one shown.

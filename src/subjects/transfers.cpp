@@ -7,116 +7,59 @@
 #include "common/ordering/vouchers.h"
 #include "common/rights.h"
 #include "platform/ui/button.h"
-#include "platform/ui/icons.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
-#include "screen/dialogs/picker.h"
 #include "screen/stored.h"
 #include "subjects/filters.h"
 #include "subjects/partner_pickers.h"
 #include "subjects/store_pickers.h"
 #include "subjects/voucher_states.h"
 
-#include <QAction>
 #include <QGroupBox>
 #include <QHBoxLayout>
-#include <QLineEdit>
 
 using grid::Column, grid::Money;
 
 namespace {
 
-// A store deals with all stores of its brand, though it sees no rows of theirs.
-const Picker storesOfBrand{
-    .name = "TfmStoreInfoList",
-    .title = "매장 리스트",
-    .filters = {filter::text("search", "OptionStore", "매장명")},
-    .columns = {{"store_cd", "매장코드", grid::Centre}, {"store_nm", "매장명", grid::Text.wide(220)}},
-    .statement = R"(
-        select store_idx, store_cd, store_nm from directory.ecm_store_info
-        where brand_idx = :brand and delete_yn = 'N' and has_plain_text(store_nm, :search) order by store_nm)",
-    .key = {"store_idx"},
-    .emptiesSearch = true,
-    .search = {"BtnSearchStart", "검색"},
-};
+// The store of one end of a transfer, and with it the brand. In the editor the receiver comes `afterSender`,
+// and is of the same brand.
+bool findStore(FilterBar& bar, bool afterSender, QString& store, QString& name)
+{
+    auto* brands = static_cast<ChoiceFilter*>(bar.find("brand"));
+    QString brand = brands->code();
+    if (afterSender && bar.codeOf("sender").isEmpty())
+        return refuse("기준매장을 먼저 선택해주십시오.", bar.find("sender"));
+    if (brand.isEmpty() && IsBrandManagedUser())
+        return refuse("브랜드를 선택후 사용하실 수 있습니다.", bar.find("brand"));
+    if (!(IsStoreLogin() ? FindOrPickPartnerStore : FindOrPickStore)(brand, store, name)) return false;
+    if (afterSender && brand != brands->code()) return refuse("기준매장의 브랜드와 일치하지 않습니다.");
+    brands->choose(brand);
+    return true;
+}
 
-// One end of a transfer: `:name` is the store picked, `:name_text` what was typed instead.
-class StoreBox : public Filter {
-  public:
-    StoreBox(FilterBar& bar, const QByteArray& name, const char* object, const QString& label)
-        : Filter(bar, name, label), edit_(new QLineEdit)
-    {
-        place(edit_, object, 140);
-        emptiesList = true;
-        QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
-        action->setToolTip("매장 찾기");
-        connect(action, &QAction::triggered, this, &StoreBox::pick);
-        connect(edit_, &QLineEdit::returnPressed, this, &StoreBox::pick);
-        connect(edit_, &QLineEdit::textEdited, this, [this] {
-            key_.clear();
-            emit changed();
-        });
-    }
+MakeFilter storeFilter(const QByteArray& name, const char* object, const QString& label,
+                       bool afterSender = false)
+{
+    return filter::emptying([=](FilterBar& bar) {
+        const auto find = [&bar, afterSender](QString& store, QString& text) {
+            return findStore(bar, afterSender, store, text);
+        };
+        return new LookupFilter(bar, name,
+                                {.object = object,
+                                 .label = label,
+                                 .find = find,
+                                 .picksOnEnter = true,
+                                 .after = "brand",
+                                 .searchesOnPick = true});
+    });
+}
 
-    void setStore(const QString& key, const QString& name)
-    {
-        key_ = key;
-        edit_->setText(name);
-    }
-    QString code() const override { return key_; }
-    QString text() const override { return edit_->text().trimmed(); }
-    std::optional<db::Value> value(const QByteArray& parameter) const override
-    {
-        if (parameter == name()) return key_;
-        if (parameter == name() + "_text") return key_.isEmpty() ? text() : QString();
-        return {};
-    }
-    bool follows(const QByteArray& other) const override { return other == "brand"; }
-    void refill() override
-    {
-        if (isEnabled()) setStore({}, {});
-    }
-
-    StoreBox* sender = nullptr; // comes first, and is of the same brand
-
-  private:
-    bool find(QString& brand, QString& store, QString& name) const
-    {
-        if (!IsStoreLogin()) return FindOrPickStore(brand, store, name);
-        const auto row = findOrPickRow(storesOfBrand, name, {{"brand", brand}});
-        if (!row) return false;
-        store = row->text("store_idx");
-        name = row->text("store_nm");
-        return true;
-    }
-    void pick()
-    {
-        auto* brands = static_cast<ChoiceFilter*>(bar_.find("brand"));
-        QString brand = brands->code(), store, name = text();
-        if (sender && sender->code().isEmpty()) {
-            ShowMsg("기준매장을 먼저 선택해주십시오.");
-            return sender->setFocus();
-        }
-        if (brand.isEmpty() && IsBrandManagedUser()) {
-            ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
-            return brands->setFocus();
-        }
-        if (!find(brand, store, name)) return;
-        if (sender && brand != brands->code()) return void(ShowMsg("기준매장의 브랜드와 일치하지 않습니다."));
-        brands->choose(brand);
-        setStore(store, name);
-        emit submitted();
-    }
-
-    QLineEdit* edit_;
-    QString key_;
-};
-
-QList<MakeFilter> storeFilters()
+QList<MakeFilter> storeFilters(bool isEditor)
 {
     return {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}),
-            [](FilterBar& bar) { return new StoreBox(bar, "sender", "OptionFromStore", "기준매장"); },
-            [](FilterBar& bar) { return new StoreBox(bar, "receiver", "OptionToStore", "이관매장"); }};
+            storeFilter("sender", "OptionFromStore", "기준매장"),
+            storeFilter("receiver", "OptionToStore", "이관매장", isEditor)};
 }
 
 grid::Columns lineColumns(const Transfers& kind)
@@ -159,7 +102,7 @@ class TransferEditor : public QDialog {
   private:
     ValueSource values() const;
     db::Rows run(const QByteArray& statement, const db::Params& further = {}) const;
-    StoreBox& store(const char* end) const { return *static_cast<StoreBox*>(header_->find(end)); }
+    LookupFilter& store(const char* end) const { return *static_cast<LookupFilter*>(header_->find(end)); }
     ChoiceFilter& choice(const char* name) const { return *static_cast<ChoiceFilter*>(header_->find(name)); }
     void findCenter();
     void fixHeader();
@@ -174,7 +117,6 @@ class TransferEditor : public QDialog {
     QString voucher_;
     WorkArea work_;
     FilterBar* header_;
-    QPushButton* findCenter_ = nullptr;
     LiveGrid* grid_ = new LiveGrid;
 };
 
@@ -192,17 +134,16 @@ TransferEditor::TransferEditor(const Transfers& kind, const QString& voucher, QW
 {
     setObjectName(kind.editor.name);
     setWindowTitle(kind.editor.title);
-    QList<MakeFilter> filters = storeFilters();
+    QList<MakeFilter> filters = storeFilters(true);
     filters += filter::day(false, {"BaljuStartDate", "이관출고"});
     if (kind.isOfHeadOffice) filters += filter::ownCenter();
     header_ = new FilterBar(filters, this);
-    store("receiver").sender = &store("sender");
     if (IsStoreLogin()) {
-        store("sender").setStore(GetStoreIdx(), GetStoreName(GetStoreIdx()));
+        store("sender").set(GetStoreIdx(), GetStoreName(GetStoreIdx()));
         store("sender").setEnabled(false);
     }
     if (kind.isOfHeadOffice)
-        header_->add(findCenter_ = ui::makeButton("BtnCenterSelect", "검색", [this] { findCenter(); }));
+        choice("center").addButton(ui::makeButton("BtnCenterSelect", "검색", [this] { findCenter(); }));
     header_->add(ui::makeButton("BtnOpen", "갱신", [this] { showLines(); }));
     header_->add(ui::makeButton("BtnInsert", "등록", [this] { addLines(); }));
     header_->add(ui::makeButton("BtnDelete", "삭제", [this] { removeLine(); }));
@@ -254,8 +195,8 @@ bool TransferEditor::read()
         if (rows.isEmpty()) throw db::Error("the transfer is gone");
         const db::Row row = rows.first();
         choice("brand").choose(row.text("brand_idx"));
-        store("sender").setStore(row.text("store_idx"), row.text("from_store_nm"));
-        store("receiver").setStore(row.text("to_store_idx"), row.text("to_store_nm"));
+        store("sender").set(row.text("store_idx"), row.text("from_store_nm"));
+        store("receiver").set(row.text("to_store_idx"), row.text("to_store_nm"));
         header_->find<DayFilter>()->setDay(row.date("trans_date"));
         if (kind_.isOfHeadOffice) choice("center").choose(row.text("center_idx"));
         fixHeader();
@@ -275,7 +216,6 @@ void TransferEditor::fixHeader()
 {
     for (Filter* filter : header_->all())
         filter->setEnabled(filter == header_->find<DayFilter>());
-    if (findCenter_) findCenter_->setEnabled(false);
 }
 
 bool TransferEditor::checkHeader()
@@ -382,11 +322,17 @@ bool isStillRegistered(const Transfers& kind, const db::Row& row, const QString&
     }
 }
 
+// Whoever looks after the receiver alone may only confirm.
+bool actsForSender(const db::Row& row)
+{
+    return row.flag("is_of_sender") || refuse("타매장 전표는 수정이 불가합니다.");
+}
+
 bool mayEdit(const Transfers& kind, const db::Row& row)
 {
-    if (kind.mayEdit) return kind.mayEdit(row.text("transfer_idx"));
+    if (kind.mayEdit) return kind.mayEdit(row.text("transfer_idx")) && actsForSender(row);
     if (row.text("jeonpyo_state") != "N") return refuse("수정할 수 없는 상태입니다.");
-    return isStillRegistered(kind, row, "상태가 변경되었습니다.");
+    return actsForSender(row) && isStillRegistered(kind, row, "상태가 변경되었습니다.");
 }
 
 void removeCurrent(const Transfers& kind, ReportScreen& screen)
@@ -394,62 +340,58 @@ void removeCurrent(const Transfers& kind, ReportScreen& screen)
     const auto row = screen.grid().currentRow();
     if (!row) return;
     if (row->text("jeonpyo_state") != "N") return void(ShowMsg("삭제할 수 없는 상태입니다."));
-    if (IsStoreLogin() && row->text("store_idx") != GetStoreIdx())
-        return void(ShowMsg("타매장 전표는 수정이 불가합니다."));
-    if (ShowMsg("삭제하시겠습니까?", 2) != 1 || !isStillRegistered(kind, *row, "상태가 변경되어있습니다."))
-        return;
-    screen.write(R"(
-        with gone as (delete from :vouchers where transfer_idx = :transfer_idx and jeonpyo_state = 'N'
-                      returning transfer_idx),
-             its_lines as (delete from :lines where transfer_idx in (select transfer_idx from gone))
-        select * from gone)",
-                 ReportScreen::Current, 0, "삭제 작업에 실패하였습니다.");
+    if (!actsForSender(*row) || ShowMsg("삭제하시겠습니까?", 2) != 1 || !IsServerConnected()) return;
+    const db::Params values = namesOf(kind) + db::Params{{"voucher", row->text("transfer_idx")}};
+    // The voucher first, by itself: it waits for a save, whose lines only a later statement sees.
+    const auto remove = [&] {
+        changeRow("delete from :vouchers where transfer_idx = :voucher and jeonpyo_state = 'N'", values,
+                  "상태가 변경되어있습니다.");
+        const char* lines = "delete from :lines where transfer_idx = :voucher";
+        tenant().exec(lines, collectValues(lines, {valuesOf(values)}));
+    };
+    inTransaction("삭제 작업에 실패하였습니다.", remove);
+    screen.refresh();
 }
 
-// A store requests and cancels what it sends, and confirms what it receives.
+// The sender's side requests and cancels. A store confirms only what it receives.
 bool mayMove(const Transfers& kind, const db::Row& row, const QString& to)
 {
     const QString from = row.text("jeonpyo_state");
-    return from != to && !(from == "A" && kind.isFinalWhenCompleted) &&
-           (!IsStoreLogin() || row.text(to == "A" ? "to_store_idx" : "store_idx") == GetStoreIdx());
+    if (from == to || (from == "A" && kind.isFinalWhenCompleted)) return false;
+    return to == "A" ? !IsStoreLogin() || row.text("to_store_idx") == GetStoreIdx()
+                     : row.flag("is_of_sender");
 }
 
 Action moveTo(const Transfers& kind, const char* button, const QString& caption, const QString& to)
 {
-    const auto run = [=](ReportScreen& screen) {
-        QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
-        if (rows.isEmpty() || ShowMsg(caption + " 하시겠습니까?", 2) != 1) return;
-        rows.removeIf([&](const db::Row& row) { return !mayMove(kind, row, to); });
-        bool isOvertaken = false;
-        const auto move = [&] {
-            QStringList keys;
-            for (const db::Row& row : rows)
-                keys += row.text("transfer_idx");
-            // All of them before the first takes the stock's lock.
-            tenant().exec(
-                "select from :vouchers where transfer_idx = any(:keys) order by transfer_idx for update",
-                {{"vouchers", db::Name(kind.vouchers.name)}, {"keys", keys}});
-            for (const db::Row& row : rows)
-                isOvertaken |= !moveVoucher(voucherOf(kind, row.text("transfer_idx")),
-                                            row.text("jeonpyo_state"), to, {"upd_date"});
-        };
-        if (!inTransaction("작업에 실패하였습니다.", move)) return;
-        screen.search();
-        if (isOvertaken) ShowMsg("상태가 변경되었습니다.");
-    };
-    return {button, caption, run};
+    return changeState(
+        {.name = button,
+         .caption = caption,
+         .table = kind.vouchers.name,
+         .from = "N",
+         .to = to,
+         .done = {},
+         .dated = {"upd_date"},
+         .key = "transfer_idx",
+         .state = "jeonpyo_state",
+         .changer = "upd_id",
+         .alsoFrom = {"Y", "A"},
+         .isAllOrNone = true,
+         .ticksCurrent = true,
+         .texts = {.question = caption + " 하시겠습니까?", .overtaken = "상태가 변경되었습니다."},
+         .allows = [kind, to](const db::Row& row) { return mayMove(kind, row, to); }});
 }
 
 constexpr auto listedVouchers = R"(
     select h.*, f.store_nm as from_store_nm, t.store_nm as to_store_nm, r.us_name as reg_user_name,
-           u.us_name as upd_user_name
+           u.us_name as upd_user_name, h.store_idx = any(scope.stores) as is_of_sender
     from :vouchers h
+    cross join (select array(select store_idx from store_scope(:user, :brand, for_vouchers => true))) scope (stores)
     join directory.ecm_store_info f on f.store_idx = h.store_idx
     join directory.ecm_store_info t on t.store_idx = h.to_store_idx
     left join directory.erp_user r on r.us_idx = h.reg_id
     left join directory.erp_user u on u.us_idx = h.upd_id
-    where array[h.store_idx, h.to_store_idx]
-          && array(select store_idx from store_scope(:user, :brand, for_vouchers => true))
+    where array[h.store_idx, h.to_store_idx] && scope.stores
       and (h.reg_date::date between :entered_from::date and :entered_to::date or :entered_from is null)
       and (h.trans_date between :from::date and :to::date or :from is null)
       and (h.jeonpyo_state = any(:states::text[]) or cardinality(:states) = 0)
@@ -521,7 +463,7 @@ Report transferReport(const Transfers& kind)
         .name = kind.list.name,
         .title = kind.list.title,
         .filters =
-            storeFilters() +
+            storeFilters(false) +
             QList<MakeFilter>{filter::checks("states", "OptionJeonpyoState", "이관상태",
                                              {{"N", "등록"}, {"Y", "요청"}, {"A", "완료"}}, {"N", "Y"}),
                               filter::period({.label = "이관출고일",

@@ -42,22 +42,33 @@ static QString objection(const StateChange& change, const db::Row& row)
     return change.check ? change.check(row) : QString();
 }
 
-static bool move(const StateChange& change, const db::Row& row)
+static bool write(const StateChange& change, const db::Row& row)
 {
     const auto ofRow = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (row.has(name)) return row.text(name);
         return {};
     };
-    db::Transaction transaction(tenant());
     if (!moveVoucher(voucherOf(change, row), stateToLeave(change, row), change.to, change.dated))
         return false;
     if (change.with) tenant().exec(change.with, collectValues(change.with, {ofRow}));
-    transaction.commit();
+    return true;
+}
+
+static void followUp(const StateChange& change, const db::Row& row)
+{
     try {
         if (change.after) change.after(row);
     } catch (const db::Error& error) { // the voucher has moved all the same
         qWarning("after %s: %s", change.name, error.what());
     }
+}
+
+static bool move(const StateChange& change, const db::Row& row)
+{
+    db::Transaction transaction(tenant());
+    if (!write(change, row)) return false;
+    transaction.commit();
+    followUp(change, row);
     return true;
 }
 
@@ -94,18 +105,45 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
     ShowMsg(moved > 0 || change.texts.countsNone ? change.done.arg(moved) : change.texts.impossible);
 }
 
+static void moveTogether(ReportScreen& screen, const StateChange& change, QList<db::Row> rows)
+{
+    if (ShowMsg(change.texts.question, 2) != 1) return;
+    rows.removeIf([&](const db::Row& row) {
+        return (change.allows && !change.allows(row)) || !objection(change, row).isEmpty();
+    });
+    QStringList keys;
+    for (const db::Row& row : rows)
+        keys += row.text(change.key);
+    db::Transaction transaction(tenant());
+    // All of them before the first takes the stock's lock.
+    tenant().exec("select from :vouchers where :key = any(:keys) order by :key for update",
+                  {{"vouchers", db::Name(change.table)}, {"key", db::Name(change.key)}, {"keys", keys}});
+    QList<db::Row> moved;
+    for (const db::Row& row : rows)
+        if (write(change, row)) moved += row;
+    transaction.commit();
+    for (const db::Row& row : moved)
+        followUp(change, row);
+    screen.search();
+    if (moved.size() < rows.size() && !change.texts.overtaken.isEmpty()) ShowMsg(change.texts.overtaken);
+    if (!change.done.isEmpty()) ShowMsg(change.done.arg(moved.size()));
+}
+
 Action changeState(const StateChange& described)
 {
     StateChange change = described;
     if (change.texts.question.isEmpty()) change.texts.question = change.caption + " 작업을 하시겠습니까?";
     if (change.texts.impossible.isEmpty()) change.texts.impossible = change.caption + " 작업이 불가능합니다.";
     const auto run = [change](ReportScreen& screen) {
-        const QList<db::Row> ticked = screen.grid().model().tickedRows();
+        const QList<db::Row> ticked =
+            change.ticksCurrent ? screen.rowsMeant(ReportScreen::Ticked) : screen.grid().model().tickedRows();
         const auto current = screen.grid().currentRow();
         if ((ticked.isEmpty() && !current) || !IsServerConnected()) return;
         try {
             if (ticked.isEmpty())
                 moveCurrent(screen, change, *current);
+            else if (change.isAllOrNone)
+                moveTogether(screen, change, ticked);
             else
                 moveTicked(screen, change, ticked);
         } catch (const db::Error& error) {

@@ -60,6 +60,11 @@ void Filter::place(QWidget* control, const char* objectName, int width)
     layout()->addWidget(control);
 }
 
+void Filter::addButton(QWidget* button)
+{
+    layout()->addWidget(button);
+}
+
 FilterBar::FilterBar(const QList<MakeFilter>& filters, QWidget* parent, FilterBar* outer)
     : QWidget(parent), outer_(outer)
 {
@@ -403,15 +408,15 @@ void TextFilter::searched()
 }
 
 LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options)
-    : Filter(bar, name, options.label), edit_(new QLineEdit)
+    : Filter(bar, name, options.label), edit_(new QLineEdit), after_(options.after)
 {
     place(edit_, options.object, 140);
-    const auto pick = [this, find = options.find] {
+    const auto pick = [this, options] {
         QString code = code_, name = text();
-        if (!find(code, name)) return;
-        code_ = code;
-        edit_->setText(name);
+        if (!options.find(code, name)) return;
+        set(code, name);
         emit changed();
+        if (options.searchesOnPick) emit submitted();
     };
     QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("찾기");
@@ -421,7 +426,10 @@ LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options
     else
         connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
-    connect(edit_, &QLineEdit::textEdited, this, [this] { code_.clear(); });
+    connect(edit_, &QLineEdit::textEdited, this, [this] {
+        code_.clear();
+        if (emptiesList) emit changed();
+    });
 }
 
 std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const
@@ -436,10 +444,10 @@ QString LookupFilter::text() const
     return edit_->text().trimmed();
 }
 
-void LookupFilter::reset()
+void LookupFilter::set(const QString& code, const QString& text)
 {
-    code_.clear();
-    edit_->clear();
+    code_ = code;
+    edit_->setText(text);
 }
 
 // --- days

@@ -23,6 +23,7 @@ class Filter : public QWidget {
 
     const QByteArray& name() const { return name_; }
     QLabel* label() const { return label_; } // the first one; null without any
+    void addButton(QWidget* button);         // it stays beside the control, and is closed with it
     // What a statement gets for `:parameter`; nothing when it is not this filter's.
     virtual std::optional<db::Value> value(const QByteArray& parameter) const = 0;
     virtual QString text() const = 0;
@@ -230,15 +231,21 @@ class LookupFilter : public Filter {
         QString label;
         std::function<bool(QString& code, QString& name)> find; // false: nothing was chosen
         bool picksOnEnter = false;                              // else Enter searches
+        QByteArray after = {};                                  // the filter whose change empties this one
+        bool searchesOnPick = false;
     };
     LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
+    void set(const QString& code, const QString& text);
     QString code() const override { return code_; }
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
-    void reset() override;
+    void reset() override { set({}, {}); }
+    bool follows(const QByteArray& other) const override { return other == after_; }
+    void refill() override { reset(); }
 
   private:
     QLineEdit* edit_;
+    QByteArray after_;
     QString code_;
 };
 

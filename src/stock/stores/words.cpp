@@ -123,19 +123,15 @@ QList<MakeFilter> stockFilters(const QString& missing)
 
 MakeFilter supplierFilter(const QString& label)
 {
-    struct OfStore : LookupFilter {
-        using LookupFilter::LookupFilter;
-        bool follows(const QByteArray& other) const override { return other == "store"; }
-        void refill() override { reset(); }
-    };
     return [label](FilterBar& bar) {
         const auto find = [&bar](QString& code, QString& name) {
             const QString store = bar.codeOf("store");
             if (store.isEmpty()) ShowMsg("매장을 먼저 선택해주십시오.");
             return !store.isEmpty() && SearchClientCompany(store, code, name);
         };
-        return new OfStore(bar, "supplier",
-                           {.object = "OptionCom", .label = label, .find = find, .picksOnEnter = true});
+        return new LookupFilter(
+            bar, "supplier",
+            {.object = "OptionCom", .label = label, .find = find, .picksOnEnter = true, .after = "store"});
     };
 }
 

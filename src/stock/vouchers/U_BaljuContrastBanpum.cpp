@@ -29,7 +29,7 @@ static MakeFilter partner(const QByteArray& name, ChoiceFilter::Options options,
     options.after = "basis";
     return [=](FilterBar& bar) {
         auto* choice = new ChoiceFilter(bar, name, options);
-        choice->layout()->addWidget(ui::makeButton(button, "검색", [=] {
+        choice->addButton(ui::makeButton(button, "검색", [=] {
             QString code = choice->code(), text;
             if (select(GetFranchiseIdx(), code, text) && choice->offered().contains(code))
                 choice->choose(code);
