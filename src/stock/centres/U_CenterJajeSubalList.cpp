@@ -4,7 +4,7 @@
 
 ReportScreen* ShowCenterJajeSubalListForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     using enum Movement;
     return showReport(ledgerReport({
         .name = "TfmCenterJajeSubalList",

@@ -35,7 +35,7 @@ static void printStock(ReportScreen& screen)
 
 ReportScreen* ShowCenterJegoListForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     Report report = ledgerReport({
         .name = "TfmCenterJegoList",
         .title = "센터 별 재고현황",

@@ -57,14 +57,15 @@ static void importCounts(ReportScreen& screen)
 
 ReportScreen* ShowCenterMaterialManagementForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     using filter::emptying;
     const grid::Format quantity = GetQtyDisplayFormat();
     Report report = countingReport({
         .name = "TfmCenterMaterialManagement",
         .title = "센터 실사재고 등록",
-        .filters = {emptying(filter::ownCenter()), emptying(filter::supplier()), countDay(), brandByLogin(),
-                    emptying(filter::materialClasses(usualClasses)), materialName(), barcode(), stockState()},
+        .filters = {emptying(filter::ownCenter()), emptying(filter::supplier()), emptying(countDay()),
+                    brandByLogin(), emptying(filter::materialClasses(usualClasses)), materialName(),
+                    barcode(), stockState()},
         .table = "erp_center_mat_temp",
         .fill = R"(
             insert into erp_center_mat_temp

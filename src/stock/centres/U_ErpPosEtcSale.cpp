@@ -4,9 +4,10 @@
 #include "platform/ui/message.h"
 #include "stock/centres/screens.h"
 #include "stock/centres/U_ErpPosEtcSaleReg.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 #include "subjects/voucher_states.h"
 
+using namespace stock::centres;
 using grid::Centre, grid::Column, grid::Money;
 
 namespace {
@@ -96,6 +97,7 @@ Action move(const char* button, const QString& caption, const QString& from, con
          .key = "jeonpyo_idx",
          .state = "jeonpyo_state",
          .changer = "upd_user",
+         .isAllOrNone = true,
          .texts = texts,
          .with = "update erp_pos_etc_sale set reg_type = 'ERP' where jeonpyo_idx = :jeonpyo_idx"});
 }
@@ -111,7 +113,7 @@ ReportScreen* ShowErpPosEtcSaleForm()
     return showReport({
         .name = "TfmErpPosEtcSale",
         .title = "기타출고 관리",
-        .filters = {stock::brandByLogin(),
+        .filters = {brandByLogin(),
                     filter::store({.match = StoreFilter::ByKeyElseName,
                                    .onEnter = StoreFilter::Pick,
                                    .onPick = StoreFilter::SearchAtOnce,

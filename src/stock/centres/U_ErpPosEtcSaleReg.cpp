@@ -10,11 +10,12 @@
 #include "platform/ui/window_size.h"
 #include "screen/dialogs/work_picker.h"
 #include "screen/forms/form.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 #include "subjects/store_pickers.h"
 
 #include <QHBoxLayout>
 
+using namespace stock::centres;
 using grid::Money, grid::Sum;
 
 namespace {
@@ -46,7 +47,7 @@ bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)
                                                    prod_l1_cd, prod_l2_cd, prod_l3_cd)
              select :work, prod_cd, 0, sal_tot_amt, tax_sw, pur_amt, pur_vat, pur_tot_amt, prod_l1_cd, prod_l2_cd, prod_l3_cd
              from shippable_goods(:store))"},
-                     .filters = {stock::goodsClasses({{"OptionPI1", "OptionPI2", "OptionPI3"}, store, true}),
+                     .filters = {goodsClasses({{"OptionPI1", "OptionPI2", "OptionPI3"}, store, true}),
                                  filter::text("name", "EditName", "상품명")},
                      .searchedBy = {"class"},
                      .columns = goodsColumns(),
@@ -147,15 +148,19 @@ ShipmentEditor::ShipmentEditor(QWidget* owner, const QString& store, const QStri
 
 QList<Field> ShipmentEditor::fields()
 {
-    const auto pickStore = [this](Form&) {
-        QString brand, store, name;
+    const auto pickStore = [this](Form& form) {
+        QString brand, store, name = form.value("store_nm");
         if (ShowStoreInfoList(brand, store, name)) setStore(store);
     };
     return {
-        Field("jeonpyo_idx", "EditJeonpyoIdx", "등록코드").initially("자동생성").readOnly(),
+        Field("jeonpyo_idx", "EditJeonpyoIdx", "등록코드", 12).initially("자동생성").readOnly(),
         Field("store_nm", "OptionStore", "매장")
             .beside()
-            .filledBy("BtnStoreSearch", "찾기", pickStore)
+            .button("BtnStoreSearch", "찾기", pickStore)
+            .onChange([this](Form&) { // what is typed is only searched for
+                store_.clear();
+                addGoods_->setEnabled(false);
+            })
             .closedWhen([this](const Form&) { return IsStoreLogin() || hasPicked_ || !voucher_.isEmpty(); }),
         Field("sale_type", "OptionSaleType", "매출구분", etcSaleTypeChoices(true)).initially("S"),
         Field("sale_date", "EditSaleDate", "매출일", Field::Date).beside(),

@@ -1,6 +1,7 @@
 #include "stock/centres/screens.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
+using namespace stock::centres;
 using grid::Money;
 
 // "현재수량" is the net of the period, no stock.
@@ -10,7 +11,7 @@ ReportScreen* ShowStoreGoodJegoForm()
         .name = "TfmStoreGoodJego",
         .title = "매장 재고 현황 (레시피)",
         .filters = {filter::period({.label = "기간 검색", .toObject = "OptionEndDate", .firstDay = -1}),
-                    stock::brandByLogin(), stock::oneStore({.missing = {}}), stock::materialName()},
+                    brandByLogin(), oneStore({.missing = {}}), materialName()},
         .lists = {{.name = "DBAdvGrid3",
                    .title = "목록",
                    .columns = {{"jaje_name", "자재명", grid::Text.wide(160)},

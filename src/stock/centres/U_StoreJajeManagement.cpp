@@ -3,7 +3,7 @@
 
 ReportScreen* ShowStoreJajeManagementForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     using grid::Centre, grid::Text;
     return showReport(countingReport({
         .name = "TfmStoreJajeManagement",

@@ -3,7 +3,7 @@
 
 ReportScreen* ShowStoreJajeSuBulForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     grid::Columns columns{{"jaje_code", "식자재코드", grid::Centre.wide(74)},
                           {"jaje_name", "식자재명", grid::Text.wide(150)},
                           {"standard_type", "규격", grid::Text.wide(90)},

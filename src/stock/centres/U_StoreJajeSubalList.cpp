@@ -3,7 +3,7 @@
 
 ReportScreen* ShowStoreJajeSubalListForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     using enum Movement;
     return showReport(ledgerReport({
         .name = "TfmStoreJajeSubalList",

@@ -3,7 +3,7 @@
 
 ReportScreen* ShowStoreJegoListForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     return showReport(ledgerReport({
         .name = "TfmStoreJegoList",
         .title = "매장 자재 재고현황",

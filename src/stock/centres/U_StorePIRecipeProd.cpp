@@ -1,8 +1,9 @@
 #include "common/login.h"
 #include "stock/centres/screens.h"
 #include "stock/centres/U_StorePIRecipeProdReg.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
+using namespace stock::centres;
 using grid::Money, grid::Text;
 
 static QString enterProduction(ReportScreen& screen, const std::optional<db::Row>& row)
@@ -20,8 +21,7 @@ ReportScreen* ShowStorePIRecipeProdForm()
         .title = "매장 상품 레시피 생산",
         .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "브랜드"}), filter::oneStore(),
                     filter::emptying(filter::day(false, {"OptionDate", "검색날짜"})),
-                    stock::goodsClasses({{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}}),
-                    stock::materialName(),
+                    goodsClasses({{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}}), materialName(),
                     filter::choice("use", "OptionJajeUse", "사용여부",
                                    {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}})},
         .lists = {{.name = "DBAdvGrid1",
@@ -34,8 +34,8 @@ ReportScreen* ShowStorePIRecipeProdForm()
                                {"discard_qty", "폐기량", Money},
                                {"chulgo_qty", "출고수량", Money},
                                {"bipgo_qty", "취소수량", Money},
-                               {"one_used_qty", "투입수량", stock::TwoPlaces},
-                               {"one_used_money", "투입금액", stock::TwoPlaces},
+                               {"one_used_qty", "투입수량", TwoPlaces},
+                               {"one_used_money", "투입금액", TwoPlaces},
                                {"tot_used_qty", "전체수량", Money},
                                {"tot_used_money", "전체금액", Money}},
                    .statement = R"(

@@ -6,11 +6,12 @@
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/forms/form.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
 #include <QGroupBox>
 #include <QHBoxLayout>
 
+using namespace stock::centres;
 using grid::Money;
 
 namespace {
@@ -72,10 +73,8 @@ class ProductionEditor : public QDialog {
 ProductionEditor::ProductionEditor(QWidget* owner, const QString& brand, const QString& store, QDate day)
     : QDialog(owner),
       given_{{"work", work_.key()}, {"brand", brand}, {"store", store}, {"day", day}},
-      filters_(
-          new FilterBar({stock::goodsClasses({{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, store}),
-                         stock::materialName()},
-                        this))
+      filters_(new FilterBar(
+          {goodsClasses({{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, store}), materialName()}, this))
 {
     setObjectName("TfmStorePIRecipeProdReg");
     setWindowTitle("상품 레시피 생산");

@@ -4,7 +4,7 @@
 #include "screen/filters/filters.h"
 #include "screen/stored.h"
 #include "stock/centres/screens.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
 using grid::Money;
 
@@ -103,7 +103,7 @@ static void closeMonth(ReportScreen& screen)
 
 ReportScreen* ShowStoreSilsaJegoForm()
 {
-    using namespace stock;
+    using namespace stock::centres;
     if (IsStoreLogin()) beginYear();
     return showReport({
         .name = "TfmStoreSilsaJego",

@@ -3,7 +3,9 @@
 #include "platform/ui/message.h"
 #include "screen/stored.h"
 #include "stock/centres/screens.h"
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
+
+using namespace stock::centres;
 
 // Only the last month closed can be reopened, and only this year's current month or the one before.
 static void checkReopening(const db::Params& month)
@@ -56,7 +58,7 @@ ReportScreen* ShowStoreSilsaJegoStateForm()
     return showReport({
         .name = "TfmStoreSilsaJegoState",
         .title = "매장실사재고마감현황",
-        .filters = {stock::brandByLogin(), filter::store({.onEnter = StoreFilter::Pick}),
+        .filters = {brandByLogin(), filter::store({.onEnter = StoreFilter::Pick}),
                     filter::emptying(filter::year("검색기간"))},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = columns,

@@ -2,7 +2,7 @@
 
 #include "screen/reports/save_button.h"
 
-namespace stock {
+namespace stock::centres {
 
 Report countingReport(const CountingSheet& sheet)
 {
@@ -49,10 +49,9 @@ MakeFilter countDay()
     return [](FilterBar& bar) {
         auto* day = new DayFilter(bar, "OptionStartDate", "실사일자", false);
         day->pickOnly(); // another day's sheet replaces what was counted
-        day->emptiesList = true;
         QObject::connect(day, &Filter::changed, day, [day] { ReportScreen::of(*day).work().expire(); });
         return day;
     };
 }
 
-} // namespace stock
+} // namespace stock::centres

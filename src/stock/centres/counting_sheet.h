@@ -1,7 +1,7 @@
 #pragma once
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
-namespace stock {
+namespace stock::centres {
 
 // The book stock of a day in work rows, beside which counts are typed. They stay while the filters narrow the
 // list.
@@ -20,4 +20,4 @@ Report countingReport(const CountingSheet& sheet);
 
 MakeFilter countDay();
 
-} // namespace stock
+} // namespace stock::centres

@@ -3,7 +3,7 @@
 #include "common/login.h"
 #include "common/switches.h"
 
-namespace stock {
+namespace stock::centres {
 
 // Movements show the amounts that were booked; the stock is valued at today's price.
 static constexpr auto statement = R"(
@@ -152,4 +152,4 @@ MakeFilter ledgerPeriod()
     return filter::period({.toObject = "OptionEndDate"});
 }
 
-} // namespace stock
+} // namespace stock::centres

@@ -1,7 +1,7 @@
 #pragma once
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
-namespace stock {
+namespace stock::centres {
 
 // A list of all materials with their stock at the end of a day, or with their movements in a period.
 struct Ledger {
@@ -50,4 +50,4 @@ QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& cl
 MakeFilter ledgerDay();
 MakeFilter ledgerPeriod();
 
-} // namespace stock
+} // namespace stock::centres

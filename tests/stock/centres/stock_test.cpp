@@ -203,6 +203,11 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     screen->search();
     press("BtnSave");
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
+
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
+    test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);
+    test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
+    EXPECT_EQ(figure(paste, "gap_qty"), 0); // another day's sheet is listed at once
 }
 
 TEST_F(Counts, AreBookedOnTheDayShown)

@@ -111,6 +111,37 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list_temp"), "0");
 }
 
+TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
+{
+    const QString voucher = enter();
+    goTo("HEADSTORE", voucher);
+    screen->command(Tool::Save);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
+    press("BtnRequest");
+    EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "N");
+    press("BtnConfirm");
+    EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_transfer where transfer_idx = :key",
+                             {{"key", voucher}}),
+              "A");
+}
+
+TEST_F(StoreTransfers, ADeletionTakesTheLinesThatWereSavedMeanwhile)
+{
+    const QString voucher = enter();
+    goTo("HEAD", voucher);
+    const test::Rival store(login.database, QString(R"(
+        update erp_store_transfer set upd_date = now() where transfer_idx = '%1';
+        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx) values ('new', '%1'))")
+                                                .arg(voucher)
+                                                .toUtf8());
+    screen->command(Tool::Delete);
+    EXPECT_EQ(screen->grid().model().find({{"transfer_idx", voucher}}), -1);
+    EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list where transfer_idx = :key",
+                             {{"key", voucher}}),
+              "0");
+}
+
 TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
 {
     become("HEADSTORE");
@@ -187,4 +218,19 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
+}
+
+TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
+{
+    test::asMaker(
+        "update erp_pos_etc_sale set jeonpyo_state = 'Y', reg_date = now(), sale_date = current_date");
+    open(ShowErpPosEtcSaleForm);
+    screen->search();
+    const int last = screen->grid().lineCount() - 1;
+    ASSERT_GT(last, 0);
+    test::asMaker("alter table erp_pos_etc_sale add check (jeonpyo_state = 'Y' or jeonpyo_idx <> '" +
+                  screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "')");
+    screen->grid().model().tickAll(true);
+    EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?|작업에 실패하였습니다.");
+    EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale where jeonpyo_state = 'A'"), "0");
 }

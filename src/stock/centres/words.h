@@ -3,7 +3,7 @@
 #include "subjects/filters.h"
 
 // What the windows of this room have in common.
-namespace stock {
+namespace stock::centres {
 
 inline constexpr auto noStore = "매장을 선택하셔야 합니다.";
 inline constexpr grid::Format TwoPlaces = grid::Money.places(2);
@@ -38,4 +38,4 @@ MakeFilter goodsClasses(const GoodsClasses& options);
 // For `Tool::Excel`: writes the first list and says where it lies.
 void exportAndTell(ReportScreen& screen);
 
-} // namespace stock
+} // namespace stock::centres

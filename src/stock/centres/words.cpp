@@ -1,10 +1,10 @@
-#include "stock/centres/vocabulary.h"
+#include "stock/centres/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 #include "screen/filters/cascade_filter.h"
 
-namespace stock {
+namespace stock::centres {
 
 namespace {
 
@@ -104,4 +104,4 @@ void exportAndTell(ReportScreen& screen)
         ExportGridToExcelAndTell(screen.expand(list.excel), screen.expand(list.sheet), screen.grid());
 }
 
-} // namespace stock
+} // namespace stock::centres
