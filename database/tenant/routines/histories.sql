@@ -1,17 +1,19 @@
 -- What the database writes down by itself when rows change.
 
--- Who moved a voucher from which state to which.
+-- Who moved a voucher from which state to which: the last user that it names, unless the transaction has set
+-- `voucher.mover` to another one, or to 'nobody'.
 create function log_voucher_state() returns trigger language plpgsql set search_path from current as $$
 declare
     kind constant text := case tg_table_name when 'erp_store_balju' then 'BALJU'
                                              when 'erp_store_banpum' then 'BANPUM' else 'DISUSE' end;
+    mover constant text := coalesce(nullif(current_setting('voucher.mover', true), ''),
+                                    new.upd_id, new.reg_id, old.upd_id, old.reg_id);
 begin
     insert into elg_erp_store_balju_state (balju_type, work_state, balju_idx, store_idx, chulgo_date,
                                            from_state, to_state, user_id)
     values (kind, case tg_op when 'INSERT' then 'I' when 'UPDATE' then 'U' else 'D' end,
             coalesce(new.balju_idx, old.balju_idx), coalesce(new.store_idx, old.store_idx),
-            coalesce(new.chulgo_date, old.chulgo_date), old.jeonpyo_state, new.jeonpyo_state,
-            coalesce(new.upd_id, new.reg_id, old.upd_id, old.reg_id));
+            coalesce(new.chulgo_date, old.chulgo_date), old.jeonpyo_state, new.jeonpyo_state, nullif(mover, 'nobody'));
     return null;
 end $$;
 

@@ -46,16 +46,17 @@ bool moveVoucher(const Voucher& voucher, const QString& from, const QString& to,
     return tenant()
         .query(
             R"(select move_voucher(coalesce(:home, current_schema()), :vouchers, :key, :code, :from, :to, :user,
-                                      :dated) as moved)",
+                                      :dated, :is_signed) as moved)",
             {{"home", voucher.home},
              {"vouchers", voucher.table},
              {"key", voucher.key},
              {"code", voucher.code},
              {"from", from},
              {"to", to},
+             {"user", GetLoginUserIdx()},
+             {"dated", dated},
              // A group master leaves no name in a member's voucher: its users are not known there.
-             {"user", IsGroupMasterLogin() ? "" : GetLoginUserIdx()},
-             {"dated", dated}})
+             {"is_signed", !IsGroupMasterLogin()}})
         .first()
         .flag("moved");
 }

@@ -28,17 +28,20 @@ join directory.ecm_store_info s using (store_idx)
 join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
 where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');
 
--- The orders keep their last user: lists show none without one.
+-- An order is confirmed and mailed once: where somebody has taken that back, it waits for them. The orders keep their
+-- last user, as lists show none without one.
 create procedure auto_balju_confirm(run_time timestamp) language plpgsql set search_path from current as $$
 declare
     chain record;
     orders text[];
     run text;
 begin
+    perform set_config('voucher.mover', 'nobody', true);
     for chain in select a.*, f.franchise_nm from auto_confirm_franchise a join directory.ecm_franchise f using (franchise_idx) loop
         with confirmed as (
-            update erp_store_balju set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
+            update erp_store_balju o set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
             where jeonpyo_state = 'Y'
+              and not exists (select from erp_auto_balju_confirm c where c.balju_idx = o.balju_idx)
               and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand b using (brand_idx)
                                 where b.franchise_idx = chain.franchise_idx)
             returning balju_idx)
@@ -52,6 +55,7 @@ begin
                 concat('[', chain.franchise_nm, '] ', to_char(run_time, 'YYYY-MM-DD'), ' 발주 내역'), cardinality(orders),
                 to_char(run_time, 'YYYY-MM-DD'), run_time, 'N');
     end loop;
+    perform set_config('voucher.mover', '', true);
 end $$;
 
 create procedure job_auto_confirm() language sql set search_path from current as $$
