@@ -70,7 +70,7 @@ QString GetStoreVirtualAccountText(const QString& store)
         select concat_ws(' ', o.option_nm, v.vb_virtual_account, v.vb_account_holder)
         from directory.ecm_store_info s
         join directory.ecm_brand b on b.brand_idx = s.brand_idx
-        join erp_vbank v on v.store_idx = s.store_idx and v.vb_use_yn = 'Y'
+        join erp_vbank v on v.store_idx = s.store_idx and v.vb_use_yn = 'Y' and v.vb_virtual_account <> ''
         left join local_option_list o on o.option_type = 'VIRTUALACCOUNT' and o.option_cd = v.vb_bank_code
         where s.store_idx = :store
           and exists (select from edm_vbank e

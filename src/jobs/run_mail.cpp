@@ -56,7 +56,12 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
         return;
     const auto mail = readRunMail(session, run);
     if (!mail) return;
-    const MailAnswer answer = sendRunMail(*mail, webService);
+    MailAnswer answer;
+    try {
+        answer = sendRunMail(*mail, webService);
+    } catch (const net::Refused& refusal) {
+        answer.message = refusal.status;
+    }
     if (answer.isAccepted) session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
     transaction.commit();
     if (!answer.isAccepted) throw net::Error("the mail wasn't accepted: " + answer.message.toStdString());

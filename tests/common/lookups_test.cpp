@@ -38,7 +38,7 @@ TEST_F(Lookups, VirtualAccounts)
         R"(insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder,
                                             vb_use_yn, regdate)
         values ('1', :store, '99', '111', '옛주인', 'Y', '2024-01-01'), ('2', :store, '99', '222', '김누리', 'Y', '2024-02-01'),
-               ('3', :store, '99', '333', '해지', 'N', '2024-03-01'))",
+               ('3', :store, '99', '333', '해지', 'N', '2024-03-01'), ('4', :store, '99', null, '미발급', 'Y', '2024-04-01'))",
         {{"store", store}});
     const auto use = [&](const char* use, const char* id) {
         tenant().exec("delete from edm_vbank");

@@ -12,6 +12,7 @@
 #include "subjects/filters.h"
 
 #include <QLineEdit>
+#include <QRegularExpression>
 
 namespace links {
 
@@ -112,15 +113,30 @@ std::optional<AccountingServer> readBookingServer()
 
 static const Choices appliedOrNot{{"Y", "적용"}, {"N", "미적용"}};
 
+static QString businessNumber(const Form& form)
+{
+    return form.value("dzn_no_company").remove('-').remove(' ');
+}
+
+// A store that is switched off may keep what it has, or have none.
+static bool hasBusinessNumber(const Form& form)
+{
+    static const QRegularExpression tenDigits(R"(\A[0-9]{10}\z)");
+    const QString number = businessNumber(form);
+    return number.contains(tenDigits) ||
+           (form.value("dzn_use_yn") != "Y" && (number.isEmpty() || !form.hasChanged("dzn_no_company")));
+}
+
 static DialogEditor storeEditor()
 {
     const QList<Field> fields{Field("store_nm", "EditStoreNm", "매장명").readOnly(),
                               Field("dzn_duzon_iu_code", "EditDznCode", "더존코드", 7),
                               Field("dzn_code_company", "EditDznCodeCompany", "거래처코드", 10),
-                              Field("dzn_no_company", "EditDznNoCompany", "사업자번호", 10),
+                              Field("dzn_no_company", "EditDznNoCompany", "사업자번호").latin().apart(),
                               Field("dzn_use_yn", "EditDznUse", "적용여부", appliedOrNot)};
     const auto write = [fields](const Form& form) {
-        form.rows().put(form.code(), everyValue(form, fields));
+        form.rows().put(form.code(),
+                        everyValue(form, fields) + db::Params{{"dzn_no_company", businessNumber(form)}});
         return form.code();
     };
     return {
@@ -131,7 +147,8 @@ static DialogEditor storeEditor()
         .checks = whileInUse("dzn_use_yn", "적용여부를 확인해주십시오.",
                              {required("dzn_duzon_iu_code", "더존코드를 확인해주십시오."),
                               required("dzn_code_company", "거래처코드를 확인해주십시오."),
-                              required("dzn_no_company", "사업자번호를 확인해주십시오.")}),
+                              required("dzn_no_company", "사업자번호를 확인해주십시오.")}) +
+                  QList<Check>{{"dzn_no_company", hasBusinessNumber, "사업자번호를 확인해주십시오."}},
         .statement = R"(
             select s.store_idx as dzn_store_idx, s.store_nm, dzn_duzon_iu_code, dzn_code_company, dzn_no_company,
                    coalesce(dzn_use_yn, 'Y') as dzn_use_yn

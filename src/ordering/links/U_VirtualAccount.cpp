@@ -65,7 +65,8 @@ class TfmVirtualAccount : public Screen {
     std::optional<VirtualBankAccount> member() const;
     Check holderFits() const;
     VaRequest request(VaRequest::Kind kind) const;
-    qint64 write(const QByteArray& statement);
+    bool isAccountInTheWay() const;
+    bool write(const char* statement);
     void change(const QString& done, const QString& failed, const char* statement,
                 const std::optional<VaRequest::Kind>& kind);
     void finish(const QString& message);
@@ -239,14 +240,27 @@ VaRequest TfmVirtualAccount::request(VaRequest::Kind kind) const
     return {kind, form_->value("store_idx"), form_->value("vb_bank_code"), form_->value("vb_account_holder")};
 }
 
-qint64 TfmVirtualAccount::write(const QByteArray& statement)
+// For head office that of any owner is; a row of the form's own that never got its number is not.
+bool TfmVirtualAccount::isAccountInTheWay() const
 {
-    const Choices& banks = form_->choices("vb_bank_code");
-    const auto bank = std::ranges::find(banks, form_->value("vb_bank_code"), &Choice::code);
+    return !readRows(R"(
+        select from erp_vbank
+        where franchise_idx = :franchise and store_idx = :store and vb_use_yn = 'Y' and (vb_etc1 = :brand or :brand is null)
+          and (vbank_idx <> :key or vb_virtual_account is not null))",
+                     {{"franchise", GetFranchiseIdx()},
+                      {"store", form_->value("store_idx")},
+                      {"brand", brand()},
+                      {"key", form_->value("vbank_idx")}})
+                .isEmpty();
+}
+
+// The form's row; false when the statement didn't hit it.
+bool TfmVirtualAccount::write(const char* statement)
+{
     form_->given = {{"brand", brand()},
-                    {"bank_name", bank == banks.end() ? QString() : bank->text},
+                    {"bank_name", form_->chosen("vb_bank_code").value_or(Choice()).text},
                     {"today", QDate::currentDate().toString("yyyyMMdd")}};
-    return form_->exec(statement);
+    return form_->exec(statement) == 1;
 }
 
 void TfmVirtualAccount::finish(const QString& message)
@@ -266,11 +280,7 @@ void TfmVirtualAccount::change(const QString& done, const QString& failed, const
     try {
         const QString library = kind ? FindVaLibrary() : QString();
         db::Transaction transaction(tenant());
-        if (write(statement +
-                  QByteArray(
-                      " where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y'")) !=
-            1)
-            throw db::Error("the account is no longer in use");
+        if (!write(statement)) throw db::Error("the account is no longer in use");
         if (kind) reply = RunVaRequest(library, *account, request(*kind));
         if (!kind || reply.outcome == VaReply::Accepted) transaction.commit();
     } catch (const db::Error& error) {
@@ -278,7 +288,10 @@ void TfmVirtualAccount::change(const QString& done, const QString& failed, const
     }
     if (!kind || reply.outcome == VaReply::Accepted) return finish(done);
     if (!reply.message.isEmpty()) ShowMsg(reply.message);
-    if (kind != VaRequest::memDel) ShowMsg(failed);
+    if (reply.outcome == VaReply::BrokenOff)
+        ShowMsg(failed + "\n계좌조회로 처리 여부를 확인해주십시오.");
+    else if (kind != VaRequest::memDel)
+        ShowMsg(failed);
 }
 
 void TfmVirtualAccount::startNew()
@@ -295,27 +308,23 @@ void TfmVirtualAccount::startNew()
 void TfmVirtualAccount::save()
 {
     const auto account = member();
-    // For head office an account of any owner is in the way.
     const Check hasNone{"vb_account_holder",
-                        [this](const Form&) {
-                            return mode_ != Unissued || write(R"(
-                                select from erp_vbank
-                                where franchise_idx = :franchise and store_idx = :store_idx and vb_use_yn = 'Y'
-                                  and (vb_etc1 = :brand or :brand is null) and (vbank_idx <> :vbank_idx or vb_virtual_account is not null))") ==
-                                                            0;
-                        },
+                        [this](const Form&) { return mode_ != Unissued || !isAccountInTheWay(); },
                         "현재 사용중인 가상계좌가 있습니다."};
     if (!account || !form_->check({filled("vbank_idx", "신규등록 버튼을 클릭하세요."), hasNone,
                                    required("vb_account_holder", "예금주를 입력하세요."), holderFits(),
                                    filled("vb_bank_code", "은행을 선택하세요.")}))
         return;
     if (mode_ == Issued)
-        return change("예금주 변경이 성공하였습니다.", "예금주 변경이 실패하였습니다.",
-                      "update erp_vbank set vb_account_holder = :vb_account_holder", VaRequest::memCng);
+        return change("예금주 변경이 성공하였습니다.", "예금주 변경이 실패하였습니다.", R"(
+            update erp_vbank set vb_account_holder = :vb_account_holder
+            where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
+                      VaRequest::memCng);
     if (mode_ == Found)
         return change("계좌조회 결과 저장이 성공하였습니다.", "계좌조회 결과 저장에 실패하였습니다.", R"(
             update erp_vbank set (vb_bank_code, vb_bank_name, vb_account_holder, vb_virtual_account)
-                               = (:vb_bank_code, :bank_name, :vb_account_holder, :vb_virtual_account))",
+                               = (:vb_bank_code, :bank_name, :vb_account_holder, :vb_virtual_account)
+            where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
                       {});
     RegisterVirtualAccount(*account);
 }
@@ -331,18 +340,15 @@ void TfmVirtualAccount::RegisterVirtualAccount(const VirtualBankAccount& member)
         library = FindVaLibrary();
         db::Transaction transaction(tenant());
         lockOwner(form_->value("store_idx"));
-        if (write(R"(
+        if (isAccountInTheWay() || !write(R"(
                 insert into erp_vbank (vbank_idx, franchise_idx, store_idx, store_nm, vb_bank_code, vb_bank_name,
                                        vb_account_holder, vb_etc1, vb_use_yn, vb_issue, regdate)
-                select :vbank_idx::text, :franchise::text, :store_idx::text, :store_nm, :vb_bank_code, :bank_name, :vb_account_holder,
-                       :brand::text, 'Y', :today, sysdate()
-                where not exists (select from erp_vbank
-                                  where franchise_idx = :franchise and store_idx = :store_idx and vb_use_yn = 'Y'
-                                    and (vb_etc1 = :brand or :brand is null) and vbank_idx <> :vbank_idx)
+                values (:vbank_idx, :franchise, :store_idx, :store_nm, :vb_bank_code, :bank_name, :vb_account_holder,
+                        :brand, 'Y', :today, sysdate())
                 on conflict (vbank_idx) do update
                 set (vb_bank_code, vb_bank_name, vb_account_holder, vb_issue)
                   = (excluded.vb_bank_code, excluded.vb_bank_name, excluded.vb_account_holder, excluded.vb_issue)
-                where erp_vbank.vb_virtual_account is null and erp_vbank.vb_use_yn = 'Y')") != 1)
+                where erp_vbank.vb_virtual_account is null and erp_vbank.vb_use_yn = 'Y')"))
             throw Refusal("현재 사용중인 가상계좌가 있습니다.");
         reply = RunVaRequest(library, member, request(VaRequest::memReg));
         if (mayExist()) {
@@ -359,8 +365,9 @@ void TfmVirtualAccount::RegisterVirtualAccount(const VirtualBankAccount& member)
                      qPrintable(reply.account), qPrintable(form_->value("store_idx")));
         return ShowFailure(failed, error);
     }
+    if (reply.outcome == VaReply::BrokenOff)
+        return finish(failed + "\n계좌조회로 발급 여부를 확인해주십시오.");
     if (!reply.account.isEmpty()) return finish("가상계좌 발급이 성공하였습니다.");
-    if (mayExist()) return finish(failed + "\n계좌조회로 발급 여부를 확인해주십시오.");
     if (!reply.message.isEmpty()) ShowMsg(reply.message);
     ShowMsg(failed);
 }
@@ -369,8 +376,10 @@ void TfmVirtualAccount::remove()
 {
     if (ShowMsg("회원정보를 삭제 하시겠습니까?", 2) == 1 &&
         form_->check({filled("vb_bank_code", "삭제할 계좌를 선택하세요."), holderFits()}))
-        change("회원정보 삭제가 성공하였습니다.", "회원정보 삭제가 실패하였습니다.",
-               "update erp_vbank set vb_use_yn = 'N'", VaRequest::memDel);
+        change("회원정보 삭제가 성공하였습니다.", "회원정보 삭제가 실패하였습니다.", R"(
+            update erp_vbank set vb_use_yn = 'N'
+            where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
+               VaRequest::memDel);
 }
 
 void TfmVirtualAccount::inquire()
@@ -387,9 +396,9 @@ void TfmVirtualAccount::inquire()
     }
     if (!reply.message.isEmpty()) ShowMsg(reply.message);
     if (reply.outcome != VaReply::Accepted && reply.outcome != VaReply::Refused) return;
+    form_->setValue("vb_virtual_account", reply.account); // also none: the service may have closed it
     if (!reply.account.isEmpty()) {
         form_->setValue("vb_account_holder", reply.holder);
-        form_->setValue("vb_virtual_account", reply.account);
         form_->setValue("vb_bank_code", reply.bank);
     }
     if (mode_ == Unnumbered) setMode(reply.account.isEmpty() ? Unissued : Found);

@@ -18,11 +18,32 @@
 
 // In braces no value can end early and bring settings of its own. Plain values go without, as not every
 // driver takes them off.
-static QString attribute(const QString& name, QString value)
+static QString quoted(QString value, const QString& driver)
 {
     static const QRegularExpression plain(R"(\A[\w./-]*\z)");
-    if (value.isEmpty()) return {};
-    return name + '=' + (value.contains(plain) ? value : '{' + value.replace("}", "}}") + '}') + ';';
+    if (value.contains(plain)) return value;
+    if (!driver.contains("tds", Qt::CaseInsensitive)) return '{' + value.replace("}", "}}") + '}';
+    // FreeTDS undoes no "}}" and reads up to the first "};". The driver manager stops at a single brace, and
+    // would obey its own keywords behind it.
+    static const QRegularExpression unsafe(R"(\};|(DRIVER|DSN|SAVEFILE)\s*=)",
+                                           QRegularExpression::CaseInsensitiveOption);
+    if (const auto found = unsafe.match(value); found.hasMatch())
+        throw AccountingError("접속 정보에 사용할 수 없는 문자가 있습니다: " + found.captured());
+    return '{' + value + '}';
+}
+
+static QString connectionText(const AccountingServer& server)
+{
+    const QString driver = GetInstallationSetting("ACCOUNTING_DRIVER", "FreeTDS");
+    QString text;
+    for (const auto& [name, value] : {std::pair("DRIVER=", driver),
+                                      {"SERVER=", server.address},
+                                      {"PORT=", QString::number(server.port)},
+                                      {"DATABASE=", server.database},
+                                      {"UID=", server.user},
+                                      {"PWD=", server.password}})
+        if (!value.isEmpty()) text += name + quoted(value, driver) + ';';
+    return text;
 }
 
 static AccountingError errorOf(const QSqlError& error)
@@ -33,14 +54,11 @@ static AccountingError errorOf(const QSqlError& error)
 AccountingConnection::AccountingConnection(const AccountingServer& server)
     : name_(QUuid::createUuid().toString())
 {
+    const QString text = connectionText(server);
     QSqlError error;
     {
         QSqlDatabase database = QSqlDatabase::addDatabase("QODBC", name_);
-        database.setDatabaseName(attribute("DRIVER", GetInstallationSetting("ACCOUNTING_DRIVER", "FreeTDS")) +
-                                 attribute("SERVER", server.address) +
-                                 attribute("PORT", QString::number(server.port)) +
-                                 attribute("DATABASE", server.database) + attribute("UID", server.user) +
-                                 attribute("PWD", server.password));
+        database.setDatabaseName(text);
         database.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
         database.setNumericalPrecisionPolicy(QSql::HighPrecision);
         QGuiApplication::setOverrideCursor(Qt::WaitCursor);

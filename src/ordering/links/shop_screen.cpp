@@ -10,6 +10,7 @@
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QEvent>
@@ -141,7 +142,7 @@ class ShopScreen : public Screen {
 
   private:
     void arrange();
-    void ask(const char* path, const Json::Members& members, const QString& failed,
+    void ask(const char* path, const Json::Members& members, const QString& failed, QObject* listener,
              const std::function<void(const QJsonObject&)>& take);
     void setWaiting(bool isWaiting);
     void LoadStoreForRequest();
@@ -222,8 +223,9 @@ void ShopScreen::setWaiting(bool isWaiting)
     busy_->setVisible(isWaiting);
 }
 
-// The shop may take very long. Meanwhile the program goes on, and this window sends nothing else.
-void ShopScreen::ask(const char* path, const Json::Members& members, const QString& failed,
+// The shop may take very long. Meanwhile the program goes on, and this window sends nothing else. The
+// answer is taken as long as the `listener` lives.
+void ShopScreen::ask(const char* path, const Json::Members& members, const QString& failed, QObject* listener,
                      const std::function<void(const QJsonObject&)>& take)
 {
     const QString service = webService();
@@ -242,9 +244,11 @@ void ShopScreen::ask(const char* path, const Json::Members& members, const QStri
         }
     });
     connect(thread, &QThread::finished, thread, &QObject::deleteLater);
-    connect(thread, &QThread::finished, this, [this, reply, failed, take] {
+    connect(thread, &QThread::finished, this, [this] {
         setWaiting(false);
         if (std::exchange(listsNext_, false)) RequestOrderList();
+    });
+    connect(thread, &QThread::finished, listener, [reply, failed, take] {
         if (*reply && (*reply)->contains("result"))
             take(**reply);
         else
@@ -274,7 +278,7 @@ void ShopScreen::LoadStoreForRequest()
 
 void ShopScreen::RequestShopGoods()
 {
-    ask("/store_shop/goodsCall.asp", {{"goods_type", requests_.goodsType}}, "상품정보 조회 예외 발생.",
+    ask("/store_shop/goodsCall.asp", {{"goods_type", requests_.goodsType}}, "상품정보 조회 예외 발생.", this,
         [this](const QJsonObject& reply) {
             if (isSuccess(reply))
                 goods_->offer(reply["goods_detail"].toArray());
@@ -292,7 +296,8 @@ void ShopScreen::submit()
         return;
     }
     const auto& order = requests_.order;
-    ask(order.path, order.members(*form_) + goods, order.failed, [&order](const QJsonObject& reply) {
+    // Also when the window has been closed meanwhile: who hears nothing orders again.
+    ask(order.path, order.members(*form_) + goods, order.failed, qApp, [order](const QJsonObject& reply) {
         ShowMsg(isSuccess(reply) ? order.done : order.refused + textOf(reply["msg"]));
     });
 }
@@ -318,7 +323,7 @@ void ShopScreen::RequestOrderList()
         {{"start_date", period->from().toString("yyyyMMdd")},
          {"end_date", period->to().toString("yyyyMMdd")},
          {"stype", list.type}},
-        list.failed, [this, &list](const QJsonObject& reply) {
+        list.failed, this, [this, &list](const QJsonObject& reply) {
             QStringList names;
             for (const grid::Column& column : list.columns)
                 names += column.field;

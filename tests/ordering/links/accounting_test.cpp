@@ -1,8 +1,12 @@
 #include "links_fixture.h"
 #include "ordering/links/accounting.h"
 #include "screen/reports/report.h"
+#include "support/server.h"
 
+#include <bit>
 #include <QDialog>
+#include <QStringDecoder>
+#include <QtEndian>
 
 using namespace test;
 
@@ -99,8 +103,9 @@ class Bookings : public Links {
     }
     QString booked()
     {
-        return books.session.value("select string_agg(concat_ws(' ', tp_drcr, cd_acct, amt::integer), ', ' "
-                                   "order by row_id, row_no) from fi_adocu");
+        return books.session.value(
+            "select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
+            "order by row_id, row_no) from fi_adocu");
     }
     const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
     Books books;
@@ -171,10 +176,45 @@ TEST_F(Bookings, TheSimulationOnlyMarks)
     EXPECT_EQ(booked(), "");
 }
 
-TEST_F(Links, TheUsualAccountingDriverIsInstalled)
+TEST_F(Bookings, TheBooksTakeWholeWon)
 {
-    EXPECT_FALSE(ConnectDouzonePayment({"127.0.0.1", 1, "user", password}));
-    EXPECT_THAT(messages.last().toStdString(), testing::HasSubstr("Unable to connect"));
+    ship("4", "balju", "B", "(90.9091, 9.0909, '0')");
+    transfer();
+    EXPECT_EQ(booked(), "1 10800 1480, 2 40100 891, 2 25500 89, 2 40100 500");
+    EXPECT_EQ(
+        books.session.value("select concat_ws(' ', am_taxstd, am_addtax) from fi_adocu where row_no = 3"),
+        "891 89");
+}
+
+TEST_F(Links, TheUsualDriverSendsThePasswordAsTypedOrNotAtAll)
+{
+    const auto arriving = [](const QString& typed) {
+        QString read;
+        {
+            const Server accounting([&](QTcpSocket& socket) {
+                const auto packet = [&] {
+                    return socket.waitForReadyRead() ? socket.readAll().mid(8) : QByteArray();
+                };
+                packet();
+                socket.write(QByteArray::fromHex("0401000f00000100 0100060001ff 02")); // no encryption
+                const QByteArray login = packet();
+                if (login.size() < 48) return;
+                QByteArray word = login.mid(qFromLittleEndian<quint16>(login.data() + 44),
+                                            2 * qFromLittleEndian<quint16>(login.data() + 46));
+                for (char& byte : word)
+                    byte = char(std::rotl(uchar(byte ^ 0xa5), 4));
+                read = QStringDecoder(QStringDecoder::Utf16LE)(word);
+            });
+            ConnectDouzonePayment({"127.0.0.1", accounting.port, "user", typed});
+        }
+        return read;
+    };
+    for (const QString& typed : {password, QString("{비 밀}}")})
+        EXPECT_EQ(arriving(typed), typed);
+    for (const char* typed : {"x};y", "x}Driver=other.so;"}) {
+        EXPECT_EQ(arriving(typed), "");
+        EXPECT_TRUE(messages.last().startsWith("접속 정보에 사용할 수 없는")) << typed;
+    }
 }
 
 TEST_F(Bookings, ADeletedStoreStartsAnew)
@@ -205,8 +245,10 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         whenDialogOpens([](QWidget& entry) {
             type(entry, "EditDznCode", "S1");
             type(entry, "EditDznCodeCompany", "2");
-            type(entry, "EditDznNoCompany", "1234567890");
-            click(entry, "BtnOK");
+            for (const char* number : {"123-45-678", "123-45-67890"}) {
+                type(entry, "EditDznNoCompany", number);
+                click(entry, "BtnOK");
+            }
             entry.close();
         });
         click(stores, "BtnUpdate");
@@ -215,6 +257,7 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         stores.close();
     });
     click(open(ShowFranchiseDuzonIUForm), "BtnStoreLink");
+    EXPECT_EQ(said(), "사업자번호를 확인해주십시오.");
 }
 
 TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)

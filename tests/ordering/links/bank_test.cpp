@@ -108,6 +108,18 @@ TEST_F(Bank, AnInquiryFindsTheNumberThatNeverArrived)
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
 }
 
+TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
+{
+    qputenv("BANK_MOOD", "breaks off late");
+    fill();
+    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.\n계좌조회로 발급 여부를 확인해주십시오.");
+    qputenv("BANK_MOOD", "silent");
+    EXPECT_TRUE(press("btnDel").endsWith("삭제가 실패하였습니다.\n계좌조회로 처리 여부를 확인해주십시오."));
+    EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
+    qputenv("BANK_MOOD", "refuses");
+    EXPECT_EQ(press("btnDel"), "회원정보를 삭제 하시겠습니까?");
+}
+
 TEST_F(Bank, AnAccountWhoseRowIsLostIsGivenBack)
 {
     asMaker("alter table erp_vbank add check (vb_virtual_account <> '56200000000001')");

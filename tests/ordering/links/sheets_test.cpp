@@ -15,7 +15,7 @@ class Sheets : public Links {
         asMaker(R"(
             insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2)
             values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1),
-                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, 1))");
+                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null))");
     }
     QString workbook(const QList<QStringList>& lines)
     {
@@ -108,7 +108,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
                   QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     };
-    for (const QStringList& faulty : {line(1), line(9), line(2, "NONE"), line(2, "X1", "많이")}) {
+    for (const QStringList& faulty :
+         {line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X1", "많이")}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }

@@ -7,6 +7,7 @@
 #include "platform/db/installation.h"
 #include "support/server.h"
 
+#include <atomic>
 #include <mutex>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -32,6 +33,7 @@ class Web {
         return posted_.value(page);
     }
     QSemaphore answering{1000};
+    std::atomic<const char*> status = "200 OK";
 
   private:
     void serve(QTcpSocket& socket)
@@ -47,8 +49,8 @@ class Web {
             posted_[page] += socket.readAll();
         }
         answering.acquire();
-        socket.write("HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nConnection: close\r\n\r\n" +
-                     answers_.value(page));
+        socket.write("HTTP/1.1 " + QByteArray(status) +
+                     "\r\nContent-Type: text/html\r\nConnection: close\r\n\r\n" + answers_.value(page));
     }
     const QHash<QByteArray, QByteArray> answers_;
     mutable std::mutex mutex_;
@@ -106,6 +108,19 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
             testing::StartsWith(R"({"store_idx":"I24010200001","payer_name":")"),
             testing::EndsWith(
                 R"("total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})")));
+}
+
+TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
+{
+    Web web(
+        {{"orderList.asp", R"({"result":"success"})"}, {"smsSave.asp", R"({"result":"fail","msg":"품절"})"}});
+    waitForShop(open(ShowSmsChargeRequestForm));
+    web.answering.acquire(web.answering.available());
+    click(*screen, "chkAmount5");
+    click(*screen, "btnSubmit");
+    close();
+    web.answering.release();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return messages.last().endsWith("품절"); }, 30'000));
 }
 
 TEST_F(Links, TypingAnotherNameUnloadsTheStore)
@@ -166,16 +181,19 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
 }
 
-TEST_F(Links, AMailWithAnUnreadableAnswerIsNotSentAgain)
+TEST_F(Links, AMailWithAFaultyAnswerIsNotSentAgain)
 {
     Web web({{"sendMail.asp", "<html>"}});
     ASSERT_TRUE(UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true));
-    asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
     const db::Server database = server(login.database.server().database);
-    EXPECT_EQ(jobs::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
-    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 1);
-    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 0);
-    EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
+    for (const char* status : {"200 OK", "500 Internal Server Error"}) {
+        web.status = status;
+        asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
+        EXPECT_EQ(jobs::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
+        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 1);
+        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 0) << status;
+    }
+    EXPECT_EQ(web.posted("sendMail.asp").size(), 2);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 }
 
@@ -204,13 +222,18 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1))");
     const db::Server database = server(login.database.server().database);
-    for (int minute = 0; minute < 2; ++minute) {
+    const auto statesAfterJobs = [&] {
         EXPECT_EQ(db::Installation(server("postgres")).runJobs(database.database), QStringList());
         EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()), QStringList());
-    }
-    EXPECT_EQ(value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
-                    "upd_id = 'U'"),
-              "AY");
+        return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
+                     "upd_id = 'U'");
+    };
+    EXPECT_EQ(statesAfterJobs(), "AY");
+    EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
+                    "to_state = 'A'"),
+              "t");
+    asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
+    EXPECT_EQ(statesAfterJobs(), "YY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");

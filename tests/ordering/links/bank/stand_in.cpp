@@ -27,12 +27,13 @@ void serve(std::string telegram)
     if (telegram[0] == 'S')
         return answer(mood == "locked" ? telegram.replace(42, 6, "locked") : telegram.replace(37, 1, "Y"));
     if (telegram[0] != 'R') return;
+    if (mood == "silent") return;
     answer(telegram.replace(16, 1, mood == "refuses" ? "N" : "Y"));
     if (mood == "endless") answer(std::string(2000, '1'));
-    if (mood != "accepts") return;
+    if (mood != "accepts" && mood != "breaks off late") return;
     answer(std::string(record).replace(16, 1, "1"));
     answer(std::string(record).replace(36, 36, "88" + telegram.substr(102, 20) + "56200000000001"));
-    answer(record);
+    if (mood == "accepts") answer(record);
 }
 
 } // namespace

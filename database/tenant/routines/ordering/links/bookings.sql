@@ -21,12 +21,15 @@ begin atomic
 end;
 
 -- What the prepared figures still have to book: receivables (row 1) against taxed sales, VAT and tax-free sales.
+-- The books take whole won.
 create view duzon_iu_due as
 select d.franchise_idx, d.year_month_date, d.store_idx, r.row_no, r.amount - sent.amount as amount
 from elg_duzon_iu_data_log d
 join erp_duzon_iu_store z on z.dzn_store_idx = d.store_idx and z.dzn_use_yn = 'Y'
-cross join lateral (values (1, v_total_sum + nv_total_sum), (2, v_total_sum - v_tax_sum), (3, v_tax_sum + nv_tax_sum),
-                           (4, nv_total_sum - nv_tax_sum)) r (row_no, amount)
+cross join lateral (values (round(v_total_sum), round(v_tax_sum), round(nv_total_sum), round(nv_tax_sum)))
+    won (v_total, v_tax, nv_total, nv_tax)
+cross join lateral (values (1, v_total + nv_total), (2, v_total - v_tax), (3, v_tax + nv_tax), (4, nv_total - nv_tax))
+    r (row_no, amount)
 cross join lateral (select coalesce(sum(dzn_amt), 0) from sim_fran_duzon_server s
                     where (s.franchise_idx, s.year_month_date, s.store_idx) = (d.franchise_idx, d.year_month_date, d.store_idx)
                       and s.dzn_row_no = r.row_no and s.send_yn = 'Y') sent (amount);

@@ -68,11 +68,11 @@ join directory.ecm_brand b on b.brand_idx = i.brand_idx
 join ecm_jaje_master m on m.franchise_idx = b.franchise_idx and m.jaje_code = t.jaje_code_in
 cross join lateral (select min(nullif(trim(chulgodanga_type), '')) from directory.edm_store_erp
                     where erp_store_idx = t.store_idx) e (price_column)
-cross join lateral (select coalesce(release_price_of(m, e.price_column), 0)) p (price)
+cross join lateral (select release_price_of(m, e.price_column)) p (price)
 cross join lateral split_tax(p.price * t.qty_in, m.tax_sw = '0', m.tax_sw = '2') s (money, tax, total);
 
 -- Finds the open store with the line's business number; among several the name decides. A line stays 'N' without
--- such a store, a material of the franchise or a quantity.
+-- such a store, a material of the franchise, a price or a quantity.
 create procedure match_welfare_orders(work text, user_idx text) language sql set search_path from current as $$
 with shop as materialized (select * from store_scope(user_idx, open => 'Y', for_vouchers => true))
 update test_balju_temp t
@@ -83,7 +83,8 @@ set job_state = 'N',
                              where rank = 1 having count(*) = 1)
 where work_group_idx = work;
 update test_balju_temp t set (job_state, money_sum, tax_sum, total_sum) = ('Y', p.money, p.tax, p.total)
-from welfare_order_price p where p.work_group_idx = work and t.work_group_idx = work and p.place = t.ctid and t.qty_in > 0
+from welfare_order_price p
+where p.work_group_idx = work and t.work_group_idx = work and p.place = t.ctid and p.price > 0 and t.qty_in > 0
 $$;
 
 create procedure sp_test_balju_temp(arg_work_group_idx text, arg_user_idx text) language sql set search_path from current as $$
