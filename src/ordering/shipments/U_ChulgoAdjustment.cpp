@@ -3,8 +3,7 @@
 using namespace shipments;
 
 // What remains for head office after today's purchase price and a logistics fee of 9 %. On a day with returns
-// alone the unit prices are negative too. The purchase price is that of a box: lines by weight take their
-// share.
+// alone the unit prices are negative too. All is counted in boxes, also the lines by weight.
 void ShowChulgoAdjustmentForm()
 {
     showReport({
@@ -22,7 +21,7 @@ void ShowChulgoAdjustmentForm()
                             .named({{"0", "과세"}, {"1", "면세"}, {"2", "비과세"}}),
                         {"NEW_CODE", "품목코드", Centre.wide(70)},
                         {"JAJE_NAME", "품목명[규격명]"},
-                        {"UNIT_QTY", "수량", grid::Count, Sum},
+                        {"UNIT_QTY", "수량", grid::Quantity.wide(56), Sum},
                         {"RELEASE_PRICE", "판매단가", Money, Sum},
                         {"MONEY_SUM", "판매금액", Money, Sum},
                         {"TAX_SUM", "부가세", Money, Sum},
@@ -37,19 +36,18 @@ void ShowChulgoAdjustmentForm()
                         {"FRANCHISE_MONEY", "본사장려금", Money, Sum}},
             .statement = R"(
                 select l.chulgo_date as day, to_char(l.chulgo_date, 'MM/DD') as chulgo_date, s.biz_no, s.store_nm,
-                       ' ' as group1, m.jaje_l1_nm, m.tax_sw, m.new_code, m.jaje_name, sum(l.unit_qty) as unit_qty,
+                       ' ' as group1, m.jaje_l1_nm, m.tax_sw, m.new_code, m.jaje_name, round(sum(l.box_qty), 6) as unit_qty,
                        max(l.sign * price) as release_price, sum(l.money_sum) as money_sum, sum(l.tax_sum) as tax_sum,
-                       sum(l.total_sum) as total_sum, round(max(l.sign * buy), 6) as buy_price1,
-                       round(sum(l.unit_qty * buy), 6) as tot_buy_price, round(max(l.sign * (price - buy)), 6) as profit_price,
-                       round(sum(l.unit_qty * (price - buy)), 6) as profit_money,
-                       max(l.sign * fee) as fees_price, '9%' as commission, sum(l.unit_qty * fee) as transportation_fees,
-                       round(sum(l.money_sum - l.unit_qty * (buy + fee)), 6) as franchise_money
+                       sum(l.total_sum) as total_sum, max(l.sign * buy) as buy_price1,
+                       round(sum(l.box_qty * buy), 6) as tot_buy_price, max(l.sign * (price - buy)) as profit_price,
+                       round(sum(l.box_qty * (price - buy)), 6) as profit_money,
+                       max(l.sign * fee) as fees_price, '9%' as commission, round(sum(l.box_qty * fee), 6) as transportation_fees,
+                       round(sum(l.money_sum - l.box_qty * (buy + fee)), 6) as franchise_money
                 from shipments(:franchise, :from, :to, :brand, :stores, :own_center, with_returns => true) l
                 join directory.ecm_store_info s using (store_idx)
                 join classed_materials(:franchise, :brand) m using (jaje_code)
-                cross join lateral (values (l.release_price, l.release_price * 0.09,
-                                            coalesce(m.buy_price1, 0) / case l.unit_gubun when 'W' then m.box_weight else 1 end))
-                    p (price, fee, buy)
+                cross join lateral (values (l.release_price * case l.unit_gubun when 'W' then m.box_weight else 1 end)) p (price)
+                cross join lateral (values (price * 0.09, coalesce(m.buy_price1, 0))) c (fee, buy)
                 where m.is_classed
                   and case when l.is_return then l.jeonpyo_state = 'A' and l.jeonpyo_kind = 'A'
                            else l.jeonpyo_state in ('B', 'C') and store_idx in (select erp_store_idx from directory.edm_store_erp) end

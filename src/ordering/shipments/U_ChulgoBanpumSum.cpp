@@ -2,7 +2,8 @@
 
 using namespace shipments;
 
-// What each store got of a material, what it gave back, and the rest. The price is the store's of today.
+// What each store got of a material, what it gave back, and the rest, in boxes. The price is the store's of
+// today.
 void ShowChulgoBanpumSumForm()
 {
     const grid::Format number = GetQtyDisplayFormat();
@@ -34,9 +35,9 @@ void ShowChulgoBanpumSumForm()
                        release_price_of(m, e.chulgodanga_type) as release_price,
                        balju_unit_qty - sum_unit_qty as banpum_unit_qty, balju_money_sum - sum_money_sum as banpum_money_sum,
                        balju_tax_sum - sum_tax_sum as banpum_tax_sum, balju_total_sum - sum_total_sum as banpum_total_sum
-                from (select store_idx, jaje_code, sum(unit_qty) as sum_unit_qty, sum(money_sum) as sum_money_sum,
+                from (select store_idx, jaje_code, round(sum(box_qty), 6) as sum_unit_qty, sum(money_sum) as sum_money_sum,
                              sum(tax_sum) as sum_tax_sum, sum(total_sum) as sum_total_sum,
-                             coalesce(sum(unit_qty) filter (where not is_return), 0) as balju_unit_qty,
+                             round(coalesce(sum(box_qty) filter (where not is_return), 0), 6) as balju_unit_qty,
                              coalesce(sum(money_sum) filter (where not is_return), 0) as balju_money_sum,
                              coalesce(sum(tax_sum) filter (where not is_return), 0) as balju_tax_sum,
                              coalesce(sum(total_sum) filter (where not is_return), 0) as balju_total_sum

@@ -5,46 +5,19 @@
 #include "platform/grid/sheet.h"
 #include "subjects/launchers.h"
 
-#include <QCheckBox>
-
 using namespace shipments;
 
 namespace {
 
-// A period that its box leaves out of the search: `:key_from`, `:key_to` and %key% are empty then.
-class OptionalPeriod : public PeriodFilter {
-  public:
-    OptionalPeriod(FilterBar& bar, const QByteArray& key, const QString& label, const char* box,
-                   bool isLeftOut)
-        : PeriodFilter(bar, {.label = label, .from = key + "_from", .to = key + "_to"}),
-          key_(key),
-          leftOut_(new QCheckBox(label + "검색안함"))
-    {
-        place(leftOut_, box, 0);
-        connect(leftOut_, &QCheckBox::toggled, this, [this](bool isTicked) {
-            setOpen(First, !isTicked);
-            setOpen(Last, !isTicked);
-        });
-        leftOut_->setChecked(isLeftOut);
-    }
-    std::optional<db::Value> value(const QByteArray& parameter) const override
-    {
-        const auto day = PeriodFilter::value(parameter);
-        return day && leftOut_->isChecked() ? db::Value() : day;
-    }
-    QHash<QByteArray, QString> words() const override
-    {
-        return {{key_, leftOut_->isChecked() ? QString() : text().replace("~", " ~ ")}};
-    }
-
-  private:
-    QByteArray key_;
-    QCheckBox* leftOut_;
-};
-
-MakeFilter optionalPeriod(const char* key, const QString& label, const char* box, bool isLeftOut)
+// `:key_from` and `:key_to`
+MakeFilter optionalPeriod(const QByteArray& key, const QString& label, const char* box, bool isUsed)
 {
-    return [=](FilterBar& bar) { return new OptionalPeriod(bar, key, label, box, isLeftOut); };
+    return filter::period({.label = label,
+                           .from = key + "_from",
+                           .to = key + "_to",
+                           .useObject = box,
+                           .isUsed = isUsed,
+                           .leaveOut = label + "검색안함"});
 }
 
 Choices subCenters(const FilterBar& bar)
@@ -68,10 +41,16 @@ void markOrdered(office::Row& row)
 void ExportSummaryToExcel(ReportScreen& screen, const QString& workbook, bool withAmounts)
 {
     office::Sheet sheet = grid::sheetOf(screen.grid(), "자재주문집계");
-    const auto line = [&](const QString& pattern) { return office::Cell{.content = screen.expand(pattern)}; };
-    sheet.header = QList<office::Row>{{.cells = {line("발주일자 : %ordered%")}},
-                                      {.cells = {line("출고일자 : %shipped%")}},
-                                      {.cells = {line("입고일자 : %received%"),
+    if (sheet.header.isEmpty()) // without stores, the captions need one row only
+        for (office::Row& captions = sheet.header.emplaceBack(); const office::Column& column : sheet.columns)
+            captions.cells += office::Cell{.content = column.title};
+    const auto period = [&](const QString& label, const QString& key) {
+        const QString from = screen.expand('%' + key + "_from%"), to = screen.expand('%' + key + "_to%");
+        return office::Cell{.content = label + " : " + (from.isEmpty() ? QString() : from + " ~ " + to)};
+    };
+    sheet.header = QList<office::Row>{{.cells = {period("발주일자", "ordered")}},
+                                      {.cells = {period("출고일자", "shipped")}},
+                                      {.cells = {period("입고일자", "received"),
                                                  {.content = screen.expand("%part%").toUpper()}}}} +
                    sheet.header;
     for (int i = 0; i < sheet.columns.size(); ++i)
@@ -95,7 +74,7 @@ void OpenMaterialLabelPrint(ReportScreen& screen)
 }
 
 // Materials down the side, stores across. A material has a line for its quantity and, `withAmounts`, one for
-// its amount.
+// its amount. One that was ordered in both units has them for each, and counts in boxes in the totals.
 Report orderSummary(const char* name, const QString& title, const QString& workbook, bool withAmounts)
 {
     const auto format = [quantity = GetQtyDisplayFormat()](const db::Row& row) {
@@ -113,9 +92,9 @@ Report orderSummary(const char* name, const QString& title, const QString& workb
                                                   .after = "center"}),
                     filter::choice("state", "optionJeonpyoState", "주문상태", states), course("배송코스"),
                     filter::text("part", "OptionPartName", "파트구분"),
-                    optionalPeriod("ordered", "발주일자", "chkBaesong", true),
-                    optionalPeriod("shipped", "출고일자", "chkRelease", false),
-                    optionalPeriod("received", "입고일자", "chkDelivery", true)},
+                    optionalPeriod("ordered", "발주일자", "chkBaesong", false),
+                    optionalPeriod("shipped", "출고일자", "chkRelease", true),
+                    optionalPeriod("received", "입고일자", "chkDelivery", false)},
         .lists = {{
             .name = "DataView",
             .title = "주문 목록",
@@ -128,8 +107,9 @@ Report orderSummary(const char* name, const QString& title, const QString& workb
                                    .order = {"STORE_NM"},
                                    .zeroes = true},
             .statement = R"(
-                with ordered as (
-                    select l.jaje_code, l.store_idx, sum(l.unit_qty) as quantity, sum(l.total_sum) as amount
+                with line as (
+                    select l.jaje_code, l.unit_gubun, l.store_idx, sum(l.unit_qty) as quantity, sum(l.box_qty) as boxes,
+                           sum(l.total_sum) as amount, min(l.unit_gubun) over material <> max(l.unit_gubun) over material as has_both
                     from shipment_line l
                     join directory.edm_store_erp e on e.erp_store_idx = l.store_idx
                     join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
@@ -142,8 +122,16 @@ Report orderSummary(const char* name, const QString& title, const QString& workb
                       and (coalesce(l.baesong_idx, e.erp_baesongcourse_idx) = :course or :course is null)
                       and (m.jaje_acronym = :sub_center or :sub_center is null)
                       and (starts_with(upper(m.jaje_name), upper(:part)) or :part is null)
-                    group by grouping sets ((l.jaje_code, l.store_idx), (l.store_idx), ()))
-                select o.jaje_code, m.jaje_name, measure, o.store_idx, s.store_nm, e.bonsa_cd, figure,
+                    group by 1, 2, 3
+                    window material as (partition by l.jaje_code)),
+                ordered as (
+                    select jaje_code, unit_gubun, has_both, store_idx, quantity, amount from line
+                    union all
+                    select null, null, null, store_idx, round(sum(case when has_both then boxes else quantity end), 6), sum(amount)
+                    from line group by rollup (store_idx))
+                select o.jaje_code, concat(o.jaje_code, o.unit_gubun) as item, measure, o.store_idx, s.store_nm, e.bonsa_cd, figure,
+                       case when has_both then format('%s (%s)', m.jaje_name, case o.unit_gubun when 'W' then m.weight_unit else m.release_unit end)
+                            else m.jaje_name end as jaje_name,
                        case when o.jaje_code is not null then null
                             when :with_amounts then '매장 총합계 ' || measure else '총합계 ' || measure end as total
                 from ordered o
@@ -152,9 +140,9 @@ Report orderSummary(const char* name, const QString& title, const QString& workb
                 left join directory.ecm_store_info s on s.store_idx = o.store_idx
                 left join directory.edm_store_erp e on e.erp_store_idx = o.store_idx
                 where place = 1 or :with_amounts
-                order by coalesce(m.jaje_eng_name, m.jaje_name), o.jaje_code, place)",
-            .key = {"JAJE_CODE", "MEASURE"},
-            .breaks = {{"JAJE_CODE", ""}},
+                order by coalesce(m.jaje_eng_name, m.jaje_name), o.jaje_code, o.unit_gubun, place)",
+            .key = {"ITEM", "MEASURE"},
+            .breaks = {{"ITEM", ""}},
             .totals = {.total = "TOTAL"},
             .frozen = 2,
         }},

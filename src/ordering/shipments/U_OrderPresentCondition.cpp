@@ -20,7 +20,6 @@ struct Status {
     QString periodLabel;
     const char* periodColumn;
     Columns days;
-    const char* quantity;
     QString workbook;
     QList<MakeFilter> filters = {};
 };
@@ -41,7 +40,7 @@ Report statusReport(const Status& status)
                 filter::store(
                     {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .forVouchers = true}),
                 filter::choice("kind", "optionJeonpyoKind", "전표종류", orderKindChoices()),
-                filter::text("code", "editJeonpyoCd", "전표번호"), filter::center(),
+                filter::text("code", "editJeonpyoCd", "전표번호"), filter::ownCenter({.label = "센터 선택"}),
                 filter::period({.label = status.periodLabel})} +
             status.filters,
         .lists = {{
@@ -53,7 +52,7 @@ Report statusReport(const Status& status)
                         Column("CENTER_NAME", "관할센터", Centre).width(104).oncePerGroup(),
                         Column("JEONPYO_KIND", "전표종류", Centre).named(kindNames, "기타").oncePerGroup(),
                         Column("JAJE_NAME", "자재명", Centre).width(130),
-                        Column(status.quantity, "수량", quantity),
+                        Column("UNIT_QTY", "수량", quantity),
                         Column("RELEASE_UNIT", "단위", Centre),
                         Column("STANDARD_TYPE", "규격", Centre).width(130),
                         {"RELEASE_PRICE", "단가", Money, Sum},
@@ -62,7 +61,8 @@ Report statusReport(const Status& status)
                         {"TOTAL_SUM", "합계", Money, Sum}},
             .statement = R"(
                 select v.balju_date, v.chulgo_date, v.jeonpyo_code, s.store_nm, c.center_name, v.jeonpyo_kind,
-                       m.jaje_name, m.release_unit, m.standard_type, l.unit_qty, l.jaje_qty, l.release_price,
+                       m.jaje_name, case l.unit_gubun when 'W' then m.weight_unit else m.release_unit end as release_unit,
+                       m.standard_type, l.unit_qty, l.release_price,
                        l.money_sum, l.tax_sum, l.total_sum, concat(v.home, v.balju_idx) as voucher
                 from :vouchers v
                 join :lines l on l.home = v.home and l.balju_idx = v.balju_idx
@@ -107,7 +107,6 @@ void ShowOrderPresentConditionForm()
         .periodLabel = "조회일자",
         .periodColumn = "balju_date",
         .days = {Column("BALJU_DATE", "발주일자", Day).oncePerGroup()},
-        .quantity = "UNIT_QTY",
         .workbook = "매장별발주현황",
     }));
 }
@@ -126,7 +125,6 @@ void ShowChulgoPresentConditionForm()
         .periodColumn = "chulgo_date",
         .days = {Column("BALJU_DATE", "발주일자", Day).oncePerGroup(),
                  Column("CHULGO_DATE", "출고일자", Day).oncePerGroup()},
-        .quantity = "UNIT_QTY",
         .workbook = "매장별출고현황",
         .filters = byOpening,
     }));
@@ -143,7 +141,6 @@ void ShowBanpumPresentConditionForm()
         .periodColumn = "balju_date",
         .days = {Column("BALJU_DATE", "반품등록일자", Day).oncePerGroup(),
                  Column("CHULGO_DATE", "반품확정일자", Day).oncePerGroup()},
-        .quantity = "JAJE_QTY",
         .workbook = "매장별반품현황",
         .filters = {filter::choice("state", {.object = "optionJeonpyoState",
                                              .label = "전표상태",

@@ -7,7 +7,6 @@
 
 #include <QComboBox>
 #include <QDir>
-#include <QLayout>
 #include <QLineEdit>
 
 namespace shipments {
@@ -29,7 +28,7 @@ class DaysOrMonths : public Filter {
         place(kind_, "OptionGubun", 0);
         place(days_, "DayPanel", 0);
         place(first_, "MonthPanel", 0);
-        layout()->addWidget(last_);
+        place(last_, "EndMonthPanel", 0);
         const auto showPanel = [this] {
             days_->setVisible(!byMonth());
             first_->setVisible(byMonth());
@@ -57,6 +56,7 @@ class DaysOrMonths : public Filter {
                 {"to", to().toString(Qt::ISODate)},
                 {"gubun", kind_->currentText()}};
     }
+    bool check() override { return byMonth() || days_->check(); }
     void reset() override
     {
         days_->reset();

@@ -509,20 +509,22 @@ QString DayFilter::text() const
 }
 
 PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
-    : Filter(bar, "period", options.useObject ? QString() : options.label),
+    : Filter(bar, "period", options.useObject && options.leaveOut.isEmpty() ? QString() : options.label),
       options_(options),
       from_(new ui::DateEdit),
       to_(new ui::DateEdit)
 {
-    if (options.useObject) {
-        use_ = new QCheckBox(options.label);
-        place(use_, options.useObject, 0);
-        connect(use_, &QCheckBox::toggled, this, &PeriodFilter::setUsed);
+    const auto placeBox = [this](const QString& caption) {
+        use_ = new QCheckBox(caption);
+        place(use_, options_.useObject, 0);
+        connect(use_, &QCheckBox::toggled, this, [this] { setUsed(isUsed()); });
         connect(use_, &QCheckBox::clicked, this, &Filter::changed);
-    }
+    };
+    if (options.useObject && options.leaveOut.isEmpty()) placeBox(options.label);
     place(from_, options.fromObject, 0);
     layout()->addWidget(new QLabel("~"));
     place(to_, options.toObject, 0);
+    if (!options.leaveOut.isEmpty()) placeBox(options.leaveOut);
     connect(from_, &ui::DateEdit::dayEntered, this, [this] { takeDay(First); });
     connect(to_, &ui::DateEdit::dayEntered, this, [this] { takeDay(Last); });
     reset();
@@ -536,9 +538,14 @@ PeriodFilter::PeriodFilter(FilterBar& bar, const Options& options)
     });
 }
 
+bool PeriodFilter::isUsed() const
+{
+    return !use_ || use_->isChecked() == options_.leaveOut.isEmpty();
+}
+
 void PeriodFilter::setUsed(bool used)
 {
-    if (use_) use_->setChecked(used);
+    if (use_) use_->setChecked(used == options_.leaveOut.isEmpty());
     setOpen(First, used);
     setOpen(Last, used);
 }
@@ -582,7 +589,7 @@ void PeriodFilter::setPeriod(QDate from, QDate to)
 std::optional<db::Value> PeriodFilter::value(const QByteArray& parameter) const
 {
     if (parameter != options_.from && parameter != options_.to) return {};
-    if (use_ && !use_->isChecked()) return db::Value();
+    if (!isUsed()) return db::Value();
     return (parameter == options_.from ? from() : to()).toString("yyyyMMdd");
 }
 
@@ -593,9 +600,8 @@ QString PeriodFilter::text() const
 
 QHash<QByteArray, QString> PeriodFilter::words() const
 {
-    return {{name(), text()},
-            {options_.from, from().toString(Qt::ISODate)},
-            {options_.to, to().toString(Qt::ISODate)}};
+    const auto word = [this](QDate day) { return isUsed() ? day.toString(Qt::ISODate) : QString(); };
+    return {{name(), text()}, {options_.from, word(from())}, {options_.to, word(to())}};
 }
 
 void PeriodFilter::reset()

@@ -279,9 +279,11 @@ class PeriodFilter : public Filter {
         const char* toObject = "OPtionEndDate";
         QByteArray from = "from", to = "to"; // parameters of the statements
         int firstDay = 0, lastDay = 0;       // at first, as days from today
-        // With the name of a box the period can be left out; its parameters are then empty.
+        // With the name of a box the period can be left out; its parameters and their words are then empty.
         const char* useObject = nullptr;
         bool isUsed = true; // at first
+        QString leaveOut =
+            {}; // with this caption the box stands behind the days, and its tick leaves them out
         // The option in which every owner keeps another beginning, and the button to change it.
         const char* option = nullptr;
         const char* setupObject = nullptr;
@@ -303,6 +305,7 @@ class PeriodFilter : public Filter {
     void setOpen(End end, bool isOpen);
 
   private:
+    bool isUsed() const;
     void setUsed(bool used);
     void takeDay(End end);
     Options options_;

@@ -212,11 +212,13 @@ TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
     EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}), "0 3 0 0.1|10 10 5 0.48|10 13 5 0.58");
     open(ShowChulgojajaebyeolPreWeekReportForm);
     EXPECT_EQ(caption(column("LAST4")), "수|2019-02-27");
-    EXPECT_EQ(total("LAST4") + ' ' + total("CURR4"), "10 5");
+    EXPECT_EQ(total("LAST4"), "10");
+    EXPECT_EQ(total("CURR4"), "5");
     test::click(*screen, "OptionStartDateCheck");
     choose("OptionSort", "금액");
     EXPECT_EQ(caption(column("CURR7")), "수|2019-03-06");
-    EXPECT_EQ(total("LAST7") + ' ' + total("CURR7"), "4,400 2,200");
+    EXPECT_EQ(total("LAST7"), "4,400");
+    EXPECT_EQ(total("CURR7"), "2,200");
 }
 
 TEST_F(Shipments, ReturnsAreTakenOff)
@@ -245,9 +247,33 @@ TEST_F(Shipments, ReturnsAreTakenOff)
               "소 계 5,900 2,200 3,700");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
-              "03/05 3 500 135 465|03/05 10 400 360 1,640|03/07 -1 -2,000 -180 -820");
+              "03/05 3 500 135 465|03/05 2 2,000 360 1,640|03/07 -1 -2,000 -180 -820");
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
+}
+
+TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
+{
+    // 강남역점 gets 10 kg and a box on one day, and returns a box.
+    test::asMaker(R"(
+        update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
+        update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
+        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx in ('V2', 'V4');
+        update erp_store_banpum set (balju_date, chulgo_date) = ('2019-03-04', '2019-03-07') where balju_idx = 'R1')");
+    open(ShowOrderPresentConditionForm);
+    EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT", "RELEASE_PRICE"}), "1 박스 2,000|2,000|2.5 kg 400|400");
+    open(ShowBanpumPresentConditionForm);
+    EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "1 박스|");
+    open(ShowChulgoPresentConditionSumForm);
+    EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "10 kg|3 박스|1 박스|6");
+    open(ShowChulgoBanpumSumForm);
+    EXPECT_EQ(shown({"BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}), "3 0 3|3 1 2|6 1 5");
+    test::asMaker("update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 1, 400) where "
+                  "balju_list_idx = 'V1T1'");
+    open(ShowChulgoAdjustmentForm);
+    EXPECT_EQ(
+        shown({"UNIT_QTY", "RELEASE_PRICE", "MONEY_SUM", "BUY_PRICE1", "TOT_BUY_PRICE"}).section('|', 1, 1),
+        "1.2 2,000 2,400 1,000 1,200");
 }
 
 TEST_F(Shipments, ClosedStoresAreRankedApartUntilTheReset)
@@ -289,14 +315,19 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
 {
     open(ShowJajeOrderSubCenterForm);
     EXPECT_EQ(shown({"JAJE_NAME", "MEASURE", "FIGURE@I24010200002", "FIGURE@I24010200006", "FIGURE"}),
-              "50%_'소스 수량 3 0 3|금액 1,500 0 1,500|시험장 수량 10 2.5 13.5|금액 4,400 1,100 7,700");
-    EXPECT_EQ(total("FIGURE") + ' ' + total("FIGURE", 0, 1), "16.5 9,200");
+              "50%_'소스 수량 3 0 3|금액 1,500 0 1,500|시험장 (박스) 수량 0 0 1|금액 0 0 2,200|"
+              "시험장 (kg) 수량 10 2.5 12.5|금액 4,400 1,100 5,500");
+    EXPECT_EQ(total("FIGURE"), "6.5");
+    EXPECT_EQ(total("FIGURE", 0, 1), "9,200");
     const office::Table sheet = exported("Excel", "매장별자재주문집계").first();
     EXPECT_EQ(sheet.cell(0, 0).trimmed(), "발주일자 :");
     EXPECT_EQ(sheet.cell(1, 0), "출고일자 : 2019-03-01 ~ 2019-03-31");
-    EXPECT_EQ(sheet.cell(3, 2) + ' ' + sheet.cell(6, 2), "강남역점 1500");
+    EXPECT_EQ(sheet.cell(3, 2), "강남역점");
+    EXPECT_EQ(sheet.cell(6, 2), "1500");
     type("OptionPartName", "험장\n");
-    EXPECT_EQ(shown({"MEASURE"}) + total("FIGURE"), "0");
+    EXPECT_EQ(shown({"MEASURE"}), "");
+    EXPECT_EQ(total("FIGURE"), "0");
+    EXPECT_EQ(exported("Excel", "매장별자재주문집계").first().cell(3, 0), "상품");
 
     QString labels;
     launch::ShowJajeLabelPrint = [&](QWidget*, const QList<launch::LabelledMaterial>& materials) {
@@ -306,7 +337,10 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     const auto restore = qScopeGuard([] { launch::ShowJajeLabelPrint = {}; });
     open(ShowJajeOrderSubCenterCntForm);
     screen->command(Tool::Preview);
-    EXPECT_EQ(labels, "T2=3 T1=13.5 ");
+    EXPECT_EQ(labels, "T2=3 T1=1 T1=12.5 ");
+    type("OptionStore", "역\n"); // it has one unit only
+    EXPECT_EQ(shown({"JAJE_NAME", "FIGURE"}), "50%_'소스 3|시험장 10");
+    EXPECT_EQ(total("FIGURE"), "13");
 }
 
 TEST_F(Shipments, OrderTotalsCountEveryState)
@@ -329,7 +363,8 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
     EXPECT_EQ(shown({"STORE_NM", "AVERAGE_CNT", "CNT_RATE@2019-03-04", "SUM_RATE@2019-03-04",
                      "TOTAL_SUM@2019-03-11"}),
               "강남역점 0.33 303.03% 402.27%|강남점 0 100.00% 100.00%|홍대점 0 100.00% 100.00%");
-    EXPECT_EQ(caption(1) + caption(3), "과거 3주 평균|건수2019-03-04 ~ 2019-03-10|건수");
+    EXPECT_EQ(caption(1), "과거 3주 평균|건수");
+    EXPECT_EQ(caption(3), "2019-03-04 ~ 2019-03-10|건수");
 
     tenant().exec("update erp_store_balju_list set total_sum = 900000 where balju_idx = 'V5'");
     open(ShowStatWeekJajeForm);
@@ -349,22 +384,22 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     const QList<office::Table> sheets = exported("Report", "배송");
     ASSERT_EQ(sheets.size(), 4);
     EXPECT_EQ(sheets[3].name, "달보드레분식집계");
-    EXPECT_EQ(sheets[3].cell(1, 2) + sheets[3].rows[2].join(' '), "(2 / 2) 시험장 kg 2.5");
+    EXPECT_EQ(sheets[3].cell(1, 2), "(2 / 2)");
+    EXPECT_EQ(sheets[3].rows[2].join(' ').trimmed(), "시험장 kg 2.5");
 
     tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
     screen->search();
     EXPECT_EQ(exported("Report", "배송").size(), 2);
     open(ShowChulgoPresentConditionSumForm);
     EXPECT_EQ(shown({"STORE_NM", "UNIT_QTY"}), "강남점 1|소 계 1|강남역점 10|3|소 계 13");
-    EXPECT_EQ(total("UNIT_QTY") + total("TOTAL_SUM"), "8,100");
+    EXPECT_EQ(total("UNIT_QTY"), "");
+    EXPECT_EQ(total("TOTAL_SUM"), "8,100");
 }
 
 TEST_F(Shipments, DemonstrationsFillTheirLists)
 {
     for (const auto show : {ShowAnalysisForMenuForm, ShowStoreSaleReportForm, ShowJajeQtyForProdForm}) {
-        close();
-        show();
-        screen = static_cast<ReportScreen*>(Workspace::instance().screens().last());
+        OneScreen::open(show);
         screen->filters().find<StoreFilter>()->setStore("I24010200001", "강남점");
         screen->search();
         for (int list = 0; list < screen->report().lists.size(); ++list) {
@@ -392,7 +427,7 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
 TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
 {
     open(ShowJajeOrderSubCenterCntForm);
-    EXPECT_EQ(total("FIGURE"), "14");
+    EXPECT_EQ(total("FIGURE"), "6");
     open(ShowJajeTypeProfitForm); // all brands, each material once
     EXPECT_EQ(shown({"SALE_SUM"}), "4,400|1,500");
     open(ShowChulgoReportForStoreForm);
