@@ -5,7 +5,7 @@
 #include "jobs/run_mail.h"
 #include "ordering/links/screens.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
-#include "ordering/links/web_service.h"
+#include "ordering/links/words.h"
 #include "platform/net/error.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
@@ -16,7 +16,7 @@
 #include <QBoxLayout>
 
 using namespace jobs;
-using namespace links;
+using namespace ordering::links;
 using grid::Centre, grid::Text;
 
 // False when trying again is of no use.

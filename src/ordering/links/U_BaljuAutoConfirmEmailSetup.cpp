@@ -3,12 +3,12 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/options.h"
-#include "ordering/links/link_forms.h"
+#include "ordering/links/words.h"
 #include "platform/ui/window_size.h"
 #include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
 
-namespace links {
+namespace ordering::links {
 
 static Field useField()
 {
@@ -99,4 +99,4 @@ void showAutoConfirmSetup(QWidget* owner)
     dialog.exec();
 }
 
-} // namespace links
+} // namespace ordering::links

@@ -2,9 +2,9 @@
 
 class QWidget;
 
-namespace links {
+namespace ordering::links {
 
 // Switches the automatic confirmation on and off, and keeps who gets its mails.
 void showAutoConfirmSetup(QWidget* owner);
 
-} // namespace links
+} // namespace ordering::links

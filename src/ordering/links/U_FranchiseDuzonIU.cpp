@@ -10,10 +10,10 @@
 #include "screen/stored.h"
 #include "subjects/filters.h"
 
-using namespace links;
+using namespace ordering::links;
 using grid::Centre;
 
-grid::Columns links::bookingFigures(grid::Footer footer)
+grid::Columns ordering::links::bookingFigures(grid::Footer footer)
 {
     const grid::Format count = grid::Count.wide(64), money = grid::Money.wide(90);
     return {{"v_cnt", "과세건수", count, footer},           {"v_money_sum", "과세공급가", money, footer},
@@ -22,7 +22,7 @@ grid::Columns links::bookingFigures(grid::Footer footer)
             {"nv_total_sum", "면세합계금액", money, footer}};
 }
 
-grid::Column links::bookingState(const QString& caption, const QString& unprepared)
+grid::Column ordering::links::bookingState(const QString& caption, const QString& unprepared)
 {
     return grid::Column("send_yn", caption, Centre.wide(64))
         .named({{"Y", "완료"}, {"N", "대기"}}, unprepared);

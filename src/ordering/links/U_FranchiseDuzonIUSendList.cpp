@@ -11,7 +11,7 @@
 #include <QCoreApplication>
 #include <QProgressDialog>
 
-namespace links {
+namespace ordering::links {
 
 namespace {
 
@@ -204,4 +204,4 @@ void showBookedStores(QWidget* owner, const QString& month)
          removeRows("BtnDelete"));
 }
 
-} // namespace links
+} // namespace ordering::links

@@ -4,7 +4,7 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "ordering/links/bookings.h"
-#include "ordering/links/link_forms.h"
+#include "ordering/links/words.h"
 #include "platform/secret.h"
 #include "platform/ui/message.h"
 #include "screen/reports/report_windows.h"
@@ -14,7 +14,7 @@
 #include <QLineEdit>
 #include <QRegularExpression>
 
-namespace links {
+namespace ordering::links {
 
 // The same on every computer of the installation: colleagues need the password too.
 static QString passwordKey()
@@ -203,4 +203,4 @@ void showBookingStores(QWidget* owner)
         .exec();
 }
 
-} // namespace links
+} // namespace ordering::links

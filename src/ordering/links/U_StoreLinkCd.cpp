@@ -1,13 +1,13 @@
 // The codes under which other people's books know the stores.
 #include "common/choices.h"
 #include "ordering/links/accounting_pickers.h"
-#include "ordering/links/link_forms.h"
 #include "ordering/links/screens.h"
+#include "ordering/links/words.h"
 #include "screen/reports/report.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-using namespace links;
+using namespace ordering::links;
 
 static void searchDivision(Form& form)
 {

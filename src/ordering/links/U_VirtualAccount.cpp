@@ -21,6 +21,8 @@
 #include <QGroupBox>
 #include <QLabel>
 
+using namespace ordering::links;
+
 namespace {
 
 using grid::Centre, grid::Text;

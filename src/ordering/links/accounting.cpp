@@ -16,6 +16,8 @@
 #include <QSqlRecord>
 #include <QUuid>
 
+namespace ordering::links {
+
 // In braces no value can end early and bring settings of its own. Plain values go without, as not every
 // driver takes them off.
 static QString quoted(QString value, const QString& driver)
@@ -152,3 +154,5 @@ std::unique_ptr<AccountingConnection> ConnectDouzonePayment(const AccountingServ
         return {};
     }
 }
+
+} // namespace ordering::links

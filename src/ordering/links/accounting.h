@@ -8,6 +8,8 @@
 // The databases of the accounting products, reached through ODBC. The setting ACCOUNTING_DRIVER names the
 // driver.
 
+namespace ordering::links {
+
 struct AccountingServer {
     QString address;
     int port = 0;
@@ -51,3 +53,5 @@ struct DouzoneSettings {
 std::optional<DouzoneSettings> LoadDouzoneSettings();
 // Null after the driver's message.
 std::unique_ptr<AccountingConnection> ConnectDouzonePayment(const AccountingServer& server);
+
+} // namespace ordering::links

@@ -5,8 +5,8 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "ordering/links/accounting_pickers.h"
-#include "ordering/links/link_forms.h"
 #include "ordering/links/screens.h"
+#include "ordering/links/words.h"
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
@@ -17,7 +17,7 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
-using namespace links;
+using namespace ordering::links;
 
 namespace {
 

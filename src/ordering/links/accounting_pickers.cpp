@@ -8,7 +8,7 @@
 
 #include <QApplication>
 
-namespace links {
+namespace ordering::links {
 
 using grid::Column, grid::Centre, grid::Text;
 
@@ -116,4 +116,4 @@ bool pickDivision(const DouzoneSettings& settings, QString& division)
     return chosen.has_value();
 }
 
-} // namespace links
+} // namespace ordering::links

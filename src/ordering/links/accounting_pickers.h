@@ -2,7 +2,7 @@
 #include "ordering/links/accounting.h"
 
 // Codes out of an iCUBE database. False, and nothing changed, when none was chosen.
-namespace links {
+namespace ordering::links {
 
 // These two throw what the database says.
 bool pickCompany(AccountingConnection& connection, QString& company, QString& division);
@@ -12,4 +12,4 @@ bool pickAccounts(AccountingConnection& connection, const QString& company, QStr
 // A division of the franchise's own company.
 bool pickDivision(const DouzoneSettings& settings, QString& division);
 
-} // namespace links
+} // namespace ordering::links

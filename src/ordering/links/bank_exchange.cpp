@@ -11,6 +11,8 @@
 #include <QLibrary>
 #include <QSaveFile>
 
+namespace ordering::links {
+
 namespace {
 
 // Ends a request.
@@ -244,3 +246,5 @@ VaReply RunVaRequest(const QString& library, const VirtualBankAccount& member, c
     }
     return reply;
 }
+
+} // namespace ordering::links

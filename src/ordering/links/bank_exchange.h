@@ -4,6 +4,8 @@
 // One request to the virtual-account service: connect, log in, ask, close. It blocks, and tells the user
 // nothing.
 
+namespace ordering::links {
+
 struct VaRequest {
     enum Kind { memReg = 1, memDel, memCng, memSrh }; // register, delete, change the holder, inquire
     Kind kind;
@@ -28,3 +30,5 @@ inline constexpr int vaHolderBytes = 20;
 // The service's library, fetched when it is missing; "" when there is none that can be trusted.
 QString FindVaLibrary();
 VaReply RunVaRequest(const QString& library, const VirtualBankAccount& member, const VaRequest& request);
+
+} // namespace ordering::links

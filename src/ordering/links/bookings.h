@@ -5,7 +5,7 @@
 class QWidget;
 
 // The dialogs of "더존 IU 관리". Months read 'YYYY-MM'.
-namespace links {
+namespace ordering::links {
 
 inline constexpr int bookingVersion = 2;
 
@@ -21,4 +21,4 @@ void showBookedStores(QWidget* owner, const QString& month);
 grid::Columns bookingFigures(grid::Footer footer);
 grid::Column bookingState(const QString& caption, const QString& unprepared = "대기");
 
-} // namespace links
+} // namespace ordering::links

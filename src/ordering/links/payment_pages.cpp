@@ -4,7 +4,7 @@
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/ordering/goods_payment.h"
-#include "ordering/links/web_service.h"
+#include "ordering/links/words.h"
 #include "platform/net/json.h"
 #include "platform/ui/message.h"
 
@@ -53,7 +53,7 @@ bool StartGoodsPayment(const QString& order)
     if (!IsServerConnected()) return false;
     try {
         const db::Rows lines = readLines(order);
-        const QString service = lines.isEmpty() ? QString() : links::webService();
+        const QString service = lines.isEmpty() ? QString() : ordering::links::webService();
         const QString loan = service.isEmpty() ? QString() : GetSeqValue("L", "LOAN_IDX");
         if (loan.isEmpty()) return false;
         QStringList items;
@@ -88,7 +88,7 @@ bool CheckGoodsPaymentReady(const QString& store)
         ShowMsg(fault + "\n본사 관리자에게 문의해주시기 바랍니다.");
         return false;
     }
-    const QString service = links::webService();
+    const QString service = ordering::links::webService();
     return !service.isEmpty() && openPage(service + "/goodpayment/client/joinpayment.asp", {1247, 836},
                                           {{"franchise_idx", GetFranchiseIdx()},
                                            {"store_idx", store},

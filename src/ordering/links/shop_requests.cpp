@@ -5,7 +5,7 @@
 
 #include <QLineEdit>
 
-using namespace links;
+using namespace ordering::links;
 using grid::Centre;
 
 namespace {

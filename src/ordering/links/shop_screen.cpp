@@ -3,7 +3,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "ordering/links/web_service.h"
+#include "ordering/links/words.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
@@ -23,7 +23,7 @@
 #include <QScrollArea>
 #include <QThread>
 
-namespace links {
+namespace ordering::links {
 
 namespace {
 
@@ -347,4 +347,4 @@ void showShopRequests(const ShopRequests& requests)
         openScreen(requests.name, [&] { return new ShopScreen(requests); });
 }
 
-} // namespace links
+} // namespace ordering::links

@@ -3,7 +3,7 @@
 #include "platform/net/json.h"
 #include "screen/forms/form.h"
 
-namespace links {
+namespace ordering::links {
 
 using net::Json;
 
@@ -32,4 +32,4 @@ struct ShopRequests {
 
 void showShopRequests(const ShopRequests& requests);
 
-} // namespace links
+} // namespace ordering::links

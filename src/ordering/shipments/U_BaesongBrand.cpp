@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What is still to be loaded on a day: a sheet for each vehicle, then one for each brand, which also counts
 // the stores without a vehicle. A title line opens every brand of a sheet.

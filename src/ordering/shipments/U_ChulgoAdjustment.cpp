@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What remains for head office after today's purchase price and a logistics fee of 9 %. On a day with returns
 // alone the unit prices are negative too. All is counted in boxes, also the lines by weight.

@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What each store got of a material, what it gave back, and the rest, in boxes. The price is the store's of
 // today.

@@ -1,8 +1,8 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/login.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What was sold of each material per day or month, returns taken off: to the store of the row that leads the
 // list

@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // Boxes or billed amounts of each material, month by month.
 void ShowChulgoMonthlyReviewForm()

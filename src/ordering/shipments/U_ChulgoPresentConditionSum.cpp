@@ -1,8 +1,8 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/franchise_group.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // Every shipped line, store by store. The grand total comes with the rows: it adds no quantities. In a
 // store's subtotal, a material that it got in both units counts in boxes.

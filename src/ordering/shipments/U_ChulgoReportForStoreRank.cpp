@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // Shipped less returned, behind the columns that say of whom or what.
 static List ranking(const Columns& names, const char* statement, const QString& workbook)

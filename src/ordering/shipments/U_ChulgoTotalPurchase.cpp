@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What head office earned on each store, at the plain cost.
 void ShowChulgoTotalPurchaseForm()

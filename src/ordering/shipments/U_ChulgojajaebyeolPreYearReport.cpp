@@ -1,4 +1,4 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
@@ -7,7 +7,7 @@
 #include <QCheckBox>
 #include <QLocale>
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 namespace {
 

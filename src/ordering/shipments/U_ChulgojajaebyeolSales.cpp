@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // The materials on the left; on the right what each store got of the one clicked, returns taken off.
 // `byStore` gathers the days of a store over a subtotal.

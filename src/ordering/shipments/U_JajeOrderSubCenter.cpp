@@ -1,11 +1,11 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/grid/sheet.h"
 #include "subjects/launchers.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 namespace {
 

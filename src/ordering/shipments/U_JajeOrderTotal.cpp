@@ -1,9 +1,9 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/franchise_group.h"
 #include "common/ordering/order_kinds.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // Stores down the side, materials across; orders of every state. A course or a car takes the quantities of
 // the other stores away, but not their lines.

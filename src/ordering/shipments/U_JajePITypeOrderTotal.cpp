@@ -1,10 +1,10 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/switches.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // Orders of every state by material, within its classes. The brand chooses classes, not stores.
 // In boxes, a line by weight counts as the boxes that it fills, at the price of one.

@@ -1,8 +1,8 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/switches.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 static Columns columns(ReportScreen& screen)
 {

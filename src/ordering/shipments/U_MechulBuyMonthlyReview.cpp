@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What a store's tills took in a month against what it bought. The centre is the store's, not the voucher's,
 // and a bill that was refunded later stays in its month.

@@ -1,6 +1,6 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 // What each store was billed, month by month. A line without tax counts as tax-free, whatever its kind.
 void ShowPurchaseMonthlyReviewForm()

@@ -1,7 +1,7 @@
 // Three analyses that only show what such screens could look like. The menu never offers them.
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
-using namespace shipments;
+using namespace ordering::shipments;
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include <QStringDecoder>
 #include <QtEndian>
 
+using namespace ordering::links;
 using namespace test;
 
 namespace {

@@ -214,7 +214,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         click(setup, "BtnOk");
         setup.close();
     });
-    links::showAutoConfirmSetup(&screen);
+    ordering::links::showAutoConfirmSetup(&screen);
     asMaker(R"(
         update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)

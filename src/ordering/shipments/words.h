@@ -5,7 +5,7 @@
 #include "subjects/filters.h"
 
 // What the reports of this room have in common.
-namespace shipments {
+namespace ordering::shipments {
 
 using grid::Centre, grid::Column, grid::Columns, grid::Money, grid::Sum, grid::Text;
 
@@ -46,4 +46,4 @@ void exportDetails(ReportScreen& screen);
 // For the periods 1 to `count`, the pattern with that number as %1, joined by commas.
 QByteArray forEachPeriod(int count, const QString& pattern);
 
-} // namespace shipments
+} // namespace ordering::shipments

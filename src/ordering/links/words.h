@@ -1,8 +1,14 @@
 #pragma once
 #include "screen/forms/form.h"
 
-// What the editors of this room have in common: a link may be switched off, and is then saved as it is.
-namespace links {
+// What the windows of this room have in common.
+namespace ordering::links {
+
+// Scheme and host of the maker's web services: shop, mail and payment pages. Empty, after a message, while
+// the installation names none.
+QString webService();
+
+// -- Editors: a link may be switched off, and is then saved as it is.
 
 // The field `use` must be 'Y' or 'N'; the other checks count for 'Y' only.
 QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks);
@@ -11,4 +17,4 @@ Check hasPort(const char* column, const QString& message);
 // All that the fields hold, changed or not; passwords as they were typed.
 db::Params everyValue(const Form& form, const QList<Field>& fields);
 
-} // namespace links
+} // namespace ordering::links

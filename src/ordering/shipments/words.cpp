@@ -1,4 +1,4 @@
-#include "ordering/shipments/shipment_report.h"
+#include "ordering/shipments/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
@@ -9,7 +9,7 @@
 #include <QDir>
 #include <QLineEdit>
 
-namespace shipments {
+namespace ordering::shipments {
 
 namespace {
 
@@ -226,4 +226,4 @@ QByteArray forEachPeriod(int count, const QString& pattern)
     return parts.join(", ").toUtf8();
 }
 
-} // namespace shipments
+} // namespace ordering::shipments

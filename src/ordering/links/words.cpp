@@ -1,8 +1,17 @@
-#include "ordering/links/link_forms.h"
+#include "ordering/links/words.h"
 
-#include <QPushButton>
+#include "common/dm.h"
+#include "platform/ui/message.h"
 
-namespace links {
+namespace ordering::links {
+
+QString webService()
+{
+    QString address = GetInstallationSetting("WEB_SERVICE_ADDRESS").trimmed();
+    if (address.endsWith('/')) address.chop(1);
+    if (address.isEmpty()) ShowMsg("웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    return address;
+}
 
 QList<Check> whileInUse(const char* use, const QString& unchosen, const QList<Check>& checks)
 {
@@ -31,4 +40,4 @@ db::Params everyValue(const Form& form, const QList<Field>& fields)
     return values;
 }
 
-} // namespace links
+} // namespace ordering::links
