@@ -83,7 +83,8 @@ select franchise_idx, jaje_code, l1, l2, l3, name, centre, standard, tax, unit, 
        buy, price, price, price, round(price * 1.03, -2), price, price, price, price, price, price,
        case franchise when 1 then sub end, case when no % 3 = 0 then '수입산' else '국내산' end, '경기',
        case when weight_unit = 'kg' then '71' else '122' end, '01', price, 0, 20 + no, '1', '0', 0,
-       pg_temp.barcode(88880000 + franchise * 100 + no), '0', 'N', 'M' || jaje_code, '1', '0',
+       pg_temp.barcode(88880000 + franchise * 100 + no), '0', 'N', 'M' || jaje_code,
+       case large when '로열티' then '0' else '1' end, '0',
        case when name = '육회용 홍두깨' then 'W' else 'R' end, case when name = '위생장갑' then '1' else '0' end,
        (today - 600 + no) || ' 09:00:00', (today - 60) || ' 09:00:00'
 from article, chain;

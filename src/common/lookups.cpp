@@ -80,16 +80,12 @@ QString GetStoreVirtualAccountText(const QString& store)
                             {{"store", store}});
 }
 
-db::Decimal GetMaterialLastQty(const QString& voucher, const QString& material)
+db::Decimal GetMaterialLastQty(const QString& franchise, const QString& material)
 {
     const db::Rows rows = readRows(R"(
-        select sum(m.ipgo_qty + m.bipgo_qty - m.chulgo_qty - m.bchulgo_qty) as qty
-        from erp_store_balju v
-        join directory.ecm_store_info s on s.store_idx = v.store_idx
-        join directory.ecm_brand b on b.brand_idx = s.brand_idx
-        join erp_store_balju_month_sum m on m.franchise_idx = b.franchise_idx
-        where v.balju_idx = :voucher and m.jaje_code = :material)",
-                                   {{"voucher", voucher}, {"material", material}});
+        select sum(ipgo_qty + bipgo_qty - chulgo_qty - bchulgo_qty) as qty from erp_store_balju_month_sum
+        where franchise_idx = :franchise and jaje_code = :material)",
+                                   {{"franchise", franchise}, {"material", material}});
     return rows.isEmpty() ? db::Decimal() : rows.first().decimal("qty");
 }
 

@@ -23,8 +23,8 @@ QString GetPosEtcSaleState(const QString& voucher);
 QString GetStoreVirtualAccountText(const QString& store);
 
 // -- Materials
-// Head office's stock of a material of the voucher.
-db::Decimal GetMaterialLastQty(const QString& voucher, const QString& material);
+// Head office's stock of a material.
+db::Decimal GetMaterialLastQty(const QString& franchise, const QString& material);
 // Sub-materials of a material that stand in the work rows of a group: offered ones or order lines.
 enum class WorkRows { Materials, OrderLines };
 int CountSubMaterials(WorkRows rows, const QString& group, const QString& material);

@@ -27,8 +27,6 @@ inline std::function<QString(QWidget* owner, const StoreVoucher&)> ShowStoreBalj
 inline std::function<void(QWidget* owner, StatementKind, int mode, const QStringList& vouchers,
                           const QString& groupTempIdx)>
     ShowStatementPrint;
-inline std::function<void(const QString& franchise, const QString& voucher, const QString& material)>
-    ShowMaterialHistory;
 inline std::function<void(const QString& material)> ShowMaterialCostHistory;
 
 // -- ordering/links

@@ -21,7 +21,7 @@ static constexpr auto statement = R"(
         join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
         cross join lateral (
             select case l.unit_gubun when 'W' then l.jaje_qty / known_weight(m.release_weight) else l.unit_qty end,
-                   case l.unit_gubun when 'W' then l.release_price * box_weight(m.release_weight) else l.release_price end
+                   box_price(l.release_price, l.unit_gubun, m.release_weight)
         ) box (qty, price)
         group by v.store_idx, l.jaje_code)
     select l.*, s.store_cd, s.store_nm, m.barcode_no, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit,

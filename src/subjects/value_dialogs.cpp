@@ -158,13 +158,16 @@ bool InputQuantity(int& quantity, int least, int most)
     return true;
 }
 
+bool mayChangeUnit(db::Decimal releaseWeight)
+{
+    if (releaseWeight <= 0) ShowMsg("출고중량이 없는 자재는 단위를 바꿀 수 없습니다.");
+    return releaseWeight > 0;
+}
+
 bool ShowUnitPicker(const QString& franchise, const QString& material, QString& unit)
 {
     const db::Rows found = readMaterial(franchise, material);
-    if (!found.isEmpty() && found.first().decimal("release_weight") <= 0) {
-        ShowMsg("출고중량이 없는 자재는 단위를 바꿀 수 없습니다.");
-        return false;
-    }
+    if (!found.isEmpty() && !mayChangeUnit(found.first().decimal("release_weight"))) return false;
     Dialog dialog("TfmUnitSelect", "단위");
     QGridLayout* columns = dialog.makeGroup("단위를 선택하십시오");
     const auto add = [&](int number, const QString& code, const QString& label, const QString& name) {

@@ -12,6 +12,7 @@ bool InputQuantity(int& quantity, int least, int most);
 // The unit of a line: 'R' as it is released, 'W' by weight or piece. False also for the unit that it has
 // already.
 bool ShowUnitPicker(const QString& franchise, const QString& material, QString& unit);
+bool mayChangeUnit(db::Decimal releaseWeight); // says itself why not
 
 // One of the prices of a material in the unit of the line.
 bool ShowPricePicker(const QString& franchise, const QString& material, const QString& unit,

@@ -79,8 +79,12 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
         ShowMsg(text);
     };
     if (!canMove(change, row)) return refuse(change.texts.impossible);
-    if (ShowMsg(change.texts.question, 2) != 1) return;
-    if (const QString text = objection(change, row); !text.isEmpty()) return void(ShowMsg(text));
+    const auto isRefused = [&] {
+        const QString text = objection(change, row);
+        if (!text.isEmpty()) ShowMsg(text);
+        return !text.isEmpty();
+    };
+    if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
     if (!move(change, row))
         return refuse("상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
     screen.search();

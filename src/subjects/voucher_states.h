@@ -33,6 +33,7 @@ struct StateChange {
     std::function<bool(const db::Row&)> allows = {}; // by kind and the like, before the question
     std::function<QString(const db::Row&)> check =
         {};                     // after it; returns what speaks against the move, or ""
+    bool checksFirst = false;   // of the current voucher, `check` is also asked before the question
     const char* with = nullptr; // a statement over the row's fields, in the transaction of each move
     std::function<void(const db::Row&)> after = {}; // each move that is committed
 };

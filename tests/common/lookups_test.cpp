@@ -58,14 +58,12 @@ TEST_F(Lookups, VirtualAccounts)
 
 TEST_F(Lookups, MaterialsOfAVoucher)
 {
-    tenant().exec("insert into erp_store_balju (balju_idx, store_idx) values ('V', :store)",
-                  {{"store", store}});
     tenant().exec(
         R"(insert into erp_store_balju_month_sum (franchise_idx, jaje_code, base_year_month, ipgo_qty, chulgo_qty)
         values (:f, 'M', '2001-01-31', 10.5, 0), (:f, 'M', '2001-02-28', 2, 4), ('F', 'M', '2001-02-28', 99, 0))",
         {{"f", franchise}});
-    EXPECT_EQ(GetMaterialLastQty("V", "M"), *db::Decimal::parse(u"8.5"));
-    EXPECT_EQ(GetMaterialLastQty("V", "?"), db::Decimal());
+    EXPECT_EQ(GetMaterialLastQty(franchise, "M"), *db::Decimal::parse(u"8.5"));
+    EXPECT_EQ(GetMaterialLastQty(franchise, "?"), db::Decimal());
 
     tenant().exec(
         R"(insert into ecm_jaje_master_sub (ejms_idx, franchise_idx, jaje_code, sub_jaje_code, use_yn)

@@ -72,6 +72,7 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
             "select fn_inserterpstorebaljulisttmp('G', 'F1', 'V', jaje_code) from erp_jaje_master_temp "
             "where jaje_qty <> 0");
     };
+    session->exec("update ecm_jaje_master set release_price1 = 1200");
     pick("R", 0);
     expect({{lines, ""}});
     pick("R", 2);

@@ -4,6 +4,10 @@
 create view due_royalty as
 select * from erp_store_balju_royalty where balju_idx is null and pay_date <= to_char(sysdate(), 'YYYY-MM');
 
+-- What was paid through the payment service is not owed.
+create view unpaid_order as
+select * from erp_store_balju o where not exists (select from erp_loan l where l.balju_idx = o.balju_idx and l.state_yn = 'Y');
+
 create function deposit_amount(deposit ecm_ipgeum_record) returns numeric language sql immutable
 return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money
                                          else deposit.ipgeum_bank_money end, 0);
@@ -22,7 +26,7 @@ return case when exists (
 create function receivable(store_idx text, center_code text, until_date timestamp) returns numeric
 language sql stable
 begin atomic
-    select coalesce((select sum(o.total_sum) from erp_store_balju o
+    select coalesce((select sum(o.total_sum) from unpaid_order o
                      where o.store_idx = receivable.store_idx
                        and o.jeonpyo_state = any((select owed_states(receivable.store_idx))::text[])
                        and o.chulgo_date < until_date
@@ -55,7 +59,7 @@ begin atomic
     from directory.edm_store_erp e,
     lateral (select coalesce(e.yeosinhando, 0), receivable(store, center, sysdate() + interval '30 days'),
                     coalesce(sum(o.total_sum), 0)
-             from erp_store_balju o
+             from unpaid_order o
              where o.store_idx = store and o.jeonpyo_state in ('Y', 'A') and o.jeonpyo_state <> all(owed_states(store))
                and o.balju_idx is distinct from left_out and (o.center_code = center or center is null)
             ) c (credit_limit, receivables, open_orders)

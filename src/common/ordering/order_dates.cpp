@@ -50,19 +50,26 @@ std::optional<OrderDates> GetDeliveryDates(const QString& store, const QString& 
     return datesOf(openCourse(store, center));
 }
 
-std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course)
+std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course, const QString& center)
 {
     const auto dates =
         datesOf(hasOwnDeliveryDays(store)
                     ? GetStoreDeliveryCourse(store)
-                    : firstOpen(readRows("select * from open_courses(:franchise, :course)",
-                                         {{"franchise", GetFranchiseIdx()}, {"course", course}})));
+                    : firstOpen(readRows("select * from open_courses(:franchise, :course, :center)",
+                                         {{"franchise", GetFranchiseIdx()},
+                                          {"course", course},
+                                          {"center", IsClientB() ? center : QString()}})));
     return dates ? std::optional(dates->shipped) : std::nullopt;
+}
+
+bool hasOpenOrderWindow(const QString& store, const QString& center)
+{
+    return openCourse(store, center).count == 1;
 }
 
 bool IsStoreOrderWindowOpen(const QString& center)
 {
-    return openCourse(GetStoreIdx(), center).count == 1;
+    return hasOpenOrderWindow(GetStoreIdx(), center);
 }
 
 int CheckStoreDeliveryDay(const QString& store)

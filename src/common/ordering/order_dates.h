@@ -11,8 +11,10 @@ struct OrderDates {
 // Nothing, after a message, when no window is open. Head office gets the present moment then.
 std::optional<OrderDates> GetDeliveryDates(const QString& store, const QString& center = {});
 // The same for another course than the store's own.
-std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course);
-// The store that is logged in may order now.
+std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course,
+                                           const QString& center = {});
+bool hasOpenOrderWindow(const QString& store, const QString& center = {});
+// The same for the store that is logged in.
 bool IsStoreOrderWindowOpen(const QString& center = {});
 
 // What the database finds for a store whose delivery days are its own.

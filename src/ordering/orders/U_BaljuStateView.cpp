@@ -7,7 +7,7 @@
 #include "subjects/filters.h"
 
 using grid::Column, grid::Centre;
-using ordering::EntryKind;
+using ordering::orders::EntryKind;
 
 // By type and state: "BANPUM Y".
 static QList<grid::Code> stateNames()
@@ -16,7 +16,7 @@ static QList<grid::Code> stateNames()
     for (const auto& [type, kind] :
          {std::pair("BALJU", EntryKind::Order), std::pair("BANPUM", EntryKind::Return),
           std::pair("DISUSE", EntryKind::Disposal)}) {
-        Choices states = ordering::statesOf(kind);
+        Choices states = ordering::orders::statesOf(kind);
         if (states.first().code != "N") states += Choice{"N", "수주중"};
         for (const Choice& state : states)
             names += grid::Code{type + (' ' + state.code),

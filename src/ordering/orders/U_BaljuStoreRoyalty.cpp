@@ -3,13 +3,14 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "ordering/orders/entry/order_entry.h"
-#include "ordering/orders/store_orders.h"
+#include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
 #include <QPushButton>
 
+using namespace ordering::orders;
 using grid::Column, grid::Centre, grid::Moment;
 
 // The royalty is then billed again with the next order.
@@ -61,7 +62,7 @@ static bool mayDelete(ReportScreen&, const db::Row& row)
 void ShowBaljuStoreRoyaltyForm()
 {
     const Choices states{{"UNREGISTER", "미등록"}, {"READY", "미적용"}, {"DONE", "완료"}, {"ERROR", "오류"}};
-    const Choices shown = ordering::statesOf(ordering::EntryKind::Order) + Choices{states[1], states[3]};
+    const Choices shown = statesOf(EntryKind::Order) + Choices{states[1], states[3]};
     showReport({
         .name = "TfmBaljuStoreRoyalty",
         .title = "매장 로얄티 관리",
@@ -71,7 +72,7 @@ void ShowBaljuStoreRoyaltyForm()
                                    .onPick = StoreFilter::SearchAtOnce,
                                    .isClearedByBrand = true}),
                     filter::day(false, {"OptionDate", "적용월"}),
-                    ordering::allTicked("states", "OptionRegState", "등록 상태", states)},
+                    allTicked("states", "OptionRegState", "등록 상태", states)},
         .lists =
             {{
                  .name = "GridJaje",

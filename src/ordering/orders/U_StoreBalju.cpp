@@ -14,7 +14,7 @@
 #include "ordering/orders/order_actions.h"
 #include "ordering/orders/order_mail.h"
 #include "ordering/orders/order_workbooks.h"
-#include "ordering/orders/store_orders.h"
+#include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 #include "screen/reports/buttons.h"
@@ -27,7 +27,7 @@
 #include <QLineEdit>
 #include <QVBoxLayout>
 
-using namespace ordering;
+using namespace ordering::orders;
 
 // For the service: a click on the label sends the mail of the current order again.
 static MakeFilter withMailLink(const MakeFilter& make)

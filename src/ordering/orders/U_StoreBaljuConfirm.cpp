@@ -9,12 +9,12 @@
 #include "common/ordering/order_rules.h"
 #include "common/switches.h"
 #include "ordering/orders/entry/order_entry.h"
-#include "ordering/orders/store_orders.h"
 #include "ordering/orders/U_BaljuIpgoReg.h"
+#include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
 
-using namespace ordering;
+using namespace ordering::orders;
 using grid::Column, grid::Moment;
 
 // Also a payment that has only been begun counts.
@@ -70,7 +70,7 @@ static void receiveFromPartner(ReportScreen& screen)
 static Action cancelReceipts(bool hasService)
 {
     static constexpr auto paid = "입고취소 작업을 할 수 없습니다.(결제완료 상태)";
-    Action cancel = changeState({
+    return changeState({
         .name = "BtnCommand3",
         .caption = "입고취소",
         .table = "erp_store_balju",
@@ -78,16 +78,8 @@ static Action cancelReceipts(bool hasService)
         .to = "B",
         .done = "%1 건이 취소되었습니다.",
         .check = [hasService](const db::Row& row) { return hasService && hasLoan(row) ? paid : QString(); },
+        .checksFirst = true,
     });
-    // About one that is listed as paid there is nothing to ask.
-    cancel.run = [hasService, move = cancel.run](ReportScreen& screen) {
-        const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
-        if (hasService && rows.size() == 1 && rows.first().text("payment_state") == "D")
-            ShowMsg(paid);
-        else
-            move(screen);
-    };
-    return cancel;
 }
 
 static QList<Action> actions(bool hasService)

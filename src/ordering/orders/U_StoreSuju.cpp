@@ -3,12 +3,12 @@
 #include "common/login.h"
 #include "common/money.h"
 #include "common/switches.h"
-#include "ordering/orders/store_orders.h"
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
+#include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "subjects/store_workbook.h"
 
-using namespace ordering;
+using namespace ordering::orders;
 
 static StoreWorkbook shipped()
 {

@@ -21,7 +21,7 @@
 #include "subjects/store_filter.h"
 #include "subjects/voucher_states.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 static StoreFilter& storeOf(ReportScreen& screen)
 {
@@ -223,11 +223,12 @@ void copyOrder(ReportScreen& screen)
 
 void repriceOrders(ReportScreen& screen)
 {
+    const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
+    if (rows.isEmpty() || ShowMsg("선택하신 전표의 자재 단가를 적용하시겠습니까?", 2) != 1) return;
     QStringList vouchers;
     // The key of a member's order may be that of another one here.
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
+    for (const db::Row& row : rows)
         if (row.text("franchise_idx") == GetFranchiseIdx()) vouchers += row.text("balju_idx");
-    if (vouchers.isEmpty() || ShowMsg("선택하신 전표의 자재 단가를 적용하시겠습니까?", 2) != 1) return;
     attempt([&] {
         db::Transaction transaction(tenant());
         const QString changed = tenant().value(
@@ -287,13 +288,6 @@ static bool mayLoseConfirmation(const db::Row& row)
     return partner.isEmpty() || (row.text("center_code") != partner && isOfKind(row, "AGHI"));
 }
 
-static Action withKey(const StateChange& change, Qt::Key key)
-{
-    Action action = changeState(change);
-    action.key = key;
-    return action;
-}
-
 Action confirmOrders()
 {
     StateChange change{"BtnCommand2", confirmCaption(),         "erp_store_balju", "Y",
@@ -309,20 +303,21 @@ Action confirmOrders()
     } else {
         change.dated = {"confirm_date"};
     }
-    return withKey(change, Qt::Key_F3);
+    change.shortcut = Qt::Key_F3;
+    return changeState(change);
 }
 
 Action cancelOrders()
 {
     const bool isStore = IsStoreLogin();
-    return withKey({.name = "BtnCommand3",
-                    .caption = isStore ? "확정취소(F4)" : "수주취소(F4)",
-                    .table = "erp_store_balju",
-                    .from = isStore ? "Y" : "A",
-                    .to = isStore ? "N" : "Y",
-                    .done = "%1 건이 취소되었습니다.",
-                    .allows = isStore ? mayStoreMove : mayLoseConfirmation},
-                   Qt::Key_F4);
+    return changeState({.name = "BtnCommand3",
+                        .caption = isStore ? "확정취소(F4)" : "수주취소(F4)",
+                        .table = "erp_store_balju",
+                        .from = isStore ? "Y" : "A",
+                        .to = isStore ? "N" : "Y",
+                        .done = "%1 건이 취소되었습니다.",
+                        .shortcut = Qt::Key_F4,
+                        .allows = isStore ? mayStoreMove : mayLoseConfirmation});
 }
 
 void showDeliveryDays(ReportScreen& screen)
@@ -334,4 +329,4 @@ void showDeliveryDays(ReportScreen& screen)
     refuse("매장을 먼저 선택해주십시오.", &storeOf(screen));
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -2,7 +2,7 @@
 #include "screen/reports/report.h"
 
 // What the order screen does to its orders.
-namespace ordering {
+namespace ordering::orders {
 
 void newOrder(ReportScreen& screen);
 void editOrder(ReportScreen& screen);
@@ -16,4 +16,4 @@ Action cancelOrders();
 
 void showDeliveryDays(ReportScreen& screen);
 
-} // namespace ordering
+} // namespace ordering::orders

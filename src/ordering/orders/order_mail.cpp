@@ -6,7 +6,7 @@
 #include "common/mail.h"
 #include "platform/grid/column.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 static void send(const QString& recipient, const QString& voucher)
 {
@@ -67,4 +67,4 @@ void sendOrderMails(const QString& saved)
     sendAll(saved, true);
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -1,9 +1,9 @@
 #include "ordering/orders/order_sheets.h"
 
 #include "common/dm.h"
-#include "ordering/orders/store_orders.h"
+#include "ordering/orders/words.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 QByteArray overChosenLines(const char* statement)
 {
@@ -13,6 +13,7 @@ QByteArray overChosenLines(const char* statement)
                    l.baesongcar_name, l.car_and_driver, l.biz_no, l.bonsa_cd, l.store_note, l.store_course, l.balju_list_idx,
                    l.jaje_code, l.unit_gubun, l.unit_qty, l.quantity, l.unit, l.jaje_name, l.jaje_eng_name, l.jaje_acronym,
                    l.new_code, l.barcode_no, l.standard_type, l.box_qty, l.jaje_l1_cd, l.material_center, l.class_name,
+                   l.release_unit, l.boxes,
                    l.brand_class_name, to_char(l.balju_date, 'YYYY-MM-DD HH24:MI:SS') as ordered_at,
                    to_char(l.balju_date, 'YYYY-MM-DD') as ordered, to_char(l.chulgo_date, 'YYYY-MM-DD') as shipped,
                    case l.jeonpyo_state when 'N' then '수주중' when 'Y' then '수주예정' when 'A' then '수주확정'
@@ -113,4 +114,4 @@ office::Sheet flatSheet(const Layout& layout, const Lines& lines,
     return sheetOf(layout, rows.size() > 1 ? "발주내역" : lines.last().text("balju_idx"), rows);
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -2,7 +2,7 @@
 #include "screen/reports/report.h"
 
 // How workbooks of chosen orders are put together.
-namespace ordering {
+namespace ordering::orders {
 
 // A statement that may read `line`: the lines of the chosen orders, each with the `place` of its order, with
 // days as text and without money that the login must not see.
@@ -43,4 +43,4 @@ bool exportChosen(ReportScreen& screen, const QString& file, const char* stateme
 office::Sheet flatSheet(const Layout& layout, const Lines& lines,
                         const std::function<bool(const db::Row&)>& takes);
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -4,11 +4,11 @@
 #include "common/options.h"
 #include "common/switches.h"
 #include "ordering/orders/order_sheets.h"
-#include "ordering/orders/store_orders.h"
+#include "ordering/orders/words.h"
 #include "platform/ui/message.h"
 #include "screen/reports/report_windows.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 using grid::Column;
 
@@ -168,4 +168,4 @@ void showOrderUpload(ReportScreen& screen)
               "bsSkinButton1", [](ReportScreen& list) { list.exportList(); });
 }
 
-} // namespace ordering
+} // namespace ordering::orders

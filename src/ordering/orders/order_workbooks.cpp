@@ -4,7 +4,7 @@
 #include "common/options.h"
 #include "ordering/orders/order_sheets.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 static bool hasLines(const Lines& order)
 {
@@ -117,10 +117,15 @@ void exportSupplierBlocks(ReportScreen& screen)
 
 static office::Row subtotalOf(const Lines& material)
 {
-    db::Decimal quantity;
+    db::Decimal boxes;
     for (const db::Row& line : material)
-        quantity += line.decimal("quantity");
-    return {{{}, {QString("소  계"), {.alignment = Qt::AlignHCenter}}, {}, cellOf(quantity, Cents.right())},
+        boxes += line.decimal("boxes");
+    const office::Style centred{.alignment = Qt::AlignHCenter};
+    return {{{},
+             {QString("소  계"), centred},
+             {},
+             cellOf(boxes, Cents.right()),
+             {material.first().text("release_unit"), centred}},
             office::subtotalStyle};
 }
 
@@ -140,11 +145,12 @@ void exportSheetPerSupplier(ReportScreen& screen)
     constexpr auto statement = R"(
         select s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit, store_nm, ordered, shipped,
                sum(quantity) as quantity, sum(money) as money, sum(tax) as tax, sum(total) as total,
+               release_unit, sum(boxes) as boxes,
                row_number() over (partition by s.purchase_code order by jaje_name, line.jaje_code, store_nm, ordered_at) as no
         from line left join ordered_material_supplier s on (s.franchise_idx, s.jaje_code) = (line.reader, line.jaje_code)
         where balju_list_idx is not null
         group by s.purchase_code, s.purchase_name, line.jaje_code, jaje_name, standard_type, unit_gubun, unit, unit_qty,
-                 store_idx, store_nm, ordered_at, ordered, shipped
+                 release_unit, store_idx, store_nm, ordered_at, ordered, shipped
         order by s.purchase_code, no)";
     exportChosen(screen, "수주매입처별_(%1)", statement, [](const Lines& lines) {
         QList<office::Sheet> sheets;
@@ -167,4 +173,4 @@ void exportSheetPerSupplier(ReportScreen& screen)
     });
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -2,7 +2,7 @@
 #include "screen/reports/report.h"
 
 // Workbooks of the ticked orders, or else of the current one.
-namespace ordering {
+namespace ordering::orders {
 
 void exportSheetPerOrder(ReportScreen& screen);
 void exportAllLines(ReportScreen& screen);
@@ -17,4 +17,4 @@ void exportUploadLayout(ReportScreen& screen);
 void showLogisticsList(ReportScreen& screen);
 void showOrderUpload(ReportScreen& screen);
 
-} // namespace ordering
+} // namespace ordering::orders

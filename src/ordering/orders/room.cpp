@@ -2,15 +2,16 @@
 
 #include "common/switches.h"
 #include "ordering/orders/cost_histories.h"
-#include "ordering/orders/entry/order_dialogs.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_print.h"
 #include "ordering/orders/screens.h"
 
+using namespace ordering::orders;
+
 static QString enterAsked(QWidget* owner, const launch::StoreVoucher& asked)
 {
     return ShowStoreBaljuRegisterDialog(owner,
-                                        {.kind = ordering::EntryKind(asked.kind),
+                                        {.kind = EntryKind(asked.kind),
                                          .isNew = asked.voucher.isEmpty(),
                                          .voucher = asked.voucher,
                                          .store = asked.store,
@@ -21,7 +22,6 @@ static QString enterAsked(QWidget* owner, const launch::StoreVoucher& asked)
 static const room::Launchers launchers([] {
     launch::ShowStoreBaljuRegisterDialog = enterAsked;
     launch::ShowStatementPrint = ShowStatementPrint;
-    launch::ShowMaterialHistory = ShowMaterialHistory;
     launch::ShowMaterialCostHistory = ShowMaterialCostHistory;
 });
 

@@ -49,7 +49,7 @@ class Materials : public test::OneReport {
         tenant().exec("delete from erp_jaje_master_temp");
         const QString key = tenant().value(
             "select store_idx from directory.ecm_store_info where store_nm = :store", {{"store", store}});
-        ordering::offerMaterials(
+        ordering::orders::offerMaterials(
             {.isNew = true, .voucher = "V1", .group = "G1", .store = key, .orderKind = "A", .opened = when},
             {.inUse = "0", .leavesOutCourse = true});
         return tenant().value(

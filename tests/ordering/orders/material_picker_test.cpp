@@ -13,6 +13,8 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+using namespace ordering::orders;
+
 // 강남점 orders from the demo chain's list of materials.
 class MaterialPicker : public testing::Test {
   protected:
@@ -25,7 +27,7 @@ class MaterialPicker : public testing::Test {
             act(dialog);
             test::click(dialog, "BtnClose");
         });
-        return ordering::ShowMaterialPicker(entry);
+        return ShowMaterialPicker(entry);
     }
     static int lineOf(QWidget& dialog, const char* material)
     {
@@ -50,8 +52,7 @@ class MaterialPicker : public testing::Test {
 
     const test::Login login{"HEAD"};
     test::Messages messages;
-    ordering::Entry entry{
-        .isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
+    Entry entry{.isNew = true, .voucher = "V1", .group = "G1", .store = "I24010200001", .orderKind = "A"};
 };
 
 TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
@@ -105,7 +106,7 @@ TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
 
 TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
 {
-    using Change = std::function<void(ordering::Entry&)>;
+    using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
     const struct {
         const char *what, *material;
@@ -119,7 +120,7 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          false,
          {},
          "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003'"},
-        {"of another brand", "무", false, [](ordering::Entry& entry) { entry.store = "I24010200006"; }},
+        {"of another brand", "무", false, [](Entry& entry) { entry.store = "I24010200006"; }},
         {"no longer supplied", "위생장갑", false},
         {"not carried by the course",
          "쌈채소 모둠",
@@ -127,28 +128,28 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          {},
          "update ecm_jaje_baesongcourse set baesongcourse_code = '001'"},
         {"which returns don't mind", "쌈채소 모둠", true,
-         [](ordering::Entry& entry) { entry.kind = ordering::EntryKind::Return; }},
+         [](Entry& entry) { entry.kind = EntryKind::Return; }},
         {"of the voucher's centre", "콜라 캔", false,
-         [](ordering::Entry& entry) {
+         [](Entry& entry) {
              entry.isNew = false;
              entry.center = "001";
              BaljuCenterOption.set(1);
          }},
         {"with a calendar: Sunday morning", "보리굴비", true,
-         [&](ordering::Entry& entry) {
+         [&](Entry& entry) {
              asStore();
              entry.opened = QDateTime({2024, 6, 2}, {9, 0});
          }},
         {"with a calendar: Saturday", "보리굴비", false},
         {"without a calendar, outside the window", "무", false,
-         [](ordering::Entry& entry) { entry.isOutsideWindow = true; }},
+         [](Entry& entry) { entry.isOutsideWindow = true; }},
     };
     for (const auto& [what, material, isOffered, change, sql] : cases) {
-        ordering::Entry changed = entry;
+        Entry changed = entry;
         changed.opened = QDateTime({2024, 6, 1}, {12, 0}); // a Saturday
         if (change) change(changed);
         if (*sql) tenant().exec(sql);
-        ordering::offerMaterials(changed, {});
+        offerMaterials(changed, {});
         EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp where jaje_name = :name",
                                  {{"name", material}}),
                   isOffered ? "1" : "0")
@@ -169,7 +170,7 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
                                        {"H", "1500 0 0, 6000 0 0, 6000 0 0"},
                                        {"I", "2000 20 10, 8000 20 10, 8000 20 10"}}) {
         entry.orderKind = kind;
-        ordering::offerMaterials(entry, {});
+        offerMaterials(entry, {});
         EXPECT_EQ(tenant().value(R"(
             select string_agg(concat_ws(' ', trim_scale(release_price), buy_price1, buy_price2), ', ' order by jaje_name desc)
             from erp_jaje_master_temp where jaje_name in ('묵은지', '무', '새송이버섯'))"),

@@ -5,7 +5,7 @@
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
 #include "support/chain.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QAbstractButton>
@@ -13,8 +13,10 @@
 #include <QElapsedTimer>
 #include <QProcess>
 
+using namespace ordering::orders;
+
 // Orders of the demo chain's stores.
-class OrderEntry : public testing::Test {
+class OrderEntry : public test::OneReport {
   protected:
     OrderEntry()
     {
@@ -33,7 +35,7 @@ class OrderEntry : public testing::Test {
     }
 
     // Opens the dialog, lets `act` work in it and closes it; returns the key of what was saved.
-    QString open(const ordering::Entry& entry, const std::function<void(QWidget&)>& act)
+    QString open(const Entry& entry, const std::function<void(QWidget&)>& act)
     {
         test::whenDialogOpens([&](QWidget& dialog) {
             act(dialog);
@@ -72,9 +74,6 @@ class OrderEntry : public testing::Test {
             where )") + condition);
     }
     static constexpr auto untouched = "Y 문 앞 2024-06-04 1 깐마늘 1 R, 누리된장 1 R, 무 1 R";
-
-    const test::Login login{"HEAD"};
-    test::Messages messages;
 };
 
 TEST_F(OrderEntry, ChangesASavedOrder)
@@ -82,15 +81,15 @@ TEST_F(OrderEntry, ChangesASavedOrder)
     EXPECT_EQ(edit([](QWidget& dialog) {
                   type(dialog, "누리된장", "unit_qty", "2.5");
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
-                            QStringList({"1,100", "2,750", "1,100"}));
+                            QStringList({"2,750", "1,100", "1,100"}));
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
-                  test::doubleClick(dialog, "DBAdvGrid1", 0, "gubun_unit_text"); // 5 kg in a box
-                  EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "gtotal_sum"), "2,200");
+                  test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
+                  EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
                   add(dialog, {"묵은지"});
                   test::gridOf(dialog).goTo({{"jaje_name", "무"}});
                   test::click(dialog, "BtnDelete");
-                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "묵은지");
+                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
                   test::type(dialog, "EditNote", "뒷문");
                   test::picture(dialog, "order_entry");
                   test::click(dialog, "BtnOK");
@@ -206,6 +205,99 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
 }
 
+TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
+{
+    BaljuCenterOption.set(1);
+    tenant().exec("update ecm_jaje_master set course_code = '003' where jaje_name = '콜라 캔'");
+    const auto order = [this] {
+        return open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
+            add(dialog, {"무", "콜라 캔"});
+            test::click(dialog, "BtnOK");
+        });
+    };
+    EXPECT_EQ(tenant().value(R"(
+        select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
+        where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
+                             {{"saved", order()}}),
+              "001 003");
+
+    BaljuJajeBaesongOption.set(1);
+    test::asMaker(R"(
+        update directory.edm_store_erp set yeosin_enabled = 'N';
+        update ecm_baesongcourse set baesongcourse_time = case baesongcourse_code when '003' then '01000100'
+            else concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00') end)");
+    become("STORE1");
+    said();
+    EXPECT_EQ(order(), "");
+    EXPECT_EQ(said(), "배송일자가 존재하지 않습니다.");
+}
+
+TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
+{
+    const auto setOpen = [](bool course, bool calendar) {
+        tenant().exec(R"(
+            update ecm_baesongcourse set baesongcourse_time = case when not :open then '01000100'
+                else concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '2 days', 'D'), '00') end)",
+                      {{"open", course}});
+        tenant().exec(R"(
+            update edm_balju_jaje
+            set from_time_start = '00:00:00', from_time_end = '23:59:59', store_po_week_day2 = null,
+                store_po_week_day = case when :open then substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1) end)",
+                      {{"open", calendar}});
+    };
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
+    become("STORE1");
+    const struct {
+        QList<const char*> materials;
+        bool course, calendar;
+        const char* message;
+    } cases[] = {{{"보리굴비"}, true, false, "접수시간이 아닙니다"},
+                 {{"보리굴비", "무"}, false, true, "접수시간이 경과되었습니다."},
+                 {{"보리굴비"}, false, true, ""}};
+    QString saved;
+    for (const auto& one : cases) {
+        setOpen(true, true);
+        saved = open({.isNew = true}, [&](QWidget& dialog) {
+            add(dialog, one.materials);
+            setOpen(one.course, one.calendar);
+            test::click(dialog, "BtnOK");
+        });
+        EXPECT_EQ(said(), one.message);
+    }
+    for (const bool calendar : {true, false}) {
+        setOpen(!calendar, calendar);
+        EXPECT_EQ(open({.voucher = saved},
+                       [](QWidget& dialog) {
+                           type(dialog, "보리굴비", "unit_qty", "8");
+                           test::click(dialog, "BtnOK");
+                       }),
+                  calendar ? saved : "");
+    }
+}
+
+TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
+{
+    tenant().exec("update ecm_jaje_master set release_price1 = null where jaje_name = '묵은지'");
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            for (const char* material : {"무", "깐마늘", "묵은지"})
+                type(picker, material, "unit_qty", "2");
+            type(picker, "깐마늘", "grelease_price", "30000");
+            type(picker, "누리된장", "unit_qty", "-3");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        type(dialog, "묵은지", "unit_qty", "-1");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(tenant().value(R"(
+        select string_agg(concat_ws(' ', jaje_name, trim_scale(unit_qty), trim_scale(release_price)), ', '
+                          order by jaje_name, release_price)
+        from erp_store_balju_list join test_material using (jaje_code) where balju_idx = 'V1')"),
+              "깐마늘 1 1000, 깐마늘 2 30000, 누리된장 -2 1000, 무 3 1000, 묵은지 -1 0");
+}
+
 TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
 {
     tenant().exec(
@@ -213,8 +305,13 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
     edit([&](QWidget& dialog) {
         add(dialog, {"묵은지"});
         type(dialog, "묵은지", "unit_qty", "2");
-        test::doubleClick(dialog, "DBAdvGrid1", 3, "gubun_unit_text");
-        EXPECT_EQ(messages.last(), "출고중량이 없는 자재는 단위를 바꿀 수 없습니다.");
+        test::doubleClick(dialog, "DBAdvGrid1", test::gridOf(dialog).currentLine(), "gubun_unit_text");
+        test::whenDialogOpens([](QWidget& box) {
+            test::click(box, "BtnGubun2");
+            test::click(box, "BtnOK");
+        });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        EXPECT_EQ(messages.texts, QStringList(2, "출고중량이 없는 자재는 단위를 바꿀 수 없습니다."));
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 71300 깐마늘 1 R, 누리된장 1 R, 무 1 R, 묵은지 2 R");
@@ -296,8 +393,7 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
 
 TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
 {
-    test::become(LoginKind::Store, "F11062000001", "I24010200001",
-                 tenant().value("select us_idx from directory.erp_user where us_code = 'STORE1'"));
+    become("STORE1");
     tenant().script(R"(
         update ecm_baesongcourse set baesongcourse_time =
             concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
@@ -325,10 +421,9 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
 
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
 {
-    using ordering::EntryKind;
     BaljuCenterOption.set(1);
     for (const EntryKind kind : {EntryKind::Return, EntryKind::Disposal}) {
-        const ordering::KindTraits& traits = ordering::traitsOf(kind);
+        const KindTraits& traits = traitsOf(kind);
         const QString saved =
             open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
                 EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
@@ -368,7 +463,7 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
         values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, minor_cd)
         values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02'))");
-    open({.kind = ordering::EntryKind::Return, .voucher = "R1"}, [](QWidget& dialog) {
+    open({.kind = EntryKind::Return, .voucher = "R1"}, [](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& reasons) {
             test::type(reasons, "EditMinorNM", "배송");
             test::click(reasons, "BtnOpen");
@@ -395,5 +490,5 @@ TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
         test::find<QAbstractButton>(dialog, "BtnSave")->click();
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 3 W, 누리된장 1 R, 무 1 R");
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 1 R, 누리된장 3 W, 무 1 R");
 }

@@ -47,7 +47,7 @@ TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
             shown = test::column(history, "bsSkinDBGrid1", "balju_idx").filter("T");
             history.close();
         });
-        ShowMaterialHistory("F11062000001", "T1", material);
+        ShowMaterialHistory("F11062000001", material);
         EXPECT_EQ(shown.join(' '), listed) << id;
     }
 }
@@ -248,10 +248,32 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
     ASSERT_EQ(sheets.size(), 2);
     EXPECT_EQ(sheets[1].name, sheets[1].cell(0, 1));
     EXPECT_EQ(sheets[1].rows[2].mid(0, 9).join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점");
-    EXPECT_EQ(sheets[1].rows[3].join('|'), "|소  계||4");
+    EXPECT_EQ(sheets[1].rows[3].join('|'), "|소  계||4|통");
 
     EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[0].join('|'), "자재명|자재코드|단위수량|단가");
     EXPECT_EQ(workbook("수주관리_(%1)")[0].name, "발주목록");
+}
+
+TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
+{
+    tenant().exec(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price)
+        select 'T1' || more.unit, 'T1', jaje_code, more.unit, more.qty, more.kg, more.price
+        from erp_store_balju_list, (values ('R', 1, 14, 2000), ('W', 7, 7, 2000.0 / 14)) more (unit, qty, kg, price)
+        where balju_list_idx = 'T12')");
+    ReportScreen& screen = list();
+    goTo(screen, "T1");
+    test::click(screen, "BtnExcelOutSimpleMode");
+    test::click(screen, "BtnExcelReportPurchase");
+    const auto has = [](const QList<office::Table>& sheets, const char* pattern) {
+        return std::ranges::any_of(sheets, [&](const office::Table& sheet) {
+            return std::ranges::any_of(sheet.rows, [&](const QStringList& row) {
+                return row.join(';').contains(QRegularExpression(pattern));
+            });
+        });
+    };
+    EXPECT_TRUE(has(workbook("%1_매장수주목록"), "^누리된장;.*;3.5;2000$"));
+    EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "소  계;;3.5;통"));
 }
 
 TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
@@ -362,7 +384,20 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
         test::click(screen, "BtnCommand4");
     }
     EXPECT_EQ(paid, QStringList("T2"));
-    EXPECT_EQ(messages.texts, QStringList({"이미 결제된 상태입니다.", "입고확정 후 사용할 수 있습니다."}));
+    EXPECT_EQ(said(), "이미 결제된 상태입니다.|입고확정 후 사용할 수 있습니다.");
+    goTo(screen, "T1"); // its payment has only been begun
+    EXPECT_EQ(press("BtnCommand3"), "입고취소 작업을 할 수 없습니다.(결제완료 상태)");
+
+    const auto debts = [] {
+        return ask(
+            R"(select concat_ws(' ', receivable('I24010200001', null, '2020-03-09'), min(last_misu), min(misu_sum))
+                      from statement_lines(1, 'T2'))");
+    };
+    EXPECT_EQ(debts(), "16500 5500 11000");
+    tenant().exec("update erp_loan set state_yn = 'Y'");
+    EXPECT_EQ(debts(), "11000 0 5500");
+    tenant().exec("insert into erp_loan values ('T2', 'Y')");
+    EXPECT_EQ(debts(), "5500 0 0");
 }
 
 TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)

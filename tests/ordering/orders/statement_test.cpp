@@ -14,6 +14,8 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+using namespace ordering::orders;
+
 using test::texts;
 
 class Statements : public testing::Test {

@@ -62,11 +62,6 @@ class StoreVouchers : public test::OneScreen<> {
             select balju_idx, balju_idx, 'Z0001', 3 from erp_store_banpum where balju_idx in ('R01', 'R02'))");
     }
 
-    static QString userOf(const QString& id)
-    {
-        return tenant().value("select us_idx from directory.erp_user where us_code = :id", {{"id", id}});
-    }
-
     Screen& open(void (*show)())
     {
         Screen& screen = openBeside(show);
@@ -144,17 +139,15 @@ TEST_F(StoreVouchers, AreReportedInTheirStates)
 // Only the store's own vouchers, and only those on which the centre stands.
 TEST_F(StoreVouchers, AreShownToTheirOwners)
 {
-    test::become(LoginKind::Store, "F11062000001", "I24010200001", userOf("STORE1"));
+    become("STORE1");
     EXPECT_EQ(reported(list(ShowOrderPresentConditionForm)), QStringList({"T01", "T02"}));
     ShowStoreSujuForm();
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
-    close();
 
-    test::become(LoginKind::Center, "F11062000001", "001", userOf("CENTER1"));
+    become("CENTER1");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T04", "T02", "T01"}));
-    close();
 
-    test::become(LoginKind::HeadOffice, "F11062000001", {}, userOf("HEADBRAND"));
+    become("HEADBRAND");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
 }
 
@@ -167,7 +160,7 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
         insert into tenant.erp_store_balju select * from member.erp_store_balju where balju_idx = 'T08';
         update tenant.erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T08'; -- another with the same key)");
 
-    test::become(LoginKind::HeadOffice, "F24010200001", {}, userOf("GROUP"));
+    become("GROUP");
     Screen& report = list(ShowOrderPresentConditionForm);
     EXPECT_EQ(reported(report), QStringList({"T07", "T08"}));
     EXPECT_EQ(

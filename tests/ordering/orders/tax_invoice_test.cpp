@@ -11,6 +11,8 @@
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 
+using namespace ordering::orders;
+
 using test::texts;
 
 class TaxInvoices : public testing::Test {

@@ -120,6 +120,20 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
     EXPECT_EQ(readVoucherState({"erp_store_balju", saved}), "Y");
 }
 
+TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    tenant().exec("update ecm_jaje_master set release_price6 = 7");
+    inForm([](QWidget& form) {
+        test::choose(form, "EditJeonPyoKind", "증정");
+        touchRadish(form);
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "grelease_price"), QStringList("7"));
+        test::type(form, "EditNote", "개업");
+        EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
+}
+
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
 {
     tenant().exec("update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T1'");
@@ -154,7 +168,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
                   "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
     for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1100|1100",
-                              "3|||없음|||1|1|1|1", "4|||R|||많이||1|1"}) {
+                              "3|||없음|||1|1|1|1", "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0"}) {
         sheet.rows.emplaceBack();
         for (const QString& cell : row.split('|'))
             sheet.rows.last().cells += office::Cell{cell};
@@ -164,7 +178,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
             EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
-                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입"}));
+                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무"}));
             test::picture(dialog, "supplier_sheet");
             test::click(dialog, "BtnInsert");
             test::click(dialog, "BtnOK");
@@ -173,7 +187,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"3,101"}));
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         test::click(form, "BtnPlus");
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"4,000"}));
+        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
     EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
@@ -204,7 +218,6 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     test::asMaker(R"(
         insert into edm_franchise_erp_option values ('F16121200003', 'BALJU_STORE_CHULGO_EDIT', null, 'Y');
         update ecm_baesongcourse set baesongcourse_time = '01000100';
-        update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
         delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
         insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)

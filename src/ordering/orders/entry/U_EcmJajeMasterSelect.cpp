@@ -15,7 +15,7 @@
 #include "subjects/filters.h"
 #include "subjects/material_boxes.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 using grid::Column, grid::Money;
 
@@ -86,7 +86,7 @@ QList<MakeFilter> filtersOf(const Entry& entry)
     };
     return {[=](FilterBar& bar) {
                 return new CascadeFilter(bar, "class",
-                                         {.levels = {{"class_1", "OptionJajePI1", "대분류"},
+                                         {.levels = {{"class_1", "OptionJajePI1", "대분류", "선택하세요"},
                                                      {"class_2", "OptionJajePI2", "중분류"},
                                                      {"class_3", "OptionJajePI3", "소분류"}},
                                           .choices = classes});
@@ -128,7 +128,8 @@ QList<CellEdit> editsOf()
     QList<CellEdit> edits{{.field = "unit_qty",
                            .write = writeQuantity,
                            .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
-                           .given = {{"whole", IsClientE()}, {"work", db::Name("erp_jaje_master_temp")}}}};
+                           .given = {{"whole", IsClientE()}, {"work", db::Name("erp_jaje_master_temp")}},
+                           .isSigned = !IsStoreLogin()}};
     if (!IsNotWelfareOrderClient()) return edits; // its units and prices are fixed
     if (!IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines)) edits += CellEdit{"grelease_price", writePrice};
     if (!IsCollectionReportClient())
@@ -196,4 +197,4 @@ bool ShowMaterialPicker(const Entry& entry)
     return dialog.pick();
 }
 
-} // namespace ordering
+} // namespace ordering::orders

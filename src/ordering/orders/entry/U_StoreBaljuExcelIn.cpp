@@ -34,19 +34,20 @@ static constexpr auto check = R"(
     ) r (code_fault, quantity_fault, price_fault, amount_fault)
     cross join lateral (select concat_ws(', ', code_fault, quantity_fault, price_fault, amount_fault)) f (faults))";
 
-// Rows of one material are one line, at the price of the first; the material keeps that of the last.
+// Rows of one material are one line, at the price of the first; the material keeps the last that is not 0.
 static constexpr auto save = R"(
     with material as (
         select jaje_code, sum(quantity_n) as quantity, sum(money_n) as money, sum(tax_n) as tax, sum(total_n) as total,
                min(line) as line, array_agg(price_n order by line) as prices, count(*)::integer as last,
+               (array_agg(price_n order by line desc) filter (where price_n <> 0))[1] as kept_price,
                array_agg(case when free_n >= 1 then '1' else '0' end order by line) as kinds
         from :good g group by jaje_code),
     offered as (
-        update erp_jaje_master_temp o set release_price = x.prices[last], tax_sw = x.kinds[last]
+        update erp_jaje_master_temp o set release_price = coalesce(x.kept_price, o.release_price), tax_sw = x.kinds[last]
         from material x where o.group_temp_idx = :group and o.jaje_code = x.jaje_code),
     master as (
-        update ecm_jaje_master m set :price_column = x.prices[last]
-        from material x where m.franchise_idx = :franchise and m.jaje_code = x.jaje_code)
+        update ecm_jaje_master m set :price_column = x.kept_price
+        from material x where m.franchise_idx = :franchise and m.jaje_code = x.jaje_code and x.kept_price is not null)
     insert into erp_store_balju_list_temp
         (group_temp_idx, balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, tax_sw,
          buy_price1, buy_price2, money_sum, tax_sum, total_sum, db_state, change_yn, deleting_yn, center_code, baesong_idx,
@@ -105,7 +106,7 @@ static Import supplierSheet()
             .width = 1400};
 }
 
-bool ShowStoreBaljuExcelIn(QWidget* owner, const ordering::Entry& entry)
+bool ShowStoreBaljuExcelIn(QWidget* owner, const ordering::orders::Entry& entry)
 {
     const int price = GetChulgoDangaType(entry.store).toInt();
     const db::Params given{

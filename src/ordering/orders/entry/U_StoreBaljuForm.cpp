@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/money.h"
+#include "common/ordering/order_kinds.h"
 #include "common/ordering/order_rules.h"
 #include "common/switches.h"
 #include "ordering/orders/entry/entry_dialog.h"
@@ -20,7 +21,7 @@
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
 
-namespace ordering {
+namespace ordering::orders {
 
 using grid::Column, grid::Money, grid::Sum, ui::makeButton;
 
@@ -45,6 +46,7 @@ class TfmStoreBaljuForm : public EntryDialog {
 
   private:
     void showStore() override;
+    void showPricesOfKind() override;
     bool mayStoreSave() override { return checkTouchOrder(entry_, showsCredit_->isChecked()); }
     void makeColumns();
     QWidget* makeKeyPad();
@@ -55,6 +57,7 @@ class TfmStoreBaljuForm : public EntryDialog {
     bool isModified() const { return hasChangedLines_ || header() != headerAtFirst_; }
     db::Decimal input() const { return db::Decimal::parse(input_->text()).value_or(0); }
     void setInput(db::Decimal number) { input_->setText(number.toString(0)); }
+    void makeOffer();
     void linesChanged();
     void touch(const QString& material);
     // The rule makes the new quantity of the current line, or none.
@@ -224,18 +227,33 @@ QStringList TfmStoreBaljuForm::header() const
     return values;
 }
 
-void TfmStoreBaljuForm::showStore()
+void TfmStoreBaljuForm::makeOffer()
 {
     offer_.clear();
     offerMaterials(entry_, {.leavesOutCourse = IsStoreLogin()});
     keys_->restart();
+}
+
+void TfmStoreBaljuForm::showStore()
+{
+    makeOffer();
     refresh();
     import_->setEnabled(grid_->lineCount() == 0);
     showCredit();
 }
 
+void TfmStoreBaljuForm::showPricesOfKind()
+{
+    try {
+        if (!entry_.store.isEmpty()) makeOffer();
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
+}
+
 void TfmStoreBaljuForm::linesChanged()
 {
+    fixKind();
     hasChangedLines_ = true;
     setInput(0);
     import_->setEnabled(false);
@@ -248,7 +266,7 @@ void TfmStoreBaljuForm::touch(const QString& material)
         if (!picture_) picture_ = new TfmJajeVIew(this);
         return picture_->showMaterial(material);
     }
-    if (!mayChange()) return;
+    if (!mayChange() || !CheckSlipKindAllowed(entry_.orderKind, true)) return;
     const db::Params key{{"group", entry_.group}, {"material", material}};
     try {
         db::Transaction transaction(tenant());
@@ -311,11 +329,11 @@ void TfmStoreBaljuForm::reject()
 }
 
 } // namespace
-} // namespace ordering
+} // namespace ordering::orders
 
-QString ShowStoreBaljuFormDialog(QWidget* owner, ordering::Entry asked)
+QString ShowStoreBaljuFormDialog(QWidget* owner, ordering::orders::Entry asked)
 {
-    using namespace ordering;
+    using namespace ordering::orders;
     asked.isByTouch = true;
     asked.heldCenter.clear();
     return enterVoucher(asked, [=](const Entry& entry) { return TfmStoreBaljuForm(owner, entry).exec(); });

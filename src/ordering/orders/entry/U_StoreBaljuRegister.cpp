@@ -13,10 +13,11 @@
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "subjects/material_boxes.h"
+#include "subjects/value_dialogs.h"
 
 #include <QBoxLayout>
 
-namespace ordering {
+namespace ordering::orders {
 
 using grid::Column, grid::Money, grid::Sum, ui::makeButton;
 
@@ -98,7 +99,7 @@ void TfmStoreBaljuRegister::makeButtons(QBoxLayout* bar)
     if (IsStoreLogin()) return;
     bar->addWidget(makeButton("BtnJego", "재고조회", [this] {
         if (const auto row = grid_->currentRow())
-            ShowMaterialHistory(row->text("franchise_idx"), row->text("balju_idx"), row->text("jaje_code"));
+            ShowMaterialHistory(row->text("franchise_idx"), row->text("jaje_code"));
     }));
 }
 
@@ -136,7 +137,8 @@ void TfmStoreBaljuRegister::makeEdits()
                            .write = writeQuantity,
                            .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
                            .given = {{"whole", IsClientE()}, {"work", db::Name("erp_store_balju_list_temp")}},
-                           .when = isOpen}};
+                           .when = isOpen,
+                           .isSigned = !IsStoreLogin()}};
     if (!IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines) && !IsWelfareOrderClient())
         edits += {.field = "grelease_price", .write = writePrice, .when = isOpen};
     grid_->setEdits(edits);
@@ -151,7 +153,7 @@ void TfmStoreBaljuRegister::addMaterials()
     if (entry_.store.isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
     if (!ShowMaterialPicker(entry_)) return;
     if (pickStore_) pickStore_->hide();
-    if (IsWelfareOrderClient()) form_->control("jeonpyo_kind")->setEnabled(false); // the prices are its own
+    fixKind();
     grid_->refresh();
 }
 
@@ -162,8 +164,10 @@ void TfmStoreBaljuRegister::changeLine()
     db::Decimal quantity = row->decimal("unit_qty"), price = row->decimal("grelease_price");
     QString unit = row->text("unit_gubun");
     const bool setsPrice = !IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines);
-    if (ShowStoreBaljuInputBox(setsPrice, quantity, price, row->text("release_unit"),
-                               row->text("weight_unit"), unit))
+    if (!ShowStoreBaljuInputBox(setsPrice, quantity, price, row->text("release_unit"),
+                                row->text("weight_unit"), unit))
+        return;
+    if (unit == row->text("unit_gubun") || mayChangeUnit(row->decimal("release_weight")))
         write({.field = {},
                .write = writeAll,
                .given = {{"unit", unit}, {"price", setsPrice ? std::optional(price) : std::nullopt}},
@@ -193,11 +197,11 @@ void TfmStoreBaljuRegister::pickReason(const db::Row& row)
 }
 
 } // namespace
-} // namespace ordering
+} // namespace ordering::orders
 
-QString ShowStoreBaljuRegisterDialog(QWidget* owner, const ordering::Entry& asked)
+QString ShowStoreBaljuRegisterDialog(QWidget* owner, const ordering::orders::Entry& asked)
 {
-    using namespace ordering;
+    using namespace ordering::orders;
     return enterVoucher(asked,
                         [=](const Entry& entry) { return TfmStoreBaljuRegister(owner, entry).exec(); });
 }

@@ -18,13 +18,13 @@
 
 #include <QKeyEvent>
 
-namespace ordering {
+namespace ordering::orders {
 
 // The touch form lists what was added below what was there, in the order in which it came.
 static constexpr auto lines = R"(
     select l.*, row_number() over (order by case when :by_touch and l.create_seq <> 0 then l.balju_list_idx end nulls first,
-                                            case when :by_code or :by_touch then m.jaje_l1_cd end,
-                                            case when :by_code then l.jaje_code end, m.jaje_name, l.balju_list_idx) as seq,
+                                            m.jaje_l1_cd, case when :by_code then l.jaje_code end, m.jaje_name,
+                                            l.balju_list_idx) as seq,
            coalesce(m.jaje_name, l.jaje_code) as jaje_name, m.standard_type, m.store_account_yn, m.release_unit, m.weight_unit,
            case l.unit_gubun when 'W' then m.weight_unit else m.release_unit end as gubun_unit_text,
            case when l.create_seq <> 0 then '*' end as create_seq_text, trunc(l.unit_qty, 1) as d_unit_qty,
@@ -182,10 +182,15 @@ void EntryDialog::findDates()
 {
     entry_.delivery = deliveryOf(entry_);
     std::optional<OrderDates> dates;
+    const OrderDates now{entry_.opened, entry_.opened};
+    // Where materials have calendars of their own, a closed course is nothing to tell of.
+    const bool isQuiet = IsClientEOrTest() && (IsStoreLogin() || entry_.isByTouch);
     if (!entry_.isOrder() || (entry_.isOutsideWindow && IsStoreLogin()))
-        dates = OrderDates{entry_.opened, entry_.opened};
-    else if (!IsClientEOrTest() || !IsStoreLogin() || IsStoreOrderWindowOpen(entry_.givenCenter))
+        dates = now;
+    else if (!isQuiet || hasOpenOrderWindow(entry_.store, entry_.givenCenter))
         dates = GetDeliveryDates(entry_.store, entry_.givenCenter);
+    else if (!IsStoreLogin())
+        dates = now;
     hasShipDay_ = dates.has_value();
     form_->control("chulgo_date")->setVisible(hasShipDay_);
     if (!dates) return;
@@ -195,9 +200,14 @@ void EntryDialog::findDates()
     form_->setValue("chulgo_date", entry_.windowDay.toString(Qt::ISODate));
 }
 
-// Some kinds of order are shipped later than others, some need not be submitted.
+// Some kinds of order have prices of their own, some are shipped later than others, some need not be
+// submitted.
 void EntryDialog::followKind()
 {
+    if (IsWelfareOrderClient()) {
+        takeHeader();
+        showPricesOfKind();
+    }
     if (!entry_.isOrder() || !IsStoreLogin()) return;
     const QString kind = form_->value("jeonpyo_kind");
     if (IsWelfareOrderClient() && entry_.isNew && !entry_.isByTouch) {
@@ -209,6 +219,11 @@ void EntryDialog::followKind()
     if (first <= form_->value("chulgo_date")) return;
     form_->setValue("chulgo_date", first);
     ShowMsg("출고일이 재조정되었습니다.");
+}
+
+void EntryDialog::fixKind()
+{
+    if (IsWelfareOrderClient()) form_->control("jeonpyo_kind")->setEnabled(false);
 }
 
 void EntryDialog::refresh()
@@ -224,9 +239,8 @@ void EntryDialog::refresh()
 
 bool EntryDialog::mayChange()
 {
-    if (isEditable_ && IsServerConnected() && isEditable(entry_)) return true;
-    ShowMsg("보기만 가능합니다.");
-    return false;
+    if (!IsServerConnected()) return false;
+    return (isEditable_ && isEditable(entry_)) || refuse("보기만 가능합니다.");
 }
 
 bool EntryDialog::isFixed(const db::Row& row) const
@@ -294,6 +308,7 @@ bool EntryDialog::store()
         return (mayChangeLines ? updateVoucher(entry_) : updateVoucherDates(entry_)) ||
                refuse("전표가 변경되어 저장하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
     Entry entry = entry_;
+    if (!findCourseDays(entry)) return false;
     if (entry.isByTouch && SubmitsCoveredOrders() && submitsItself(entry)) entry.state = "Y";
     return insertVouchers(entry) || refuse("자재 등록이 존재하지 않습니다.");
 }
@@ -365,4 +380,4 @@ QString enterVoucher(const Entry& asked, const std::function<int(const Entry&)>&
     return {};
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -4,7 +4,7 @@
 #include "screen/forms/form.h"
 #include "screen/live_grid.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 // What both faces of order entry are: the header of a voucher, its lines in a grid, and the save. A face lays
 // these out, adds its way of changing the lines, and then calls `begin`.
@@ -14,11 +14,13 @@ class EntryDialog : public QDialog {
     void begin();
 
     virtual void showStore() = 0;       // a store has been set, and its lines are loaded
+    virtual void showPricesOfKind() {}  // another kind was chosen, before the first line
     virtual bool mayStoreSave() = 0;    // says itself why not
     bool mayChange();                   // the same
     bool isFixed(const db::Row&) const; // a royalty, which nobody changes
     void pickStore();
     void takeHeader();
+    void fixKind(); // once lines have its prices
     void refresh();
     void save();
     // Changes the current line.
@@ -56,4 +58,4 @@ class EntryDialog : public QDialog {
 // Completes what a caller asks for and shows it in a face. Returns the key of what was saved, or "".
 QString enterVoucher(const Entry& asked, const std::function<int(const Entry&)>& show);
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -1,6 +1,6 @@
 #include "ordering/orders/entry/material_import.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 using grid::Column, grid::Centre, grid::Text;
 
@@ -50,4 +50,4 @@ Import materialImport()
     };
 }
 
-} // namespace ordering
+} // namespace ordering::orders

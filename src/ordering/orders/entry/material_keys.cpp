@@ -10,7 +10,7 @@
 
 #include <QVBoxLayout>
 
-namespace ordering {
+namespace ordering::orders {
 
 enum { Large, Middle, Small, Materials };
 static constexpr int materialRows = 7;
@@ -101,4 +101,4 @@ void MaterialKeys::showLevel(int level)
     levels_[level]->setKeys(keys);
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -3,7 +3,7 @@
 
 class KeyPages;
 
-namespace ordering {
+namespace ordering::orders {
 
 // The materials that are offered under the key of a group, as touch keys below their three levels of classes.
 class MaterialKeys : public QWidget {
@@ -23,4 +23,4 @@ class MaterialKeys : public QWidget {
     QList<KeyPages*> levels_; // the classes from large to small, then the materials
 };
 
-} // namespace ordering
+} // namespace ordering::orders

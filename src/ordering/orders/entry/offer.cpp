@@ -7,7 +7,7 @@
 #include "common/switches.h"
 #include "ordering/orders/entry/order_entry.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 // The centre whose materials are offered; "" for all.
 static QString centerOf(const Entry& entry)
@@ -51,7 +51,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                          where franchise_idx = m.franchise_idx and center_code = :course_center),
                         m.course_code, c.course),
                :price_column,
-               release_price_of(m, :price_column) / case u.unit when 'R' then 1 else m.release_weight end,
+               coalesce(release_price_of(m, :price_column), 0) / case u.unit when 'R' then 1 else m.release_weight end,
                case :kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                case :kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end,
                0, 0, 0, 0, 0
@@ -113,4 +113,4 @@ void offerMaterials(const Entry& entry, const Offer& offer)
     transaction.commit();
 }
 
-} // namespace ordering
+} // namespace ordering::orders

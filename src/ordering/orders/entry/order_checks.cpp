@@ -11,7 +11,7 @@
 #include "common/switches.h"
 #include "platform/ui/message.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 bool passes(const QList<Gate>& gates)
 {
@@ -30,13 +30,48 @@ bool isOpenState(EntryKind kind, const QString& state)
     return state == "N" || (!IsStoreLogin() && state == "Y");
 }
 
+namespace {
+
+// A material with a calendar of its own is held by that, all others by the store's course.
+struct Deadlines {
+    bool hasCourse = true, hasCalendar = false, areCalendarsOpen = true;
+};
+
+Deadlines deadlinesOf(const Entry& entry)
+{
+    if (!IsClientEOrTest()) return {};
+    const db::Row found = tenant()
+                              .query(R"(
+        select coalesce(bool_or(not is_own), true) as has_course, coalesce(bool_or(is_own), false) as has_calendar,
+               coalesce(bool_and(is_open or not is_own), true) as are_open
+        from (select jaje_code from erp_store_balju_list_temp where :is_new and group_temp_idx = :group and jaje_qty <> 0
+              union select :only::text where :only::text is not null) l
+        cross join lateral (
+            select l.jaje_code in (select jaje_code from edm_balju_jaje where franchise_idx = :franchise),
+                   l.jaje_code in (select jaje_code from open_material_days(:franchise, sysdate()))) c (is_own, is_open))",
+                                     {{"franchise", GetFranchiseIdx()},
+                                      {"group", entry.group},
+                                      {"is_new", entry.isNew},
+                                      {"only", entry.onlyMaterial}})
+                              .first();
+    return {found.flag("has_course"), found.flag("has_calendar"), found.flag("are_open")};
+}
+
+// Some chains take no new order after the reception time of the course.
+bool isCourseReceiving(const Entry& entry)
+{
+    return !entry.isNew || !IsOrderAllowedCheckClient() ||
+           LookupFieldValue("select fn_balju_able_check(:store)", {{"store", entry.store}}) == "Y";
+}
+
+} // namespace
+
 bool isEditable(const Entry& entry)
 {
     if (!entry.isNew) return isOpenState(entry.kind, readVoucherState(entry.stored()));
-    if (!entry.isOrder() || !IsStoreLogin() || !IsOrderAllowedCheckClient()) return true;
-    if (LookupFieldValue("select fn_balju_able_check(:store)", {{"store", entry.store}}) == "Y") return true;
-    ShowMsg("접수시간이 경과되었습니다.");
-    return false;
+    if (!entry.isOrder() || !IsStoreLogin()) return true;
+    return passes({{[&] { return isCourseReceiving(entry) || deadlinesOf(entry).hasCalendar; },
+                    "접수시간이 경과되었습니다."}});
 }
 
 bool isCopyOfCenter(const Entry& entry)
@@ -64,23 +99,32 @@ static bool isInOrderWindow(const Entry& entry)
            entry.shipDay.toString(Qt::ISODate);
 }
 
-// The window in which the order was begun is still open. Materials with a calendar of their own go by that.
+// The window in which the order was begun is still open.
 static bool IsWithinSameOrderWindow(const Entry& entry)
 {
-    const auto areCalendarsOpen = [&] {
-        return IsClientEOrTest() && tenant().value(R"(
-            select bool_and(jaje_code in (select jaje_code from open_material_days(:franchise, sysdate())))
-            from erp_store_balju_list_temp where group_temp_idx = :group and (jaje_qty <> 0 or not :is_new))",
-                                                   {{"franchise", GetFranchiseIdx()},
-                                                    {"group", entry.group},
-                                                    {"is_new", entry.isNew}}) == "t";
-    };
-    if (!entry.onlyMaterial.isEmpty()) return areCalendarsOpen();
     const auto dates = IsStoreOrderWindowOpen(entry.givenCenter)
                            ? GetDeliveryDates(entry.store, entry.givenCenter)
                            : std::nullopt;
     return (dates && dates->shipped.date() == entry.windowDay) ||
-           HasOrderKindOutsideWindow({entry.orderKind}) || areCalendarsOpen();
+           HasOrderKindOutsideWindow({entry.orderKind});
+}
+
+bool findCourseDays(Entry& entry)
+{
+    if (!entry.isOrder() || !BaljuJajeBaesongOption.is("PART_BAESONG") || entry.isOutsideWindow ||
+        (IsClientEOrTest() && entry.isByTouch))
+        return true;
+    for (const db::Row& line : tenant().query(R"(
+             select distinct baesong_idx from erp_store_balju_list_temp l
+             where group_temp_idx = :group and jaje_qty <> 0 and baesong_idx is not null
+               and not (:by_calendar and exists (select from edm_balju_jaje b
+                                                 where b.franchise_idx = l.franchise_idx and b.jaje_code = l.jaje_code)))",
+                                              {{"group", entry.group}, {"by_calendar", IsClientEOrTest()}})) {
+        const auto day = GetCourseShipDate(entry.store, line.text("baesong_idx"), entry.givenCenter);
+        if (!day) return false;
+        entry.courseDays[line.text("baesong_idx")] = day->date();
+    }
+    return true;
 }
 
 // Of the lines being entered; without a centre of all.
@@ -152,19 +196,24 @@ static bool isDeliveryOpen(const Entry& entry)
 bool checkStoreOrder(const Entry& entry)
 {
     if (!CountStoreBrandOptions(entry.store)) return false;
-    return !entry.isOrder() || passes({{[&] { return isInOrderWindow(entry); }, "접수시간이 아닙니다"},
-                                       {[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다."},
-                                       {[&] { return isDeliveryOpen(entry); }}});
+    if (!entry.isOrder()) return true;
+    const Deadlines due = deadlinesOf(entry);
+    return passes({{[&] { return !due.hasCourse || isCourseReceiving(entry); }, "접수시간이 경과되었습니다."},
+                   {[&] { return due.areCalendarsOpen && isInOrderWindow(entry); }, "접수시간이 아닙니다"},
+                   {[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다."},
+                   {[&] { return isDeliveryOpen(entry); }}});
 }
 
 bool checkTouchOrder(const Entry& entry, bool isCreditShown)
 {
     const QString hint = isCreditShown ? "" : "\r여신 정보를 활성화 후 확인해주세요.";
-    return passes({{[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다." + hint},
-                   {[&] { return IsWithinSameOrderWindow(entry); },
-                    entry.isNew ? "접수시간이 아닙니다." : "접수시간이 아닙니다"},
-                   {[&] { return CountStoreBrandOptions(entry.store); }},
-                   {[&] { return isDeliveryOpen(entry); }}});
+    const Deadlines due = deadlinesOf(entry);
+    return passes(
+        {{[&] { return isWithinCredit(entry); }, "여신한도를 초과하였습니다." + hint},
+         {[&] { return due.areCalendarsOpen && (!due.hasCourse || IsWithinSameOrderWindow(entry)); },
+          entry.isNew ? "접수시간이 아닙니다." : "접수시간이 아닙니다"},
+         {[&] { return CountStoreBrandOptions(entry.store); }},
+         {[&] { return isDeliveryOpen(entry); }}});
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -1,7 +1,7 @@
 #pragma once
 #include "ordering/orders/entry/order_entry.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 // What must hold before something goes ahead. Without a message, the condition says itself what is wrong.
 struct Gate {
@@ -24,6 +24,9 @@ bool checkStoreOrder(const Entry& entry);
 // The same in the touch form, which always minds the order window.
 bool checkTouchOrder(const Entry& entry, bool isCreditShown);
 
+// Fills `courseDays` of a new order. False, after a message, when a store orders for a course that is closed.
+bool findCourseDays(Entry& entry);
+
 // What the lines being entered take of the store's credit.
 db::Decimal creditTakenBy(const Entry& entry);
 
@@ -33,4 +36,4 @@ bool submitsItself(const Entry& entry);
 // The delivery with which an order would go now, where the store has delivery days of its own.
 QString deliveryOf(const Entry& entry);
 
-} // namespace ordering
+} // namespace ordering::orders

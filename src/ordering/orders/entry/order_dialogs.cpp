@@ -61,7 +61,7 @@ void ShowDeliveryCourseInfo(const QString& store, const QString& center)
              {"owner", isOwn ? GetFranchiseIdx() : QString()}});
 }
 
-void ShowMaterialHistory(const QString& franchise, const QString& voucher, const QString& material)
+void ShowMaterialHistory(const QString& franchise, const QString& material)
 {
     QDialog dialog(QApplication::activeWindow());
     dialog.setObjectName("TfmJajeHistory");
@@ -72,7 +72,7 @@ void ShowMaterialHistory(const QString& franchise, const QString& voucher, const
     form->setValue("name", LookupFieldValue("select jaje_name from ecm_jaje_master where franchise_idx = "
                                             ":franchise and jaje_code = :material",
                                             {{"franchise", franchise}, {"material", material}}));
-    form->setValue("stock", GetMaterialLastQty(voucher, material).toString(0));
+    form->setValue("stock", GetMaterialLastQty(franchise, material).toString(0));
     rows->addWidget(form);
     auto* grid = new LiveGrid;
     grid->setObjectName("bsSkinDBGrid1");

@@ -11,7 +11,7 @@ class QWidget;
 void ShowDeliveryCourseInfo(const QString& store, const QString& center = {});
 
 // "자재 히스토리": what has been shipped of a material, and what is left of it.
-void ShowMaterialHistory(const QString& franchise, const QString& voucher, const QString& material);
+void ShowMaterialHistory(const QString& franchise, const QString& material);
 
 // "반품사유 선택": the code of a reason for a return or disposal.
 std::optional<QString> ShowBanpumReason(const QString& current);

@@ -8,7 +8,7 @@
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
 
-namespace ordering {
+namespace ordering::orders {
 
 const KindTraits& traitsOf(EntryKind kind)
 {
@@ -79,24 +79,20 @@ static bool insertOrders(const Entry& entry)
 {
     const bool isByCenter = BaljuCenterOption.is("PART_CENTER"),
                isByCourse = BaljuJajeBaesongOption.is("PART_BAESONG");
+    const bool takesLargestCourse = isByCenter && (IsClientB() || (IsClientEOrTest() && !entry.isByTouch));
+    QStringList courseDays;
+    for (const QDate day : entry.courseDays)
+        courseDays += day.toString(Qt::ISODate);
     db::Transaction transaction(tenant());
     tenant().exec("call hold_royalties(:group)", {{"group", entry.group}});
     const qint64 lines = tenant().exec(
         R"(
-        with line as (
-            select l.*, s.center, s.course, c.gubun, c.jeonpyo_option,
-                   coalesce(case when :by_calendar then own.chulgo_date
-                                 when :by_course then (select w.chulgo_date::date
-                                                       from open_courses(:franchise, s.course, :given_center, :now) w
-                                                       limit 1) end, :ship_day) as ship_day
+        with placed as (
+            select l.*, coalesce(case when :by_center then l.center_code end, e.erp_controlcenter_idx) as center,
+                   coalesce(:own_course, e.erp_baesongcourse_idx) as store_course, c.gubun, c.jeonpyo_option,
+                   coalesce(case when :by_calendar then own.chulgo_date else course.day end, :ship_day) as ship_day
             from erp_store_balju_list_temp l
             join directory.edm_store_erp e on e.erp_store_idx = :store
-            cross join lateral (
-                select coalesce(case when :by_center then l.center_code end, e.erp_controlcenter_idx),
-                       coalesce(case when :by_course then l.baesong_idx
-                                     when :largest_course then (select max(baesong_idx) from erp_store_balju_list_temp
-                                                                where group_temp_idx = :group and deleting_yn = 'N') end,
-                                :own_course, e.erp_baesongcourse_idx)) s (center, course)
             cross join lateral (
                 select :by_calendar and exists (select from edm_balju_jaje b
                                                 where b.franchise_idx = :franchise and b.jaje_code = l.jaje_code)) b (is_own)
@@ -104,7 +100,13 @@ static bool insertOrders(const Entry& entry)
                 select case when is_own then l.jaje_code when :by_calendar then 'GROUP' end,
                        case when is_own then 'B' when :by_calendar then 'A' end) c (gubun, jeonpyo_option)
             left join open_material_days(:franchise, :now) own on own.jaje_code = l.jaje_code
+            left join unnest(:courses::text[], :course_days::date[]) course (code, day) on course.code = l.baesong_idx
             where l.group_temp_idx = :group and l.deleting_yn = 'N' and l.jaje_qty <> 0),
+        line as (
+            select *, coalesce(case when :by_course then baesong_idx
+                                    when :largest_course then max(baesong_idx) over (partition by center, gubun, ship_day)
+                               end, store_course) as course
+            from placed),
         voucher as materialized (
             select v.*, case no when 1 then :voucher else sql_get_seq('I', 'ERPSTOREBALJU', 5) end as key
             from (select center, course, gubun, jeonpyo_option, ship_day, sum(money_sum) as money_sum,
@@ -133,10 +135,11 @@ static bool insertOrders(const Entry& entry)
                        {"by_center", isByCenter},
                        {"by_course", isByCourse},
                        {"by_calendar", IsClientEOrTest()},
-                       {"largest_course", isByCenter && (IsClientB() || IsClientEOrTest())},
+                       {"largest_course", takesLargestCourse},
                        {"own_course",
                         hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
-                       {"given_center", IsClientB() ? entry.givenCenter : QString()}});
+                       {"courses", QStringList(entry.courseDays.keys())},
+                       {"course_days", courseDays}});
     tenant().exec("call tie_royalties(:group, :user)", {{"group", entry.group}, {"user", GetLoginUserIdx()}});
     transaction.commit();
     return lines > 0;
@@ -268,4 +271,4 @@ EntryHistory::~EntryHistory()
          {{"user", GetLoginUserIdx()}, {"group", group_}, {"form", form_}});
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -3,7 +3,9 @@
 #include "common/ordering/vouchers.h"
 #include "platform/db/rows.h"
 
-namespace ordering {
+#include <QMap>
+
+namespace ordering::orders {
 
 enum class EntryKind { Order = 1, Return, Disposal };
 
@@ -30,9 +32,10 @@ struct Entry {
     QString heldCenter, givenCenter; // what the caller prescribes, for single franchises
     bool isOutsideWindow = false;    // a store orders although its order window is closed
     bool isByTouch = false;
-    QString onlyMaterial; // of a store's order of a material with a calendar of its own
-    QDate windowDay;      // on which orders of its order window are shipped
-    QDateTime opened;     // "now" for all order windows
+    QString onlyMaterial;            // of a store's order of a material with a calendar of its own
+    QDate windowDay;                 // on which orders of its order window are shipped
+    QMap<QString, QDate> courseDays; // where each course has an order of its own: when that is shipped
+    QDateTime opened;                // "now" for all order windows
     QString state;
     std::optional<db::Row> saved; // its header, as the user saw it
     QString delivery;             // with which the order goes, where stores have delivery days of their own
@@ -86,4 +89,4 @@ inline constexpr auto sumSubMaterials = R"(
           group by s.sub_jaje_code) x
     where w.group_temp_idx = :group_temp_idx and w.jaje_code = x.sub_jaje_code)";
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -8,6 +8,8 @@
 
 #include <array>
 
+namespace ordering::orders {
+
 namespace {
 
 using print::Canvas;
@@ -98,7 +100,7 @@ class Painter {
         : kind_(rows.kind()),
           fullPage_(rows.isFullPage()),
           copies_(copies),
-          layout_(fullPage_ ? ::fullPage() : halfPage()),
+          layout_(fullPage_ ? fullPage() : halfPage()),
           quantity_(GetQtyDisplayFormat()),
           notes_(rows.LoadNotes())
     {
@@ -322,3 +324,5 @@ print::Document drawStatements(const StatementRows& rows, StatementCopies copies
 {
     return Painter(rows, copies).draw(rows.OpenStatementReport(copies == StatementCopies::Both));
 }
+
+} // namespace ordering::orders

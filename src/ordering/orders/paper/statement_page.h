@@ -2,6 +2,8 @@
 #include "ordering/orders/paper/statement_rows.h"
 #include "platform/print/document.h"
 
+namespace ordering::orders {
+
 // Which copies of a page are printed.
 enum class StatementCopies { Both, Supplier, Receiver };
 
@@ -10,3 +12,5 @@ print::Document drawStatements(const StatementRows& rows, StatementCopies copies
 
 // "123-45-67890"
 QString businessNumber(const QString& digits);
+
+} // namespace ordering::orders

@@ -16,6 +16,8 @@
 #include <QSpinBox>
 #include <QTimer>
 
+namespace ordering::orders {
+
 StatementPreview::StatementPreview(const StatementRequest& request, bool fullPage, QWidget* owner)
     : Preview("거래명세서 출력 미리보기", owner), request_(request), rows_(request.kind, fullPage)
 {
@@ -163,3 +165,5 @@ void ShowStatementPrint(QWidget* owner, StatementKind kind, int mode, const QStr
     else
         TfmPrintSujuManager(request, owner).exec();
 }
+
+} // namespace ordering::orders

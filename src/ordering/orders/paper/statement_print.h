@@ -7,6 +7,8 @@ class QComboBox;
 class QProgressBar;
 class QSpinBox;
 
+namespace ordering::orders {
+
 // The vouchers to print: with mode 1 those of the list, with mode 2 those that the caller keeps in
 // erp_group_temp under the key.
 struct StatementRequest {
@@ -66,3 +68,5 @@ class TfmPrintSujuManager1 : public StatementPreview {
 // Shows the statements in a window above `owner` until the user prints or closes it.
 void ShowStatementPrint(QWidget* owner, StatementKind kind, int mode, const QStringList& vouchers,
                         const QString& groupTempIdx);
+
+} // namespace ordering::orders

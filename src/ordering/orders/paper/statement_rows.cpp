@@ -9,6 +9,8 @@
 #include "common/options.h"
 #include "common/switches.h"
 
+namespace ordering::orders {
+
 namespace {
 
 const char* writerOf(StatementKind kind, bool isGroupMaster)
@@ -145,3 +147,5 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
                       row.text("bank_account"), row.text("print_bill_text")});
     return notes;
 }
+
+} // namespace ordering::orders

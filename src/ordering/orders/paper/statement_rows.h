@@ -3,6 +3,8 @@
 #include "platform/db/rows.h"
 #include "subjects/launchers.h"
 
+namespace ordering::orders {
+
 // What a statement says about its voucher besides its lines.
 struct StatementNotes {
     QString store, telephone, delivery, memo;
@@ -48,3 +50,5 @@ inline QString statementVoucher(const db::Row& row)
 {
     return row.text("balju_idx") + row.text("franchise_idx");
 }
+
+} // namespace ordering::orders

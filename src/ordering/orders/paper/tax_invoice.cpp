@@ -9,6 +9,8 @@
 #include "ordering/orders/paper/statement_rows.h"
 #include "platform/ui/message.h"
 
+namespace ordering::orders {
+
 namespace {
 
 // What gets an invoice of its own, and the routine that writes it. The columns are the routine's parameters.
@@ -101,3 +103,5 @@ TfmPrintBillList1::TfmPrintBillList1(const QString& groupTempIdx, BillKind kind,
     document.title = "세금계산서";
     setDocument(std::move(document));
 }
+
+} // namespace ordering::orders

@@ -5,6 +5,8 @@ namespace db {
 class Rows;
 }
 
+namespace ordering::orders {
+
 enum class BillKind { Voucher = 1, Store };
 
 // Tax invoices over the vouchers that the caller keeps in erp_group_temp under the key: one for each voucher,
@@ -17,3 +19,5 @@ class TfmPrintBillList1 : public print::Preview {
 
 // Every invoice twice: the supplier's copy and, below a line to cut along, the receiver's.
 print::Document drawTaxInvoices(const db::Rows& rows);
+
+} // namespace ordering::orders

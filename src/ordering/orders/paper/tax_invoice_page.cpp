@@ -3,6 +3,8 @@
 #include "platform/grid/column.h"
 #include "platform/text/korean.h"
 
+namespace ordering::orders {
+
 namespace {
 
 using print::Canvas;
@@ -81,7 +83,7 @@ void party(Canvas& band, const db::Row& row, const Party& party)
     cells(band, labels, business, amounts, {"업   태"});
 
     const auto words = [&](double left, double end, double top, double bottom, const Party::Field& field) {
-        ::words(band, left, end, top, bottom, row.text(field.name), field.bytes);
+        orders::words(band, left, end, top, bottom, row.text(field.name), field.bytes);
     };
     words(party.values, party.firstName, name, address, party.name);
     cells(band, {party.firstName, party.ceo}, name, address, {"성\n명"});
@@ -216,3 +218,5 @@ print::Document drawTaxInvoices(const db::Rows& rows)
     }
     return document;
 }
+
+} // namespace ordering::orders

@@ -1,5 +1,6 @@
 -- Turns a material that was picked with a quantity into a line of the voucher being entered; a material that is
--- there already gets more, at the price of its line.
+-- there already gets more, at the price of its line. With a typed price, one that is not the material's own, it
+-- joins only a line of that price.
 -- Amounts are added too: lines with given amounts (auto_calc 'N') don't compute theirs.
 create function fn_inserterpstorebaljulisttmp(group_temp_idx text, franchise_idx text, balju_idx text,
                                               jaje_code text) returns integer
@@ -13,10 +14,16 @@ begin
         money_sum = l.money_sum + c.money_sum, tax_sum = l.tax_sum + c.tax_sum,
         total_sum = l.total_sum + c.total_sum, change_yn = 'Y'
     from erp_jaje_master_temp c
+    left join ecm_jaje_master m on m.franchise_idx = c.franchise_idx and m.jaje_code = c.jaje_code
+    cross join lateral (
+        select round(box_price(c.release_price, c.unit_gubun, m.release_weight), 4),
+               round(coalesce(release_price_of(m, c.chulgodanga_type), 0), 4)) price (picked, own)
     where c.group_temp_idx = $1 and c.franchise_idx = $2 and c.jaje_code = $4
       and l.balju_list_idx = (select min(balju_list_idx) from erp_store_balju_list_temp
                               where group_temp_idx = $1 and jaje_code = $4 and deleting_yn = 'N'
-                                and (unit_gubun = c.unit_gubun or known_weight(release_weight) is not null));
+                                and (unit_gubun = c.unit_gubun or known_weight(release_weight) is not null)
+                                and price.picked in (price.own,
+                                                     round(box_price(release_price, unit_gubun, release_weight), 4)));
     if found then return 1; end if;
 
     insert into erp_store_balju_list_temp

@@ -17,7 +17,7 @@ create type statement_line as (
     line_idx text, jaje_code text, unit_gubun text, qty numeric, release_price numeric,
     money_sum numeric, tax_sum numeric, total_sum numeric, trace_number text);
 
--- The vouchers of a day follow each other by their keys. A disposal changes no debt.
+-- The vouchers of a day follow each other by their keys. A disposal changes no debt, nor does an order that is paid.
 create function statement_lines(kind integer, voucher text) returns setof statement_line
 language sql stable set search_path from current as $$
 with head as (
@@ -36,11 +36,12 @@ with head as (
     where h.balju_idx = voucher
 ), debt as (
     select receivable(h.store_idx, h.debt_center, h.day) + orders.earlier - returns.earlier as before,
-           case kind when 1 then h.total_sum when 2 then -h.total_sum else 0 end as change,
+           case kind when 1 then coalesce((select o.total_sum from unpaid_order o where o.balju_idx = h.balju_idx), 0)
+                     when 2 then -h.total_sum else 0 end as change,
            deposits.of_day, deposits.latest
     from head h
     cross join lateral (
-        select coalesce(sum(o.total_sum), 0) as earlier from erp_store_balju o
+        select coalesce(sum(o.total_sum), 0) as earlier from unpaid_order o
         where o.store_idx = h.store_idx and o.chulgo_date = h.day and o.balju_idx < h.balju_idx
           and (o.center_code = h.debt_center or h.debt_center is null)) orders
     cross join lateral (

@@ -1,4 +1,4 @@
-#include "ordering/orders/store_orders.h"
+#include "ordering/orders/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -15,7 +15,7 @@
 
 using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 
-namespace ordering {
+namespace ordering::orders {
 
 QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick)
 {
@@ -189,7 +189,7 @@ Action showStock(const char* name)
 {
     return {name, "재고조회", [](ReportScreen& screen) {
                 if (const auto line = screen.grid(1).currentRow())
-                    ShowMaterialHistory(GetFranchiseIdx(), line->text("balju_idx"), line->text("jaje_code"));
+                    ShowMaterialHistory(GetFranchiseIdx(), line->text("jaje_code"));
             }};
 }
 
@@ -241,4 +241,4 @@ Action printTaxInvoices(BillKind kind)
                        });
 }
 
-} // namespace ordering
+} // namespace ordering::orders

@@ -6,7 +6,7 @@
 #include "subjects/voucher_states.h"
 
 // What the screens of store vouchers have in common.
-namespace ordering {
+namespace ordering::orders {
 
 // Whose vouchers: member of the franchise group, brand, store, centres.
 QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick = StoreFilter::Wait);
@@ -39,4 +39,4 @@ Action printStatements(StatementKind kind);
 // "개별 세금계산서" and "기간 세금계산서": the same vouchers.
 Action printTaxInvoices(BillKind kind);
 
-} // namespace ordering
+} // namespace ordering::orders
