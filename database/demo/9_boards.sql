@@ -34,11 +34,11 @@ insert into erp_notice_list
     (notice_list_idx, notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, franchise_or_store,
      read_count)
 select pg_temp.idx('I', date '2024-01-02', 80000 + row_number() over (order by notice_idx, reader)), notice_idx,
-       franchise_or_store_idx, reader, side,
-       (side = '1' or regdate < today - 10 or (reg_kind = '2' and reader = 'I24010200001'))::integer
-from erp_notice, chain
-cross join lateral (select franchise_idx as reader, '1' as side
-                    from franchise where no = 1
+       case reader when franchise_or_store_idx then head.franchise_idx else franchise_or_store_idx end, reader, side,
+       (side = '1' or reader = franchise_or_store_idx or regdate < today - 10
+        or (reg_kind = '2' and reader = 'I24010200001'))::integer
+from erp_notice, chain, (select franchise_idx from franchise where no = 1) head
+cross join lateral (select head.franchise_idx as reader, '1' as side
                     union all
                     select store_idx, '2'
                     from shop where no <= 8 and closed is null and (reg_type = '1' or no = 1)) r;

@@ -1,5 +1,5 @@
-#include "boards/board.h"
 #include "boards/screens.h"
+#include "boards/words.h"
 
 using namespace boards;
 

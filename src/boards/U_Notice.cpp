@@ -1,6 +1,6 @@
-#include "boards/board.h"
 #include "boards/screens.h"
 #include "boards/U_NoticeDetail.h"
+#include "boards/words.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
@@ -146,8 +146,8 @@ static Report noticePage()
                              {"READ_COUNT_TEXT", "확인", grid::Centre.wide(44)},
                              {"REGDATE", "등록일", grid::Moment},
                              {"US_NAME", "등록자", grid::Centre.wide(66)}},
-                 // What a store wrote or was answered stands in that store's list too: by this row it is
-                 // known whose it is.
+                 // A request belongs to the store that wrote in its thread or has the thread in its list:
+                 // either row may have been deleted.
                  .statement = R"(
                  select n.*, u.us_name, l.notice_list_idx, case when l.read_count <> 0 then '확인' end as read_count_text,
                         case left(n.franchise_or_store_idx, 1)
@@ -161,10 +161,12 @@ static Report noticePage()
                  where n.reg_type = :kind and l.franchise_or_store = :side
                    and l.to_franchise_or_store_idx = :party
                    and (n.write_user = :user or not :keeps_own)
-                   and ((n.reg_type, n.franchise_or_store) = ('1', '1') or :side = '2'
-                        or not exists (select from erp_notice_list s
-                                       where s.notice_idx = n.notice_idx
-                                         and s.to_franchise_or_store_idx in (select hidden_stores(:user))))
+                   and (:side = '2' or n.franchise_or_store_idx not in (select hidden_stores(:user)))
+                   and (:side = '2' or n.reg_type = '1'
+                        or not exists (select from erp_notice t left join erp_notice_list s using (notice_idx)
+                                       where t.base_notice_idx = n.base_notice_idx
+                                         and (t.franchise_or_store_idx in (select hidden_stores(:user))
+                                              or s.to_franchise_or_store_idx in (select hidden_stores(:user)))))
                    and has_plain_text(n.title, :title_words) and has_plain_text(n.note, :note_words)
                    and case :seen::text when 'no' then l.read_count = 0 when 'yes' then l.read_count > 0 else true end
                  order by n.base_notice_idx desc, n.seq)",

@@ -1,9 +1,9 @@
 #include "boards/U_NoticeDetail.h"
 
-#include "boards/board.h"
 #include "boards/notice_text.h"
 #include "boards/post_editor.h"
 #include "boards/rtf.h"
+#include "boards/words.h"
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
@@ -14,11 +14,6 @@
 #include <QTextEdit>
 
 namespace boards {
-
-QString ownParty()
-{
-    return IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx();
-}
 
 namespace {
 
@@ -240,18 +235,6 @@ class TfmNoticeDetail : public PostEditor {
     QString key_;
     NoticeText* const text_ = new NoticeText;
 };
-
-// For what the user need not hear about when it fails.
-void runQuietly(const char* statement, const db::Params& values = {})
-{
-    try {
-        db::Transaction transaction(tenant());
-        tenant().exec(statement, values);
-        transaction.commit();
-    } catch (const db::Error& error) {
-        qWarning("%s: %s", statement, error.what());
-    }
-}
 
 } // namespace
 

@@ -20,7 +20,4 @@ void OpenNoticeView(QWidget* owner, const QString& kind, const QString& delivery
 // Empties erp_notice_temp; an error is only logged.
 void ClearNoticeTemp();
 
-// The key of the store that is logged in, else that of the franchise.
-QString ownParty();
-
 } // namespace boards

@@ -201,7 +201,7 @@ void ShowRequiryMngForm()
                  where ((fsv_code_idx, fsv_gubun) = (:party, :party_kind) or (fsv_to_code_idx, fsv_to_gubun) = (:party, :party_kind))
                    and not array[fsv_code_idx, fsv_to_code_idx] && array(select hidden_stores(:user))
                    and (claim_state = :state or :state is null) and has_plain_text(title_text, :title)
-                   and (register_date >= :from::date and register_date < :to::date + 1 or :from is null)
+                   and in_period(register_date, :from, :to)
                    and (from_party = :sender or :sender is null) and (to_party = :receiver or :receiver is null)
                  order by register_date desc, claim_idx desc)",
              .key = {"CLAIM_IDX"},

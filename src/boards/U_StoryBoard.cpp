@@ -1,7 +1,6 @@
-#include "boards/board.h"
 #include "boards/screens.h"
 #include "boards/U_StoryBoardReg.h"
-#include "common/dm.h"
+#include "boards/words.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
@@ -11,18 +10,12 @@ using namespace boards;
 // The maker's service then tells the customers' phones. The post stays saved, whatever happens here.
 static void ResetSmartphoneNotice()
 {
-    try {
-        db::Transaction transaction(tenant());
-        const QString message = tenant().value("select option_nm1 from local_option_list where option_type = "
-                                               "'SMART_MESSAGE' and option_cd = '1'");
-        tenant().exec(
-            R"(update directory.esv_cust_smart_phone_info set sms_send_yn = 'N', sms_message = :message
-                         where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)",
-            {{"message", message}, {"franchise", GetFranchiseIdx()}});
-        transaction.commit();
-    } catch (const db::Error& error) {
-        qWarning("smartphone notice not reset: %s", error.what());
-    }
+    runQuietly(R"(
+        update directory.esv_cust_smart_phone_info
+        set sms_send_yn = 'N',
+            sms_message = (select min(option_nm1) from local_option_list where option_type = 'SMART_MESSAGE' and option_cd = '1')
+        where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)",
+               {{"franchise", GetFranchiseIdx()}});
 }
 
 static QString editPost(ReportScreen& screen, const std::optional<db::Row>& post)
@@ -53,7 +46,7 @@ void ShowStoryBoardForm()
                case event_close_yn when 'N' then '진행' else '마감' end as use_yn_text
         from board_entry e join erp_point_board_head on story_board_idx = idx
         where board = :board and write_type = '1' and franchise_idx = :franchise and has_plain_text(title, :title)
-          and (reg_date >= :from::date and reg_date < :to::date + 1 or :from is null)
+          and in_period(reg_date, :from, :to)
           and (event_close_yn = :closed or :closed is null)
         order by rnum)";
     posts.excel = "이벤트게시판_(%today%)";

@@ -1,7 +1,7 @@
 #include "boards/U_StoryBoardReg.h"
 
-#include "boards/board.h"
 #include "boards/post_editor.h"
+#include "boards/words.h"
 #include "common/choices.h"
 #include "common/login.h"
 #include "common/lookups.h"

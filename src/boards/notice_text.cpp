@@ -8,12 +8,35 @@
 #include <QBoxLayout>
 #include <QColorDialog>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPainter>
 #include <QSpinBox>
 #include <QTextBrowser>
 
 namespace boards {
+
+namespace {
+
+// Enter sets the size and leads back into the text; the dialog around doesn't hear of it.
+class SizeBox : public QSpinBox {
+  public:
+    explicit SizeBox(QTextEdit* text) : text_(text) {}
+
+  private:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+            return QSpinBox::keyPressEvent(event);
+        interpretText();
+        text_->setFontPointSize(value());
+        text_->setFocus();
+    }
+
+    QTextEdit* const text_;
+};
+
+} // namespace
 
 NoticeText::NoticeText() : edit(new QTextEdit)
 {
@@ -27,7 +50,7 @@ NoticeText::NoticeText() : edit(new QTextEdit)
     edit->setFont(font);
 
     auto* tools = new QHBoxLayout;
-    auto* size = new QSpinBox;
+    auto* size = new SizeBox(edit);
     size->setObjectName("FontSize");
     size->setRange(1, 200);
     size->setValue(usualSize);

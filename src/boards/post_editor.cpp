@@ -16,8 +16,9 @@ void SaveAttachmentAs(QWidget* owner, const Attachment& file, const QString& fil
     const QString name = QFileInfo(QString(file.name).replace('\\', '/')).fileName();
     const QString path =
         QFileDialog::getSaveFileName(owner, "Save file", programFolder() + '/' + name, filter);
-    // A server's transfer window tells its failures itself.
-    if (!path.isEmpty() && !FtpDownload(path, file.stored) && programFiles().isLocal)
+    if (path.isEmpty() || FtpDownload(path, file.stored)) return;
+    // A server's transfer window tells its failures itself; for a name that leads nowhere none opens.
+    if (const FileServer server = programFiles(); server.isLocal || server.address(file.stored).isEmpty())
         ShowMsg("첨부파일이 존재하지 않습니다.");
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/text/korean.h"
 
+#include <optional>
 #include <QHash>
 #include <QSet>
 #include <QTextBlock>
@@ -35,12 +36,35 @@ bool isLetter(QChar c)
     return c.unicode() < 128 && c.isLetter();
 }
 
+// Code page 1252: Latin-1 with punctuation in the place of its second row of control characters.
+QString fromWestern(const QByteArray& bytes)
+{
+    constexpr QStringView row = u"€?‚ƒ„…†‡ˆ‰Š‹Œ?Ž??‘’“”•–—˜™š›œ?žŸ";
+    QString text = QString::fromLatin1(bytes);
+    for (QChar& c : text)
+        if (c.unicode() >= 0x80 && c.unicode() < 0xa0) c = row[c.unicode() - 0x80];
+    return text;
+}
+
+// What else the fonts of symbols have up there serves as the mark of a list.
+QString fromSymbols(const QByteArray& bytes)
+{
+    static const QHash<int, char16_t> signs{{0xa3, u'≤'}, {0xac, u'←'}, {0xae, u'→'},
+                                            {0xb0, u'°'}, {0xb1, u'±'}, {0xb3, u'≥'},
+                                            {0xb4, u'×'}, {0xb8, u'÷'}, {0xb9, u'≠'}};
+    QString text = QString::fromLatin1(bytes);
+    for (QChar& c : text)
+        if (c.unicode() >= 0x80) c = QChar(signs.value(c.unicode(), u'•'));
+    return text;
+}
+
 class Reader {
   public:
     Reader(const QString& text, QTextDocument& document) : text_(text), cursor_(&document) {}
 
     void read()
     {
+        cursor_.beginEditBlock(); // else every insertion lays its paragraph out
         while (at_ < text_.size()) {
             const QChar c = text_[at_++];
             if (c == '\\') {
@@ -57,9 +81,12 @@ class Reader {
             }
         }
         flushBytes();
+        flushRun();
+        cursor_.endEditBlock();
     }
 
   private:
+    enum Charset { Western = 0, Symbols = 2, Korean = 129 };
     enum Content { Words, Fonts, Colours, Skipped };
     // What lasts until the closing brace.
     struct Group {
@@ -67,8 +94,8 @@ class Reader {
         QTextCharFormat format;
         QTextCharFormat wideFormat; // in what Korean letters differ from it
         bool isWide = false;
-        int font = 0;
-        int substitutes = 1; // characters behind a Unicode one, for readers that lack it
+        std::optional<int> font; // else the usual one
+        int substitutes = 1;     // characters behind a Unicode one, for readers that lack it
     };
 
     void readControl()
@@ -125,11 +152,13 @@ class Reader {
         else if (name == "bin")
             at_ += std::max(number, 0);
         else if (name == "ansicpg")
-            isWestern_ = number == 1252;
+            codePage_ = number == 1252 ? Western : Korean;
+        else if (name == "deff")
+            usualFont_ = number;
         else if (name == "f")
             group_.font = number;
-        else if (name == "fcharset" && number == 129)
-            koreanFonts_ += group_.font;
+        else if (name == "fcharset" && (number == Western || number == Symbols || number == Korean))
+            charsets_[font()] = Charset(number);
         else if (name == "red")
             colour_ = QColor(number & 255, 0, 0);
         else if (name == "green")
@@ -139,7 +168,7 @@ class Reader {
         else if (name == "dbch" || name == "loch" || name == "hich" || name == "rtlch" || name == "ltrch")
             group_.isWide = name == "dbch";
         else if (name == "plain")
-            format = group_.wideFormat = {};
+            format = group_.wideFormat = {}, group_.font.reset();
         else if (name == "b")
             format.setFontWeight(number ? QFont::Bold : QFont::Normal);
         else if (name == "i")
@@ -179,18 +208,33 @@ class Reader {
     {
         if (bytes_.isEmpty()) return;
         const QByteArray bytes = std::exchange(bytes_, {});
-        put(isWestern_ && !koreanFonts_.contains(group_.font) ? QString::fromLatin1(bytes)
-                                                              : korean::decoded(bytes));
+        const Charset charset = group_.isWide ? Korean : charsets_.value(font(), codePage_);
+        put(charset == Korean    ? korean::decoded(bytes)
+            : charset == Symbols ? fromSymbols(bytes)
+                                 : fromWestern(bytes));
     }
+
+    int font() const { return group_.font.value_or(usualFont_); }
 
     // The end of the last paragraph begins no further one.
     void put(const QString& text)
     {
         if (group_.content != Words) return;
-        if (std::exchange(hasParagraphEnded_, text == "\n")) cursor_.insertBlock();
+        if (std::exchange(hasParagraphEnded_, text == "\n")) {
+            flushRun();
+            cursor_.insertBlock();
+        }
+        if (hasParagraphEnded_) return;
         QTextCharFormat format = group_.format;
         if (group_.isWide) format.merge(group_.wideFormat);
-        if (!hasParagraphEnded_) cursor_.insertText(text, format);
+        if (format != runFormat_) flushRun();
+        runFormat_ = format;
+        run_ += text;
+    }
+
+    void flushRun()
+    {
+        if (!run_.isEmpty()) cursor_.insertText(std::exchange(run_, {}), runFormat_);
     }
 
     const QString& text_;
@@ -199,11 +243,15 @@ class Reader {
     Group group_;
     QList<Group> outer_;
     QByteArray bytes_; // of the code page, not yet decoded
-    QSet<int> koreanFonts_;
+    QString run_;      // of one format, not yet in the document
+    QTextCharFormat runFormat_;
+    QHash<int, Charset> charsets_; // by font
+    Charset codePage_ = Korean;
+    int usualFont_ = 0;
     QList<QColor> colours_;
     QColor colour_;
     int toSkip_ = 0;
-    bool isWestern_ = false, hasParagraphEnded_ = false;
+    bool hasParagraphEnded_ = false;
 };
 
 } // namespace

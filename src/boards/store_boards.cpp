@@ -1,9 +1,7 @@
 // The two boards on which stores write to head office.
-#include "boards/board.h"
 #include "boards/screens.h"
+#include "boards/words.h"
 #include "common/choices.h"
-#include "common/dm.h"
-#include "screen/stored.h"
 #include "subjects/filters.h"
 
 using namespace boards;
@@ -31,16 +29,11 @@ void ShowOpinionBoardForm()
                                         {"REG_DATE", "등록일", grid::Moment}},
                             .statement = R"(
              select row_number() over (order by e.base_idx desc, e.seq) as rnum, e.*, s.store_nm, t.opinion_type_name
-             from board_entry e
+             from find_store_posts(:board, :franchise, :user, :brand, :store, :words, :from, :to) e
              join erp_opinion_board o on o.opinion_idx = e.idx
              left join directory.ecm_store_info s on s.store_idx = e.writer_cd
              left join erp_opinion_type t on t.opinion_type = o.opinion_type
-             where e.board = :board and e.write_type = '1' and e.franchise_idx = :franchise
-               and (e.brand_idx = :brand or :brand is null) and (e.writer_cd = :store or :store is null)
-               and (e.writer_cd in (select hidden_stores(:user))) is not true
-               and has_plain_text(e.note, :words)
-               and (e.reg_date >= :from::date and e.reg_date < :to::date + 1 or :from is null)
-               and (o.opinion_type = :type or :type is null)
+             where (o.opinion_type = :type or :type is null)
              order by rnum)",
                             .excel = "의견게진게시판_(%today%)",
                             .pane = postPane("의견개진 내용 상세보기"),
@@ -64,19 +57,12 @@ static grid::Style stateColours(const db::Row& post)
     return {};
 }
 
-static Action SetAsStatus(const char* name, const QString& caption, const QString& state)
+static Action SetAsStatus(const char* name, const QString& caption, const QByteArray& state)
 {
-    const auto run = [state](ReportScreen& screen) {
-        const auto post = screen.grid().currentRow();
-        if (!post) return;
-        inTransaction("작업에 실패하였습니다.", [&] {
-            if (!tenant().exec(
-                    R"(update erp_as_board set as_status = :state
-                                  where as_idx = :post and as_status is not distinct from :seen)",
-                    {{"state", state}, {"post", post->text("idx")}, {"seen", post->text("as_status")}}))
-                throw Refusal("이미 변경되었거나 삭제된 자료입니다.");
-        });
-        screen.refresh();
+    const QByteArray statement = "update erp_as_board set as_status = '" + state +
+                                 "' where as_idx = :idx and as_status is not distinct from :as_status";
+    const auto run = [statement](ReportScreen& screen) {
+        screen.write(statement, ReportScreen::Current, 0, "작업에 실패하였습니다.");
         if (screen.grid().lineCount() > 0) screen.grid().goTo(0);
     };
     return {.name = name, .caption = caption, .run = run, .enabled = hasRow()};
@@ -108,17 +94,12 @@ void ShowASBoardForm()
                     d.as_detail_type_name, a.as_status,
                     case a.as_status when '1' then '신청완료' when '2' then '처리중' when '3' then 'A/S처리완료' else '기타'
                     end as as_status_name
-             from board_entry e
+             from find_store_posts(:board, :franchise, :user, :brand, :store, :words, :from, :to) e
              join erp_as_board a on a.as_idx = e.idx
              left join directory.ecm_store_info s on s.store_idx = e.writer_cd
              left join erp_afterservice_type t on t.as_type = a.as_type
              left join erp_afterservice_detail_type d on (d.as_type, d.as_detail_type) = (a.as_type, a.as_detail_type)
-             where e.board = :board and e.write_type = '1' and e.franchise_idx = :franchise
-               and (e.brand_idx = :brand or :brand is null) and (e.writer_cd = :store or :store is null)
-               and (e.writer_cd in (select hidden_stores(:user))) is not true
-               and has_plain_text(e.note, :words)
-               and (e.reg_date >= :from::date and e.reg_date < :to::date + 1 or :from is null)
-               and (a.as_type = :type or :type is null) and (a.as_detail_type = :detail or :detail is null)
+             where (a.as_type = :type or :type is null) and (a.as_detail_type = :detail or :detail is null)
                and (a.as_status = :state or :state is null)
              order by rnum)",
          .excel = "AS접수게시판_(%today%)",

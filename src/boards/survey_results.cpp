@@ -31,10 +31,27 @@ static office::Row titleRow(const ReportScreen& screen, int span)
             {.content = screen.valueOf("title"), .style = {.alignment = Qt::AlignLeft}, .columnSpan = span}}};
 }
 
+// The columns hold free answers too, so the grid knows them as text.
+static void makeNumbers(office::Row& row, const QString& part)
+{
+    for (qsizetype column = 1; column < row.cells.size(); ++column) {
+        office::Cell& cell = row.cells[column];
+        const QString* text = std::get_if<QString>(&cell.content);
+        if (!text || (*text != "1" && part != "sum" && part != "rate")) continue;
+        if (const auto number = db::Decimal::parse(QString(*text).remove('%'))) cell.content = *number;
+        cell.style.format = part == "rate" ? R"(0.00"%")" : "#,##0";
+    }
+}
+
 static void exportMatrix(ReportScreen& screen)
 {
     office::Sheet sheet = grid::sheetOf(screen.grid(), "설문 상세 조회");
     sheet.header = QList{titleRow(screen, 1), office::Row()} + sheet.header;
+    sheet.next = [next = sheet.next, &model = screen.grid().model(), line = 0](office::Row& row) mutable {
+        if (!next(row)) return false;
+        makeNumbers(row, model.row(line++).text("part"));
+        return true;
+    };
     ExportSheetToExcel(screen.expand("설문조사_상세보기_(%today%)"), sheet);
 }
 

@@ -130,6 +130,11 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
 
+    tenant().exec(R"(delete from erp_notice_list l using erp_notice n
+                     where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
+    openRequests("HEADSTORE");
+    EXPECT_EQ(count("질문") + count("대답"), 0) << "also without the store's own rows";
+
     openRequests("HEAD");
     select(list, "TITLE", "질문");
     screen->command(Tool::Delete);
@@ -145,6 +150,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         write(editor, "모두에게", "굵게");
         test::find<QTextEdit>(editor, "EditNote")->selectAll();
         test::click(editor, "FontBold");
+        test::find(editor, "FontSize")->setFocus(Qt::TabFocusReason);
+        test::keys("14\n");
+        ASSERT_TRUE(editor.isVisible());
         test::click(editor, "OptionGubun3");
         attach(editor, "file_2", "b.txt");
         attach(editor, "file_3", "c.txt");
@@ -157,6 +165,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
         EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
+        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontPointSize(), 14);
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
         test::click(editor, "BtnDelFile2");
         EXPECT_EQ(press(editor), "");

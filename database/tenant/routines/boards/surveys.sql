@@ -7,7 +7,7 @@ select text '1' as gubun, survey_store_idx, ss_survey_idx, ss_store_idx, ss_user
 from erp_survey_store
 union all
 select '2', survey_cust_idx, ss_survey_idx, ss_store_idx, ss_user_idx, ss_done,
-       (select min(cust_nm) from ms_master where cust_id = ss_user_idx)
+       member_name((select si_franchise_idx from erp_survey where survey_idx = ss_survey_idx), ss_user_idx)
 from erp_survey_cust;
 
 create view survey_answer as

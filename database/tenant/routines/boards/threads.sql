@@ -9,7 +9,7 @@ select e.*,
             else note
        end as new_title,
        case when writer_type = '1' then (select us_name from directory.erp_user where us_idx = writer_cd)
-            when writer_type = '2' then (select min(m.cust_nm) from ms_master m where m.cust_id = writer_cd)
+            when writer_type = '2' then member_name(franchise_idx, writer_cd)
             when writer_type = '3' and board = 'erp_story_board' then cust_nm
             else 'NO NAME'
        end as writer_nm
@@ -39,6 +39,17 @@ from (select text 'erp_story_board' as board, board_idx as idx, base_board_idx a
       from erp_as_board) e
 where delete_yn = 'N';
 
+-- The posts of a board on which stores write, as far as the login may meet them and the filters ask for them.
+create function find_store_posts(on_board text, franchise text, login text, brand text, store text, words text,
+                                 first_day date, last_day date) returns setof board_entry language sql stable
+begin atomic
+    select * from board_entry
+    where board = on_board and write_type = '1' and franchise_idx = franchise
+      and (brand_idx = brand or brand is null) and (writer_cd = store or store is null)
+      and (writer_cd in (select hidden_stores(login))) is not true
+      and has_plain_text(note, words) and in_period(reg_date, first_day, last_day);
+end;
+
 -- Enters a post or a comment; `word` is the one in the names of the board's keys, `further` has the columns that
 -- differ between the boards. A comment comes to stand directly below what it answers: that place is looked up
 -- here, as the one which the caller saw may have moved. The code '1' is success; with any other nothing is written.
@@ -62,7 +73,9 @@ begin
         answered := coalesce(nullif(answered, ''), post);
         depth := coalesce(depth, 0) + 1;
         perform lock_owner(concat(board, post));
-        execute format('select coalesce(seq, 0) + 1 from %s where %I = $1 and %I = $2 and franchise_idx = $3',
+        execute format($find$select coalesce(seq, 0) + 1 from %1$s
+                             where %2$I = $1 and %3$I = $2 and franchise_idx = $3
+                               and exists (select from %1$s where %2$I = $2 and delete_yn = 'N')$find$,
                        board, key_column, 'base_' || key_column)
         into place using answered, post, franchise;
         if place is null then

@@ -3,6 +3,11 @@
 
 namespace boards {
 
+// The key of the store that is logged in, else that of the franchise.
+QString ownParty();
+// Writes what the user need not hear about when it fails.
+void runQuietly(const char* statement, const db::Params& values = {});
+
 // Posts with threads of comments. The view `board_entry` has those of all boards.
 struct Board {
     const char *table, *key, *sequence;

@@ -1,7 +1,9 @@
-#include "boards/board.h"
+#include "boards/words.h"
 
 #include "boards/post_editor.h"
+#include "common/dm.h"
 #include "common/files.h"
+#include "common/login.h"
 #include "platform/ui/button.h"
 #include "subjects/filters.h"
 #include "subjects/info_popups.h"
@@ -11,6 +13,22 @@
 #include <QLineEdit>
 
 namespace boards {
+
+QString ownParty()
+{
+    return IsStoreLogin() ? GetStoreIdx() : GetFranchiseIdx();
+}
+
+void runQuietly(const char* statement, const db::Params& values)
+{
+    try {
+        db::Transaction transaction(tenant());
+        tenant().exec(statement, values);
+        transaction.commit();
+    } catch (const db::Error& error) {
+        qWarning("%s: %s", statement, error.what());
+    }
+}
 
 const Board customerNotices{"erp_notice_board",      "board_idx", "NOTICEBOARD", "TfmNoticeUserReply",
                             "고객 공지 덧글 게시판", R"(
@@ -132,7 +150,7 @@ List plainPosts()
                 from board_entry
                 where board = :board and write_type = '1' and franchise_idx = :franchise
                   and has_plain_text(title, :title)
-                  and (reg_date >= :from::date and reg_date < :to::date + 1 or :from is null)
+                  and in_period(reg_date, :from, :to)
                 order by rnum)",
             .pane = postPane("내용 상세보기"),
             .paneShare = noteShare};
