@@ -58,7 +58,7 @@ ReportScreen* ShowKakaoAlFrSendListForm()
                         {"REFUND", "실패정산", Centre.wide(60)}},
             .statement = R"(
                 select c.fran_or_vendor, f.franchise_nm, s.store_nm, u.us_name, l.msgkey, c.reg_date,
-                       coalesce(c.al_fr, '?') as al_fr, l.subject, l.phone, l.msg, translate(l.msg, E'\r\n', ' ') as message,
+                       coalesce(c.al_fr, '?') as al_fr, l.subject, l.phone, l.msg, on_one_line(l.msg) as message,
                        coalesce((select min(coalesce(template_title, '')) from message.kakao_al_template
                                  where template_code = l.alim_templatecode), '템플릿 오류') as template_title,
                        case l.rslt when '100' then '성공' else '실패' end as result, r.comments,

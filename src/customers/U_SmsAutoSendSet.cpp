@@ -51,14 +51,6 @@ bool isWithoutBrand(const Form& form)
 
 // -- The form
 
-Choices clockChoices(int first, int last, int step = 1)
-{
-    Choices choices;
-    for (int i = first; i <= last; i += step)
-        choices += {QString::asprintf("%02d", i), QString::asprintf("%02d", i)};
-    return choices;
-}
-
 Field number(const char* column, const char* object, const QString& label, int digits, const QString& unit)
 {
     return Field(column, object, label, Field::Number).upTo(digits).optional().unit(unit);
@@ -92,8 +84,8 @@ QList<Field> fields()
 
         number("ma_schedule_period", "EdSchedulePeriod", "자동발송 주기", 3, "일 주기로 발송")
             .group("자동발송 기능설정"),
-        Field("schedule_hour", "OptionReserveHour", "자동발송 적용 시간", clockChoices(3, 21)).unit("시"),
-        Field("schedule_minute", "OptionReserveMinute", "", clockChoices(0, 50, 10)).unit("분").beside(),
+        Field("schedule_hour", "OptionReserveHour", "자동발송 적용 시간", twoDigitChoices(3, 21)).unit("시"),
+        Field("schedule_minute", "OptionReserveMinute", "", twoDigitChoices(0, 50, 10)).unit("분").beside(),
         Field("ma_reply_no", "EdCallBack", "회신번호", 20).taking("[0-9.]"),
         Field("ma_coupon_yn", "CbCouponYN", "쿠폰발송 사용여부", inUseOrNot)
             .initially("N")
@@ -114,8 +106,8 @@ QList<Field> fields()
             .unit("기준"),
         number("ma_reserve_day", "EdReserverDay", "", 3, "일").beside(),
         Field("ma_reserve_opt", "CbReserverScope", "", Choices{{"B", "전"}, {"A", "후"}}).beside(),
-        Field("reserve_hour", "CbReserverHour", "", clockChoices(7, 21)).unit("시"),
-        Field("reserve_minute", "CbReserverMinute", "", clockChoices(0, 59))
+        Field("reserve_hour", "CbReserverHour", "", twoDigitChoices(7, 21)).unit("시"),
+        Field("reserve_minute", "CbReserverMinute", "", twoDigitChoices(0, 59))
             .unit("분에 받을 수 있게 설정")
             .beside(),
     };
@@ -224,9 +216,7 @@ QString faultOfRivals(const Form& form)
 class RuleEditor : public QWidget {
   public:
     explicit RuleEditor(grid::Grid& list)
-        : list_(static_cast<LiveGrid&>(list)),
-          memo_(new MessageMemo(MessageKind::Sms)),
-          form_(new Form(fields(), checks(memo_)))
+        : list_(list), memo_(new MessageMemo(MessageKind::Sms)), form_(new Form(fields(), checks(memo_)))
     {
         const auto palette = [this] { ShowSpecialCharacters(*memo_, "TfmSmsAutoSpecialChar"); };
         const auto combine = [this] {
@@ -308,7 +298,7 @@ class RuleEditor : public QWidget {
         if (!form_->save({"데이터 수정에 성공하였습니다.", saveFailed},
                          [this](Form& form) { return write(form); }))
             return;
-        list_.refresh();
+        ReportScreen::of(*this).refresh();
         clear();
     }
 
@@ -331,7 +321,7 @@ class RuleEditor : public QWidget {
         return true;
     }
 
-    LiveGrid& list_;
+    grid::Grid& list_;
     MessageMemo* memo_;
     Form* form_;
 };

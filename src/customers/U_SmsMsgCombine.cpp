@@ -52,8 +52,9 @@ void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlac
     preview->setObjectName("EdMsgPreview");
     preview->setReadOnly(true);
     auto* previewBox = new QGroupBox("작성문구 미리보기");
-    (new QVBoxLayout(previewBox))->addWidget(preview);
-    previewBox->layout()->setContentsMargins(4, 4, 4, 4);
+    auto* inside = new QVBoxLayout(previewBox);
+    inside->setContentsMargins(4, 4, 4, 4);
+    inside->addWidget(preview);
 
     auto* choice = new QHBoxLayout;
     choice->addWidget(new QLabel("조합목록"));

@@ -11,15 +11,16 @@
 #include "customers/screens.h"
 #include "platform/ui/button.h"
 #include "platform/ui/date_edit.h"
+#include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/stored.h"
 #include "subjects/launchers.h"
 
-#include "platform/ui/message.h"
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QFormLayout>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
 #include <QStackedWidget>
@@ -44,7 +45,10 @@ void ShowSmsSendForm()
     TfmSmsSend(SendBatch::begin(), QApplication::activeWindow()).exec();
 }
 
-TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner) : QDialog(owner), batch_(batch)
+TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner)
+    : QDialog(owner),
+      batch_(batch),
+      staged_(batch.code, [](const QString& code) { clearWorkTable("send_new_temp2", "send_tmp_cd", code); })
 {
     setObjectName("TfmSmsSend");
     setWindowTitle("SMS발송");
@@ -62,10 +66,10 @@ TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner) : QDialog(owner),
     rows->addLayout(buildAccount());
     auto* columns = new QHBoxLayout;
     rows->addLayout(columns, 1);
-    columns->addLayout(buildMessage());
-    columns->addWidget(buildRecipients());
+    columns->addWidget(buildMessage());
+    columns->addWidget(buildRecipients(), 2);
     columns->addWidget(libraries_, 1);
-    ui::sizeWindow(*this, {1008, 690});
+    ui::sizeWindow(*this, {1064, 690});
     shortMemo_->setFocus();
 
     recipients_->LoadRecipientList();
@@ -88,6 +92,12 @@ void TfmSmsSend::done(int result)
 {
     tidyUp([this] { recipients_->discard(); });
     QDialog::done(result);
+}
+
+// A stray Esc would cost the text and all recipients.
+void TfmSmsSend::keyPressEvent(QKeyEvent* event)
+{
+    if (!event->matches(QKeySequence::Cancel)) QDialog::keyPressEvent(event);
 }
 
 // -- The account
@@ -187,12 +197,11 @@ void TfmSmsSend::saveReplyNumber()
 
 // -- The message
 
-QLayout* TfmSmsSend::buildMessage()
+QWidget* TfmSmsSend::buildMessage()
 {
     memos_ = new QStackedWidget;
     memos_->addWidget(buildShortMemo());
     memos_->addWidget(buildPictureMemo());
-    memos_->setFixedWidth(fontMetrics().height() * 17);
 
     kinds_ = named<QComboBox>("cbMsg");
     kinds_->addItems({"SMS", "LMS", "MMS"});
@@ -207,13 +216,16 @@ QLayout* TfmSmsSend::buildMessage()
     QPushButton* sendButton = makeButton("btnSendMsg", "메시지 전송", [this] { send(); });
     sendButton->setStyleSheet("font-weight: bold; padding: 7px");
 
-    auto* column = new QVBoxLayout;
+    auto* whole = new QWidget;
+    whole->setFixedWidth(fontMetrics().height() * 17);
+    auto* column = new QVBoxLayout(whole);
+    column->setContentsMargins({});
     column->addLayout(head);
     column->addWidget(memos_, 1);
     column->addWidget(buildReservation());
     column->addWidget(buildCoupons());
     column->addWidget(sendButton);
-    return column;
+    return whole;
 }
 
 MessageMemo* TfmSmsSend::buildShortMemo()
@@ -305,7 +317,8 @@ QWidget* TfmSmsSend::buildRecipients()
     QHBoxLayout* reply = rowOf({new QLabel("회신번호"), replyNumber_});
     reply->addWidget(makeButton("btnCallBackSave", "저장", [this] { saveReplyNumber(); }));
     recipients_ = new Recipients(batch_, {reply, rowOf({dropsDoubles_})});
-    recipients_->setFixedWidth(fontMetrics().height() * 27);
+    recipients_->setMinimumWidth(fontMetrics().height() * 27);
+    recipients_->setMaximumWidth(fontMetrics().height() * 31);
     return recipients_;
 }
 
@@ -313,9 +326,7 @@ QWidget* TfmSmsSend::buildReservation()
 {
     const auto clock = [](const char* name, const QString& first, int count) {
         auto* combo = named<QComboBox>(name);
-        combo->addItem(first);
-        for (int i = 0; i < count; ++i)
-            combo->addItem(QString::asprintf("%02d", i));
+        FillCombo(combo, Choices{{"", first}} + twoDigitChoices(0, count - 1));
         return combo;
     };
     day_ = named<ui::DateEdit>("OptionReserveDate");

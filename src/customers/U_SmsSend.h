@@ -1,5 +1,6 @@
 #pragma once
-#include "customers/message_service.h"
+#include "common/lists.h"
+#include "customers/words.h"
 
 #include <QDialog>
 
@@ -26,9 +27,11 @@ class TfmSmsSend : public QDialog {
     void done(int result) override;
 
   private:
+    void keyPressEvent(QKeyEvent* event) override;
+
     // -- The window (U_SmsSend.cpp)
     QLayout* buildAccount();
-    QLayout* buildMessage();
+    QWidget* buildMessage();
     MessageMemo* buildShortMemo();
     MessageMemo* buildPictureMemo();
     QCheckBox* makeAdTick(const char* name, MessageMemo* memo);
@@ -63,6 +66,7 @@ class TfmSmsSend : public QDialog {
     QStringList queue() const;     // status, recipients, those reached
 
     const SendBatch batch_;
+    const WorkList staged_; // keeps the jobs off its rows
     bool isRegistered_ = false;
     QHash<QByteArray, QLineEdit*> figures_; // by their columns of the account
 

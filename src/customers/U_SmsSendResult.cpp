@@ -17,7 +17,7 @@ using namespace grid;
 // `:log` is a month's log or the queue. Codes are numbers for SMS: '6' and '06' are one.
 const char* const shortMessages = R"(
     select row_number() over (order by tr_senddate, tr_phone) as no, tr_senddate as sent, tr_phone as phone,
-           translate(tr_msg, E'\r\n', ' ') as message, tr_callback as callback,
+           on_one_line(tr_msg) as message, tr_callback as callback,
            case tr_etc3 when '1' then '무료' when '2' then '선불' when '21' then '선불(캐쉬)' when '3' then '후불'
                 else '기타' end as tariff,
            (select min(pcomments) from message.msg_result_code
@@ -31,7 +31,7 @@ const char* const shortMessages = R"(
 
 const char* const longMessages = R"(
     select row_number() over (order by reqdate, phone) as no, reqdate as sent, phone, subject,
-           translate(msg, E'\r\n', ' ') as message, callback, directory.billing_kind_name(etc2) as tariff,
+           on_one_line(msg) as message, callback, directory.billing_kind_name(etc2) as tariff,
            pcomments as result
     from :log
     left join message.msg_result_code on rslt_code = rslt and msgtype = :kind and rslt_version = :version

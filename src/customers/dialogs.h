@@ -1,5 +1,5 @@
 #pragma once
-#include "customers/message_service.h"
+#include "customers/words.h"
 
 class QWidget;
 

@@ -1,22 +1,13 @@
 #include "customers/histories.h"
 
 #include "common/choices.h"
+#include "customers/words.h"
 
-#include <QBoxLayout>
 #include <QComboBox>
-#include <QLabel>
 
 namespace customers {
 
 namespace {
-
-Choices numbersUpTo(int last)
-{
-    Choices numbers;
-    for (int i = 1; i <= last; ++i)
-        numbers += {QString::asprintf("%02d", i), QString::number(i)};
-    return numbers;
-}
 
 class LogMonthFilter : public Filter {
   public:
@@ -26,11 +17,11 @@ class LogMonthFilter : public Filter {
         const QDate today = QDate::currentDate();
         const QByteArray tab = options.tab ? QByteArray::number(options.tab) : "";
         year_ = addCombo("OptionYear" + tab, options.years, options.years.value(0).code, "년");
-        month_ = addCombo(options.tab ? "OptionMonth" + tab : "OptionStartMonth", numbersUpTo(12),
+        month_ = addCombo(options.tab ? "OptionMonth" + tab : "OptionStartMonth", twoDigitChoices(1, 12),
                           today.toString("MM"), "월");
         if (!options.tab) return;
-        first_ = addCombo("OptionDay" + tab + "_1", numbersUpTo(31), today.toString("dd"), "일 ~");
-        last_ = addCombo("OptionDay" + tab + "_2", numbersUpTo(31), today.toString("dd"), "일");
+        first_ = addCombo("OptionDay" + tab + "_1", twoDigitChoices(1, 31), today.toString("dd"), "일 ~");
+        last_ = addCombo("OptionDay" + tab + "_2", twoDigitChoices(1, 31), today.toString("dd"), "일");
     }
 
     std::optional<db::Value> value(const QByteArray& parameter) const override
@@ -60,7 +51,7 @@ class LogMonthFilter : public Filter {
         auto* combo = new QComboBox;
         FillCombo(combo, choices, chosen);
         place(combo, name, 0);
-        layout()->addWidget(new QLabel(unit));
+        addLabel(unit);
         watch(combo);
         return combo;
     }

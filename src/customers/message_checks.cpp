@@ -1,6 +1,6 @@
 #include "customers/message_checks.h"
 
-#include "customers/message_service.h"
+#include "customers/words.h"
 
 namespace customers {
 

@@ -6,9 +6,9 @@
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
 #include "platform/ui/button.h"
+#include "platform/ui/message.h"
 #include "screen/stored.h"
 
-#include "platform/ui/message.h"
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QRegularExpression>
@@ -169,7 +169,7 @@ void Recipients::import(const QString& file)
 {
     office::Table sheet;
     try {
-        sheet = office::readWorkbook(file).value(0);
+        sheet = office::readActiveSheet(file);
     } catch (const office::Error& error) {
         return void(ShowMsg(error.message()));
     }

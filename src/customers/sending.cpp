@@ -8,9 +8,9 @@
 #include "customers/picture_slots.h"
 #include "customers/recipients.h"
 #include "customers/U_SmsSend.h"
+#include "platform/ui/message.h"
 #include "screen/stored.h"
 
-#include "platform/ui/message.h"
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
@@ -46,6 +46,8 @@ void TfmSmsSend::send()
                     .arg(targets)
                     .arg(sent)
                     .arg(targets - sent));
+    } else if (IsServerConnected(false)) {
+        recipients_->LoadRecipientList(); // they are gone when a send went out whose answer was lost
     }
     if (!result.isEmpty()) LoadAccountInfo();
 }
@@ -53,11 +55,13 @@ void TfmSmsSend::send()
 QStringList TfmSmsSend::queue() const
 {
     if (hasCoupons_->currentData() == "Y")
-        batch_.run("call issue_sms_coupons(:batch, :user, :sender_kind, :days, :type, :publisher, :discount)",
-                   {{"days", couponDays_->text()},
-                    {"type", IsStoreLogin() ? "S" : "B"},
-                    {"publisher", IsStoreLogin() ? GetStoreIdx() : brand_->currentData().toString()},
-                    {"discount", discount_->currentData().toString()}});
+        batch_.run(
+            "call issue_sms_coupons(:batch, :user, :sender_kind, :days, :type, :publisher, :discount, :day)",
+            {{"days", couponDays_->text()},
+             {"type", IsStoreLogin() ? "S" : "B"},
+             {"publisher", IsStoreLogin() ? GetStoreIdx() : brand_->currentData().toString()},
+             {"discount", discount_->currentData().toString()},
+             {"day", reservation().toString("yyyy-MM-dd")}});
     batch_.run("delete from message.send_new_temp where send_tmp_cd = :batch and send_user_idx = :user");
     batch_.run(R"(
         insert into message.send_new_temp (tmp_seq, send_tmp_cd, send_user_idx, send_phone, send_stat, send_gubun,

@@ -1,8 +1,8 @@
 #include "customers/screens.h"
 #include "screen/reports/report.h"
 #include "send_window.h"
-
 #include "support/windows.h"
+
 #include <QComboBox>
 #include <QTabWidget>
 
@@ -14,8 +14,8 @@ void chooseMonth(const QWidget& dialog, QDate day, int tab)
 {
     const QByteArray no = QByteArray::number(tab);
     choose(dialog, "OptionYear" + no, QString::number(day.year()));
-    choose(dialog, "OptionMonth" + no, QString::number(day.month()));
-    choose(dialog, "OptionDay" + no + "_1", "1");
+    choose(dialog, "OptionMonth" + no, day.toString("MM"));
+    choose(dialog, "OptionDay" + no + "_1", "01");
     choose(dialog, "OptionDay" + no + "_2", "31");
 }
 
@@ -24,15 +24,19 @@ void showTab(const QWidget& dialog, int tab)
     find<QTabWidget>(dialog, "bsSkinPageControl1")->setCurrentIndex(tab);
 }
 
-std::unique_ptr<ReportScreen> ruleInUse(int line)
-{
-    std::unique_ptr<ReportScreen> screen(ShowSmsAutoSendSetForm());
-    doubleClick(*screen, "DBAdvGrid1", line, "MA_OPTION_TITLE");
-    choose(*screen, "CbAutoUseYN", "사용");
-    type(*screen, "EdCallBack", "15880000");
-    memoOf(*screen).setPlainText("축하합니다");
-    return screen;
-}
+class Rules : public OneReport {
+  protected:
+    ReportScreen* ruleInUse(int line)
+    {
+        open(ShowSmsAutoSendSetForm);
+        doubleClick(*screen, "DBAdvGrid1", line, "MA_OPTION_TITLE");
+        choose(*screen, "CbAutoUseYN", "사용");
+        type(*screen, "EdCallBack", "15880000");
+        memoOf(*screen).setPlainText("축하합니다");
+        return screen;
+    }
+};
+using Notices = OneReport;
 
 } // namespace
 
@@ -43,18 +47,20 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
         user.add(number);
     user.send("안녕");
     asMaker(R"(
+        update message.sc_tran set tr_msg = E'하나\n둘\r\n셋';
         update message.sc_tran set tr_senddate = '2020-04-30 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
                                    tr_rsltstat = (array['6', '08'])[right(tr_phone, 1)::integer];
         insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
         select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
         set role darevodu_owner; call message.job_message_logs())");
 
-    inDialog(user.window, "btnSendResult", [](QWidget& dialog) {
+    behind(user.window, "btnSendResult", [](QWidget& dialog) {
         for (const int tab : {1, 2, 3})
             chooseMonth(dialog, {2020, 4, 1}, tab);
         click(dialog, "btnSrch1");
         picture(dialog, "results");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "MESSAGE"), "하나 둘 셋");
         choose(dialog, "CbRsltType1", "실패");
         click(dialog, "btnSrch1");
         showTab(dialog, 1);
@@ -72,13 +78,13 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
     const QDate day =
         QDate::fromString(ask("select max(regdate)::date from directory.msg_payment_lgd"), Qt::ISODate);
     choose(user.window, "cbMsg", "LMS");
-    inDialog(user.window, "btnSendResult", [&](QWidget& dialog) {
+    behind(user.window, "btnSendResult", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT"), QStringList(5, "전송 성공"));
     });
-    inDialog(user.window, "bsSkinButton5", [&](QWidget& dialog) {
+    behind(user.window, "bsSkinButton5", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
         chooseMonth(dialog, day, 2);
         choose(dialog, "CbRsltType1", "성공");
@@ -90,11 +96,9 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
     });
 }
 
-TEST(Rules, AreCheckedAndStored)
+TEST_F(Rules, AreCheckedAndStored)
 {
-    const Login login("HEAD");
-    Messages messages;
-    auto screen = ruleInUse(0);
+    ruleInUse(0);
     const auto save = [&] {
         click(*screen, "bsSkinButton3");
         return messages.last();
@@ -120,8 +124,7 @@ TEST(Rules, AreCheckedAndStored)
     doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
     EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
 
-    screen.reset();
-    screen = ruleInUse(7);
+    ruleInUse(7);
     save();
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
@@ -130,12 +133,10 @@ TEST(Rules, AreCheckedAndStored)
         "생일 B24010200002 700002 BIRTH_YMD 10:05:00|포인트적립 TODAY 10:00:00");
 }
 
-TEST(Rules, OneEventHasOneRuleForTheSameMembers)
+TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
 {
-    const Login login("HEAD");
-    Messages messages;
     {
-        const auto screen = ruleInUse(0);
+        ruleInUse(0);
         const Rival rival(login.database, R"(set local search_path to tenant, directory, public;
             select lock_owner('F11062000001');
             update msg_auto_option_detail set ma_use_yn = 'Y' where msg_user_idx = 'I24010220002')");
@@ -155,15 +156,13 @@ TEST(Rules, OneEventHasOneRuleForTheSameMembers)
     EXPECT_EQ(messages.last(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");
 }
 
-TEST(Notices, OnlyAUserWhoMaySendPaysForABinding)
+TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
 {
-    const Login login("HEAD");
-    Messages messages;
-    const std::unique_ptr<ReportScreen> screen(ShowKakaoAlMngForm());
+    open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2 HEAD-3");
     screen->grid().goTo(1);
     whenDialogOpens([&](QWidget& binding) {
-        inDialog(binding, "BtnUserSelect", [](QWidget& payers) {
+        behind(binding, "BtnUserSelect", [](QWidget& payers) {
             picture(payers, "payers");
             for (const char* name : {"조은우", "박서연", "이도윤"})
                 doubleClick(payers, "DBAdvGrid1", int(column(payers, "DBAdvGrid1", "US_NAME").indexOf(name)));
@@ -188,14 +187,13 @@ TEST(Notices, OnlyAUserWhoMaySendPaysForABinding)
     screen->command(Tool::Preview);
 
     become("STORE1");
-    screen->search();
+    open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "STORE1-1 STORE1-2 STORE1-3");
 }
 
-TEST(Notices, TheHistoryShowsEachOwnMessageOnce)
+TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
 {
-    const Login login("STORE1");
-    Messages messages;
+    become("STORE1");
     asMaker(R"(set role darevodu_owner; set search_path to message;
         create table kakao_log_202003 (like kakao_log_yyyymm);
         insert into kakao_log_202003 (msgkey, rslt, alim_templatecode)
@@ -204,9 +202,9 @@ TEST(Notices, TheHistoryShowsEachOwnMessageOnce)
         values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 0), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
                ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);
         insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2'))");
-    const std::unique_ptr<ReportScreen> screen(ShowKakaoAlFrSendListForm());
+    open(ShowKakaoAlFrSendListForm);
     choose(*screen, "OptionYear", "2020");
-    for (const char* month : {"3", "4"}) {
+    for (const char* month : {"03", "04"}) {
         choose(*screen, "OptionStartMonth", month);
         screen->command(Tool::Refresh);
     }

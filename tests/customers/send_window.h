@@ -1,7 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "customers/U_SmsSend.h"
-#include "support/screen.h"
+#include "support/dialog.h"
 
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>
@@ -23,18 +23,9 @@ inline QString textOf(const QWidget& window, const char* name)
     return test::find(window, name)->property("text").toString();
 }
 
-// Presses a button and works in the dialog that it opens, which is then closed unless it has closed itself.
-inline void inDialog(const QWidget& window, const char* button, const std::function<void(QWidget&)>& act)
+inline void behind(const QWidget& window, const char* button, const std::function<void(QWidget&)>& act)
 {
-    bool hasOpened = false;
-    const auto timer = test::whenDialogOpens([&](QWidget& dialog) {
-        hasOpened = true;
-        act(dialog);
-        if (dialog.isVisible()) dialog.close();
-    });
-    test::click(window, button);
-    EXPECT_TRUE(hasOpened) << button;
-    if (!hasOpened) delete timer;
+    test::inDialog([&] { test::click(window, button); }, act);
 }
 
 // The send window of a login, for a message that is no advertisement. Nothing waits in the queues.

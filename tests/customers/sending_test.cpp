@@ -31,7 +31,7 @@ QString waiting()
 
 void cancel(const QWidget& window, const char* button)
 {
-    inDialog(window, "btnSendResult", [&](QWidget& results) { click(results, button); });
+    behind(window, "btnSendResult", [&](QWidget& results) { click(results, button); });
 }
 
 void convert(QWidget& dialog, const QString& kind, const QString& count)
@@ -89,7 +89,7 @@ struct Photo {
     }
     void upload(const QWidget& window) const
     {
-        inDialog(window, "bsSkinButton10", [this](QWidget& dialog) {
+        behind(window, "bsSkinButton10", [this](QWidget& dialog) {
             type(dialog, "EditImgSubject", "신메뉴");
             type(dialog, "EditImgNote", "사진");
             dialog.findChild<Form*>()->chooseFile("file", file);
@@ -116,7 +116,7 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.batch.run("update send_new_temp2 set etc7 = 'VIP' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
     picture(user.window, "send");
-    EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(user.window.rect()));
+    EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
 
     EXPECT_EQ(user.send("{$이름} {$회원등급} '5%' \\\n{$쿠폰번호}"), report(4, 3));
     EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "497");
@@ -144,7 +144,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
 
-    inDialog(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+    behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
         type(dialog, "EdAddCnt", "1819");
         EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
         picture(dialog, "cash");
@@ -171,7 +171,7 @@ TEST(Sending, NeitherCreditsNorCashAreSpentTwice)
         const Rival rival(user.login.database, "update directory.msg_smsinfo set use_cnt = paid_cnt");
         EXPECT_TRUE(user.send("안녕").contains("부족합니다"));
     }
-    inDialog(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+    behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
         choose(dialog, "CbPrdtUnitFee", "LMS");
         type(dialog, "EdAddCnt", "800");
         type(dialog, "EdTel", "1");
@@ -187,6 +187,38 @@ TEST(Sending, NeitherCreditsNorCashAreSpentTwice)
     });
     EXPECT_EQ(waiting() + " " + ask("select tarncash from directory.msg_smsinfo where user_idx = :user"),
               "0 100");
+}
+
+TEST(Sending, CashIsConvertedOnlyAtThePriceThatWasShown)
+{
+    SendWindow user;
+    const QByteArray cash = "select tarncash from directory.msg_smsinfo where user_idx = :user";
+    const int before = ask(cash).toInt();
+    behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        asMaker("update directory.msg_option_list set option_nm1 = '90' where option_cd = 'F_SMS'");
+        convert(dialog, "SMS", "100");
+        EXPECT_EQ(user.messages.last() + textOf(dialog, "EdMinusCash"),
+                  "중복 수정되었습니다. 다시 시도해 주십시오.9,000.0");
+        EXPECT_EQ(ask(cash).toInt(), before);
+        click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(ask(cash).toInt(), before - 9000);
+}
+
+TEST(Sending, AReservedCouponCountsFromItsDayAndAnEmptyTextStaysHere)
+{
+    SendWindow user;
+    user.add("01000000001");
+    EXPECT_EQ(user.send("{$이름}"), "문자발송이 실패 하였습니다.\n메시지가 없습니다.");
+    user.add("01000000002", "가");
+    user.useCoupons("2천원 할인쿠폰");
+    click(user.window, "CheckReserveYN");
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate({2099, 1, 2});
+    choose(user.window, "OptionReserveHour", "09");
+    choose(user.window, "OptionReserveMinute", "30");
+    EXPECT_EQ(user.send("{$이름}"), report(2, 1));
+    EXPECT_EQ(textOf(user.window, "EdSmsCnt") + " " + waiting(), "499 1");
+    EXPECT_EQ(ask("select max(expiry_end_dt) from ms_coupon"), "2099-01-09 23:59:59");
 }
 
 TEST(Sending, EachKindOfAccountPaysItsWay)
@@ -291,6 +323,47 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
 }
 
+TEST(Recipients, BelongToOneWindowAndOutlastEsc)
+{
+    SendWindow user;
+    EXPECT_NE(SendBatch::begin().code, SendBatch::begin().code);
+    user.add("01000000001");
+    memoOf(user.window).setFocus();
+    QTest::keyClick(&memoOf(user.window), Qt::Key_Escape);
+    EXPECT_TRUE(user.window.isVisible());
+
+    ask("delete from send_new_temp2 returning 1"); // as after a send whose answer was lost
+    EXPECT_EQ(user.send("안녕"), "문자발송이 실패 하였습니다.\n수신자가 없습니다.");
+    EXPECT_EQ(gridOf(user.window).lineCount(), 0);
+}
+
+TEST(Recipients, ComeFromTheSheetThatWasInFront)
+{
+    SendWindow user;
+    const QTemporaryDir folder;
+    const QString book = folder.filePath("lists.fods");
+    const QByteArray sheet = R"(<table:table table:name="#"><table:table-row>
+        <table:table-cell><text:p>01000000001</text:p></table:table-cell>
+        <table:table-cell><text:p>#</text:p></table:table-cell></table:table-row></table:table>)";
+    writeFile(book, R"(<?xml version="1.0"?>
+        <office:document office:mimetype="application/vnd.oasis.opendocument.spreadsheet"
+            xmlns:office="urn:oasis:names:tc:opendocument:xmlns:office:1.0" xmlns:ooo="http://openoffice.org/2004/office"
+            xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0"
+            xmlns:table="urn:oasis:names:tc:opendocument:xmlns:table:1.0"
+            xmlns:text="urn:oasis:names:tc:opendocument:xmlns:text:1.0">
+        <office:settings><config:config-item-set config:name="ooo:view-settings">
+            <config:config-item-map-indexed config:name="Views"><config:config-item-map-entry>
+                <config:config-item config:name="ActiveTable" config:type="string">vip</config:config-item>
+            </config:config-item-map-entry></config:config-item-map-indexed>
+        </config:config-item-set></office:settings>
+        <office:body><office:spreadsheet>)" +
+                        QByteArray(sheet).replace('#', "all") + QByteArray(sheet).replace('#', "vip") +
+                        "</office:spreadsheet></office:body></office:document>");
+    for (const char* format : {"xls", "xlsx"})
+        user.window.recipients().import(test::convert(book, format));
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "vip vip");
+}
+
 TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
 {
     SendWindow user;
@@ -298,17 +371,17 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     QWidget &window = user.window, &library = *find(window, "P_LMS");
     choose(window, "cbMsg", "LMS");
     click(library, "vFrm0");
-    inDialog(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(user.messages.last(), "메시지 삭제가 실패하였습니다."); // it is a shared one
 
     click(window, "bsSkinButton2");
-    inDialog(window, "btnSpecialChar", [](QWidget& palette) {
+    behind(window, "btnSpecialChar", [](QWidget& palette) {
         picture(palette, "palette");
         for (const QString entry : {"★", "♥"})
             for (QToolButton* button : palette.findChildren<QToolButton*>())
                 if (button->text() == entry) button->click();
     });
-    inDialog(window, "bsSkinButton3", [](QWidget& builder) {
+    behind(window, "bsSkinButton3", [](QWidget& builder) {
         for (const char* field : {"이름", "적립포인트", "이름"})
             choose(builder, "CbCombineList", field);
         click(builder, "btnPreView");
@@ -317,7 +390,7 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
         click(builder, "BtnOK");
     });
     EXPECT_EQ(textOf(window, "EdMsgByte"), "10");
-    inDialog(window, "btnSaveMsg", [](QWidget& dialog) {
+    behind(window, "btnSaveMsg", [](QWidget& dialog) {
         type(dialog, "EdSaveMsgSubject", "it's mine");
         picture(dialog, "save");
         click(dialog, "BtnOK");
@@ -332,7 +405,7 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
         "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
     EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
     click(library, "vFrm0");
-    inDialog(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
 }
 

@@ -159,7 +159,7 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "update msg_mmsinfo set use_cnt = 0",
              "insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'F11062000001')",
              "call book_credits('SMS', 'F11062000001', 'I24010220001', bought => 1000)",
-             "select convert_message_cash('FX', 'UX', 'SMS', 1, 'x', 'x')",
+             "select convert_message_cash('FX', 'UX', 'SMS', 1, 'x', 'x', 20)",
              "select message.cancel_reserved_messages('SMS', 'FX', 'UX')",
              "select message.fn_new_combine_sms('FX', 'UX', 'batch', '15880000', 'F', 'x', null, 'Y', null)",
              "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'ALL')",
@@ -258,7 +258,7 @@ TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
     const auto tenant = open("tenant");
     tenant->script(R"(
         update erp_user set us_fran_or_store = '1' where us_code = 'STORE1';
-        select convert_message_cash(franchise_idx, us_idx, 'SMS', 1, 'cheat', '1') from erp_user where us_code = 'STORE1')");
+        select convert_message_cash(franchise_idx, us_idx, 'SMS', 1, 'cheat', '1', 20) from erp_user where us_code = 'STORE1')");
     EXPECT_EQ(
         tenant->value("select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
         "20");

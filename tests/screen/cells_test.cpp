@@ -268,7 +268,11 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
         insert into erp_group_temp (group_temp_idx, data_idx)
         values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'X', 5), 'recent');
         insert into erp_jaje_master_temp (group_temp_idx) values ('G20010100003');
+        insert into send_new_temp2 (send_tmp_cd, etc1)
+        select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back
+        from (values (0, '_3f'), (1, '_3f'), (2, '_3f'), (200, '')) batch (back, drawn);
         call job_abandoned_work())");
+    EXPECT_EQ(tenant().value("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 1");
     EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
               "open for long, recent");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");

@@ -108,9 +108,10 @@ begin
     using bought, used, free_used, account_user, franchise;
 end $$;
 
--- Buys credits of a kind ('SMS', 'LMS', 'MMS') with prepaid cash. Returns 'SUCCESS', 'BARRED' or 'NO_CASH'.
+-- Buys credits of a kind ('SMS', 'LMS', 'MMS') with prepaid cash. Returns 'SUCCESS', 'BARRED' or 'NO_CASH'; or
+-- 'PRICE 90' when that is the price of one, and not what the user has seen.
 create function convert_message_cash(franchise text, account_user text, kind text, credits integer, applicant text,
-                                     phone text) returns text
+                                     phone text, seen_price numeric) returns text
 language plpgsql volatile security definer set search_path from current as $$
 declare
     account record;
@@ -134,6 +135,8 @@ begin
         raise '% credits for % cannot be bought for this account', credits, kind;
     elsif account.send_yn <> 'Y' then
         return 'BARRED';
+    elsif account.price is distinct from seen_price then
+        return 'PRICE ' || account.price;
     elsif cost > account.tarncash then
         return 'NO_CASH';
     end if;

@@ -45,6 +45,7 @@ declare
     texts text[] := '{}';
     targets integer := 0;
     reached integer := 0;
+    has_empty boolean := false; -- nothing was left of the text once it was filled in
     free integer;
     paid integer;
     tariff text;
@@ -75,18 +76,22 @@ begin
     loop
         targets := targets + 1;
         continue when coalesce(recipient.phone, '') = '' or recipient.is_double and drop_double = 'Y';
-        reached := reached + 1;
         filled := message;
         for i in 1 .. cardinality(placeholders) loop
             filled := replace(filled, coalesce(placeholders[i], ''), coalesce(recipient.etc[i], ''));
         end loop;
+        if filled !~ '\S' then
+            has_empty := true;
+            continue;
+        end if;
+        reached := reached + 1;
         for part in select message_parts(filled, case kind when 'SMS' then 80 else 2000 end) loop
             phones := phones || recipient.phone;
             texts := texts || part;
         end loop;
     end loop;
     if reached = 0 then
-        return format('수신자가 없습니다.-%s-0', targets);
+        return format('%s 없습니다.-%s-0', case when has_empty then '메시지가' else '수신자가' end, targets);
     end if;
 
     tariff := case when account.billing in ('30', '40', '41') then '3' else '2' end;

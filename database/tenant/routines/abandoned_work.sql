@@ -9,8 +9,8 @@ begin
 end $$;
 
 -- Deletes what killed programs have left. A work table is one whose comment begins "Work table:"; its first
--- index begins with the key, which tells the day it was drawn. Keys of today and yesterday are spared: their
--- program may only have lost its connection.
+-- index begins with the key, which tells the day it was drawn: 'I26010500001', or without the year and by the clock
+-- of a PC 'user_0105101010…'. Keys of today and yesterday are spared: their program may only have lost its connection.
 create procedure job_abandoned_work() language plpgsql set search_path from current as $$
 declare
     work record;
@@ -26,7 +26,9 @@ begin
     loop
         execute format($delete$
             delete from %I
-            where substring(%2$I from '^[A-Z](\d{6})\d+$') < to_char(current_date - 1, 'YYMMDD')
+            where (substring(%2$I from '^[A-Z](\d{6})\d+$') < to_char(current_date - 1, 'YYMMDD')
+                   or substring(%2$I from '^[^_]+_(\d{4})\d{6}(?:_|$)')
+                      not in (select to_char(current_date + days, 'MMDD') from generate_series(-1, 1) days))
               and hashtext(%2$I)::oid not in (select objid from pg_locks
                                               where locktype = 'advisory' and classid = hashtext('work key')::oid)
             $delete$, work.relname, work.attname);

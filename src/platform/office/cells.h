@@ -21,7 +21,7 @@ QString sharedText(const QStringList& texts, qint64 number);
 // Collects what a workbook says, up to a size that fits the memory.
 class TableList {
   public:
-    void begin(const QString& name) { tables_.append({name, {}}); }
+    void begin(const QString& name, bool isActive) { tables_.append({name, {}, isActive}); }
     void set(int row, int column, const QString& text);
     void count(qsizetype cells);
     QList<Table> take() { return std::move(tables_); }

@@ -4,7 +4,10 @@
 #include "platform/office/package.h"
 #include "platform/office/xls.h"
 
+#include <algorithm>
+#include <optional>
 #include <QFile>
+#include <tuple>
 
 namespace office {
 
@@ -52,20 +55,25 @@ class XlsxReader {
             if (reference.type == "sharedStrings") readTexts(reference.part);
             if (reference.type == "styles") readFormats(reference.part);
         }
-        QList<std::pair<QString, QString>> sheets;
+        QList<std::tuple<QString, QString, int>> sheets; // the number of its tab counts charts too
+        std::optional<int> activeTab;
+        int tabs = 0;
         PartReader reader(package_, workbook);
         while (reader.next()) {
             if (reader.begins("workbookPr")) {
                 const QStringView flag = reader.attribute("date1904");
                 since1904_ = flag == u"1" || flag == u"true";
+            } else if (reader.begins("workbookView") && !activeTab) {
+                activeTab = reader.attribute("activeTab").toInt();
             } else if (reader.begins("sheet")) {
                 const auto reference = references.value(reader.attribute("id").toString());
                 if (reference.type == "worksheet")
-                    sheets.append({reader.attribute("name").toString(), reference.part});
+                    sheets.append({reader.attribute("name").toString(), reference.part, tabs});
+                ++tabs;
             }
         }
-        for (const auto& [name, part] : sheets) {
-            tables_.begin(name);
+        for (const auto& [name, part, tab] : sheets) {
+            tables_.begin(name, tab == activeTab.value_or(0));
             readSheet(part);
         }
         return tables_.take();
@@ -168,6 +176,13 @@ QList<Table> readWorkbook(const QString& path)
     if (start.startsWith("PK\x03\x04")) return XlsxReader(path).read();
     if (start == "\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1") return readXls(file.readAll());
     throw Error("엑셀 파일이 아닙니다.");
+}
+
+Table readActiveSheet(const QString& path)
+{
+    const QList<Table> tables = readWorkbook(path);
+    const auto active = std::ranges::find_if(tables, &Table::isActive);
+    return active == tables.end() ? tables.value(0) : *active;
 }
 
 } // namespace office

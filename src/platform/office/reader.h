@@ -10,11 +10,14 @@ namespace office {
 struct Table {
     QString name;
     QList<QStringList> rows;
+    bool isActive = false; // it was in front when the workbook was saved
 
     QString cell(int row, int column) const { return rows.value(row).value(column); }
 };
 
 // Reads an .xls or .xlsx file, whatever its name says.
 QList<Table> readWorkbook(const QString& path);
+// The sheet that the user sees on opening it.
+Table readActiveSheet(const QString& path);
 
 } // namespace office

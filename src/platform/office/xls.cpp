@@ -4,7 +4,9 @@
 #include "platform/office/package.h"
 
 #include <bit>
+#include <optional>
 #include <QtEndian>
+#include <tuple>
 
 namespace office {
 
@@ -92,6 +94,7 @@ enum RecordId {
     Since1904 = 0x22,
     Password = 0x2f,
     Continue = 0x3c,
+    Window = 0x3d,
     SheetPlace = 0x85,
     PackedNumbers = 0xbd,
     FormattedText = 0xd6,
@@ -195,7 +198,9 @@ class XlsReader {
     QList<Table> read()
     {
         qsizetype at = 0;
-        QList<std::pair<QString, quint32>> sheets;
+        QList<std::tuple<QString, quint32, int>> sheets; // the number of its tab counts charts too
+        std::optional<int> activeTab;
+        int tabs = 0;
         QHash<int, NumberFormat> custom;
         for (Record record(stream_, at); record.id() != End; record = Record(stream_, at)) {
             switch (record.id()) {
@@ -208,10 +213,14 @@ class XlsReader {
             case Since1904:
                 since1904_ = record.at<quint16>(0) == 1;
                 break;
+            case Window:
+                if (!activeTab) activeTab = record.at<quint16>(10);
+                break;
             case SheetPlace:
+                ++tabs;
                 if (record.at<quint8>(5) != 0) break; // a chart or macros
                 record.moveTo(7);
-                sheets.append({record.takeText(record.at<quint8>(6)), record.at<quint32>(0)});
+                sheets.append({record.takeText(record.at<quint8>(6)), record.at<quint32>(0), tabs - 1});
                 break;
             case FormatCode:
                 record.moveTo(4);
@@ -231,8 +240,8 @@ class XlsReader {
             }
         }
         qsizetype unread = stream_.size();
-        for (const auto& [name, place] : sheets) {
-            tables_.begin(name);
+        for (const auto& [name, place, tab] : sheets) {
+            tables_.begin(name, tab == activeTab.value_or(0));
             unread -= readSheet(place) - place;
             if (unread < 0) failDamaged(); // sheets that share their records
         }

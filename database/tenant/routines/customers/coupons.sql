@@ -11,10 +11,10 @@ begin
     return number;
 end $$;
 
--- A coupon for each staged recipient of a batch, valid until the end of the day so many days ahead. The publisher is
--- a brand ('B') or a store ('S').
+-- A coupon for each staged recipient of a batch, valid until the end of the day so many days after its message goes:
+-- today, unless it is reserved. The publisher is a brand ('B') or a store ('S').
 create procedure issue_sms_coupons(batch text, account_user text, sender_kind text, days integer, publisher_type text,
-                                   publisher text, discount text)
+                                   publisher text, discount text, reserved_for date)
 language plpgsql set search_path from current as $$
 declare
     issued constant text := to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
@@ -28,6 +28,7 @@ begin
         insert into ms_coupon (coupon_idx, coupon_num, coupon_smssend_yn, coupon_use_yn, coupon_pub_type, coupon_pub_idx,
                                coupon_dc_cd, expiry_start_dt, expiry_end_dt, us_idx, regdate)
         values (sql_get_seq('C', 'AUSMS_COUPON', 6), number, 'Y', 'N', publisher_type, publisher, discount, issued,
-                to_char(current_date + days, 'YYYY-MM-DD "23:59:59"'), account_user, issued);
+                to_char(coalesce(reserved_for, current_date) + days, 'YYYY-MM-DD "23:59:59"'),
+                account_user, issued);
     end loop;
 end $$;

@@ -1,4 +1,4 @@
-#include "customers/message_service.h"
+#include "customers/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -9,6 +9,7 @@
 #include "platform/ui/message.h"
 #include "screen/values.h"
 
+#include <QRandomGenerator>
 #include <QStringDecoder>
 #include <QUrl>
 
@@ -21,7 +22,9 @@ QString nameOf(MessageKind kind)
 
 SendBatch SendBatch::begin()
 {
-    return {GetLoginUserIdx() + '_' + QDateTime::currentDateTime().toString("MMddHHmmss"),
+    // One login may open the window on two computers in the same second.
+    const QString drawn = QString::number(QRandomGenerator::system()->generate64(), 16);
+    return {GetLoginUserIdx() + QDateTime::currentDateTime().toString("_MMddHHmmss_") + drawn,
             GetLoginType() == ltFranChise ? "F"
             : IsStoreLogin()              ? "S"
                                           : "V"};
@@ -57,6 +60,14 @@ QString plainNumber(const QString& typed)
 bool IsDigitsOnly(const QString& text)
 {
     return std::ranges::all_of(text, [](QChar letter) { return letter >= '0' && letter <= '9'; });
+}
+
+Choices twoDigitChoices(int first, int last, int step)
+{
+    Choices choices;
+    for (int i = first; i <= last; i += step)
+        choices += {QString::asprintf("%02d", i), QString::asprintf("%02d", i)};
+    return choices;
 }
 
 QList<MergeField> mergeFields(const SendBatch& batch, bool orSamples)

@@ -33,6 +33,9 @@ int messageBytes(const QString& text);
 QString plainNumber(const QString& typed); // without dashes and blanks
 bool IsDigitsOnly(const QString& text);
 
+// Hours, minutes, days or months.
+Choices twoDigitChoices(int first, int last, int step = 1);
+
 // A placeholder such as "{$이름}", with a value and the greatest length that it takes in a batch.
 struct MergeField {
     QString name, placeholder, sample;
