@@ -228,12 +228,8 @@ Row orderMail()
         .checks = {required("address", "Email을 확인해주십시오.")},
         .load =
             [](Form& form) {
-                writeTogether([] {
-                    return ExecScalarInt(R"(select count(*) from erp_config_setup
-                               where store_idx = :franchise and fran_or_store_or_brand = '1' and option_name = :option)",
-                                         {{"franchise", GetFranchiseIdx()}, {"option", option}}) > 0 ||
-                           UpdateConfigOption(OptionOwner::Franchise, option, {}, false);
-                });
+                requireServer();
+                EnsureConfigOption(OptionOwner::Franchise, option, {}, false);
                 setUsed(form, ReadConfigOptionUse(option, {}).use);
                 form.setValue("address", ReadConfigOption(OptionOwner::Franchise, option));
             },

@@ -7,7 +7,9 @@
 #include "components/reg_edit.h"
 #include "platform/folders.h"
 #include "platform/processes.h"
+#include "platform/ui/desktop.h"
 #include "platform/ui/message.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
@@ -62,7 +64,10 @@ static void UpdateKioskProgram(const QDir& folder)
 
 void OpenKioskManager()
 {
-    if (isProcessRunning(kioskProgram)) return;
+    if (const QList<int> running = processesOf(kioskProgram); !running.isEmpty()) {
+        if (!ui::bringToFront(running)) ShowMsg("키오스크 관리 프로그램이 이미 실행중입니다.");
+        return;
+    }
     const QString folder = workFolder("Kiosk"), program = folder + '/' + kioskProgram;
     UpdateKioskProgram(folder);
     if (!QFile::exists(program)) {

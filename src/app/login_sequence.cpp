@@ -6,15 +6,18 @@
 #include "app/update.h"
 #include "common/authentication.h"
 #include "common/dm.h"
+#include "common/files.h"
 #include "common/keys.h"
 #include "common/lookups.h"
 #include "common/main_menu.h"
 #include "common/options.h"
 #include "common/rights.h"
 #include "common/switches.h"
+#include "platform/folders.h"
 #include "platform/secret.h"
 #include "platform/ui/message.h"
 
+#include <QFile>
 #include <QWidget>
 
 LoginSequence::LoginSequence(QWidget* window, ProgramUpdate& update)
@@ -40,6 +43,7 @@ LoginSequence::~LoginSequence()
 bool LoginSequence::start(const QStringList& arguments)
 {
     TByteLogin& login = TByteLogin::instance();
+    isFirstShow_ = true;
     const QStringList kept = TakeLoginAfterRestart();
     const QStringList& silent = arguments.size() < 2 ? kept : arguments;
     if (login.LoginEvent(silent[0], silent[1]) == 1)
@@ -90,13 +94,30 @@ void LoginSequence::DoLogonLogoff()
         checkForUpdate();
     }
     rememberLogin();
+    if (!isFirstShow_) OpenFirstMenuAfterLogin();
 }
 
-// Once the login is through: the update window may log out again.
+static void fetchAnalysisTemplate()
+{
+    const QString name = "운영분석_보고서.xlsx", file = workFolder("Excel") + '/' + name;
+    if (!QFile::exists(file)) FtpDownload(file, name);
+}
+
+// Once the login is through. The update window logs out; where the old program works on, its user is back
+// without being asked, as after a switch of accounts no password is known.
 void LoginSequence::checkForUpdate()
 {
+    TByteLogin& login = TByteLogin::instance();
+    const QString password = login.Password;
     afterLogin_.stop();
-    if (!update_.CheckUpdateAtLogin()) afterLogin_.start();
+    if (!update_.CheckUpdateAtLogin()) {
+        if (FetchesAnalysisTemplate()) fetchAnalysisTemplate();
+        afterLogin_.start();
+    } else if (!update_.UpdateRestartPending && !login.LoginState()) {
+        takeIdentity();
+        login.Password = password;
+        login.SetLoginState(true);
+    }
 }
 
 bool LoginSequence::MainLoginLogin(const QString& id, const QString& password)
@@ -109,17 +130,23 @@ bool LoginSequence::MainLoginLogin(const QString& id, const QString& password)
 bool LoginSequence::logIn(const std::optional<Identity>& identity)
 {
     if (!identity) return false;
-    TByteLogin& login = TByteLogin::instance();
-    login.Kind = identity->kind;
-    login.LoginType = identity->kind == LoginKind::Store ? ltStore : ltFranChise;
-    login.UserText = identity->user;
-    login.UserName = identity->name;
-    login.FranChiseID = identity->franchise;
-    login.StoreID = identity->store;
-    TDM::instance().TenantServer = identity->server;
-    loginTitle_ = identity->title;
+    identity_ = *identity;
     usesTempPassword_ = false;
+    takeIdentity();
     return true;
+}
+
+void LoginSequence::takeIdentity()
+{
+    TByteLogin& login = TByteLogin::instance();
+    login.Kind = identity_.kind;
+    login.LoginType = identity_.kind == LoginKind::Store ? ltStore : ltFranChise;
+    login.UserText = identity_.user;
+    login.UserName = identity_.name;
+    login.FranChiseID = identity_.franchise;
+    login.StoreID = identity_.store;
+    TDM::instance().TenantServer = identity_.server;
+    loginTitle_ = identity_.title;
 }
 
 void LoginSequence::MainLoginChange(bool loggedIn)
@@ -150,20 +177,28 @@ void LoginSequence::MainLoginChange(bool loggedIn)
     emit changed(loginTitle_ + ' ' + (IsConsignorLogin() ? "DarevODU 유통" : programTitle), login.UserName);
     try {
         ApplyMenuPermissions(login.UserText);
-        OpenFirstMenuAfterLogin();
     } catch (const db::Error& error) { // the login stands, and its dialog must close
         ShowFailure("작업에 실패하였습니다.\r%1", error);
     }
     afterLogin_.start();
 }
 
-void LoginSequence::OpenFirstMenuAfterLogin()
+static void openFirstMenu()
 {
     MainMenu& menu = MainMenu::instance();
     if (menu.click(GetFirstMenuToOpen()) || IsConsignorLogin() || menu.click("MENU_fmNotice")) return;
     // Centres read the notices too, although their menu lacks them.
     const MenuItem* notices = menu.find("MENU_fmNotice");
     if (IsCenterLogin() && notices && notices->open && IsMenuUsableForUser(notices->name)) notices->open();
+}
+
+void LoginSequence::OpenFirstMenuAfterLogin()
+{
+    try {
+        if (TByteLogin::instance().LoginState()) openFirstMenu();
+    } catch (const db::Error& error) {
+        ShowFailure("작업에 실패하였습니다.\r%1", error);
+    }
 }
 
 void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
@@ -175,6 +210,7 @@ void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
     login.Login = identity->id;
     login.SetLoginState(true);
     checkForUpdate();
+    OpenFirstMenuAfterLogin();
     MainMenu::instance().click(menuItem);
 }
 

@@ -297,10 +297,12 @@ bool TfmMain::start(const QStringList& arguments)
 {
     RegisterProgramPlace(); // the updater may need it at this very login
     if (!login_.start(arguments)) return false;
-    if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
-        MainMenu::instance().click("MENU_fmStoreBalju");
     InitMainFolders(windowTitle());
     placeWindow();
+    show();
+    login_.OpenFirstMenuAfterLogin();
+    if (arguments.value(0).trimmed().compare("CMD_SUBALJU", Qt::CaseInsensitive) == 0)
+        MainMenu::instance().click("MENU_fmStoreBalju");
     return true;
 }
 

@@ -87,11 +87,7 @@ int runProgram(int argc, char** argv)
     TfmMain window;
     welcome.reset();
 
-    int result = 0;
-    if (window.start(application.arguments().mid(1))) {
-        window.show();
-        result = application.exec();
-    }
+    const int result = window.start(application.arguments().mid(1)) ? application.exec() : 0;
     LeaveOwnDatabase();
     return result;
 }

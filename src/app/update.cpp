@@ -75,26 +75,36 @@ void DownloadUpdateCab(const QString& address)
     }
 }
 
-QString GetUpdateInfoPath()
+// Where the information file lies, and the login for it and its files.
+net::Request GetUpdateInfoPath()
 {
-    const QString path =
-        LookupFieldValue("select update_info_path from directory.erp_update where gubun = '2'");
-    if (!path.isEmpty()) return path;
     QUrl standard(updateServer());
     standard.setPort(8012);
     standard.setPath("/DarevODU/DarevODU1.inf");
-    return standard.toString();
+    const db::Rows rows = readRowsToShow(
+        "select update_info_path, root_id, root_pwd from directory.erp_update where gubun = '2'");
+    if (rows.isEmpty()) return {.address = standard.toString()};
+    const db::Row row = rows.first();
+    const QString path = row.text("update_info_path");
+    return {.address = path.isEmpty() ? standard.toString() : path,
+            .user = row.text("root_id"),
+            .password = row.text("root_pwd")};
 }
 
 // The files of a newer version; none where there is none, or no information that can be trusted.
 QList<Download> newerFiles(int milliseconds)
 {
     try {
-        const QString address = GetUpdateInfoPath();
-        const QByteArray text = net::fetch({.address = address, .mostMilliseconds = milliseconds});
-        const Release release = parseRelease(address, text);
+        net::Request information = GetUpdateInfoPath();
+        information.mostMilliseconds = milliseconds;
+        const QByteArray text = net::fetch(information);
+        Release release = parseRelease(information.address, text);
         if (!release.isNewer()) return {};
-        requireTrusted(address, text);
+        requireTrusted(information.address, text);
+        for (Download& file : release.files) {
+            file.user = information.user;
+            file.password = information.password;
+        }
         return release.files;
     } catch (const std::runtime_error& error) {
         WriteUpdateErrorLog("[ERROR] 업데이트 정보 " + QString::fromUtf8(error.what()));
@@ -170,7 +180,14 @@ void ProgramUpdate::announce(const QString& version, const QString& title, const
 bool ProgramUpdate::startUpdater()
 {
     const QString updater = programFolder() + "/Tarn_Update.exe";
-    if (!QFileInfo::exists(updater)) DownloadUpdateCab(updateServer() + "/Update/TarnUpdate/UpdateV.cab");
+    if (!QFileInfo::exists(updater)) {
+        // Without HTTPS its checksum is needed, which only a login can read.
+        if (!TByteLogin::instance().LoginState() && QUrl(updateServer()).scheme() != "https") {
+            ShowMsg("업데이트를 진행 할 수 없습니다.\r\n로그인 후 다시 시도해 주십시오.");
+            return false;
+        }
+        DownloadUpdateCab(updateServer() + "/Update/TarnUpdate/UpdateV.cab");
+    }
     if (!QFileInfo::exists(updater))
         ShowMsg("업데이트를 진행 할 수 없습니다.\r\nTarn_Update.exe 파일없음.");
     else if (!QProcess::startDetached(updater, {"ERP"}, programFolder()))
@@ -186,7 +203,7 @@ bool ProgramUpdate::upgradeItself(int milliseconds)
     if (files.isEmpty()) return false;
 
     // Both are gone afterwards: the window logs out, and moves the running program aside.
-    TByteLogin& login = TByteLogin::instance();
+    const TByteLogin& login = TByteLogin::instance();
     const QString password = login.Password;
     const QString program =
         installedFolder() + '/' + QFileInfo(QCoreApplication::applicationFilePath()).fileName();
@@ -200,7 +217,6 @@ bool ProgramUpdate::upgradeItself(int milliseconds)
         TakeLoginAfterRestart();
         ShowMsg("업데이트가 완료되었습니다.\r프로그램을 다시 시작해주십시오.");
     }
-    if (!login.LoginState()) login.LoginEvent(login.Login, password);
     return true;
 }
 

@@ -13,7 +13,7 @@ class ProgramUpdate : public QObject {
     bool UpdateRestartPending = false; // the program is on its way out, and asks nothing any more
     bool UpdateInfoPending = true;     // a new release may still be announced
 
-    // True when the updater was started or the update window shown.
+    // True when the updater was started or the update window shown, which logs the user out.
     bool CheckUpdateAtLogin();
     void CheckUpdateManually();
     // Of the release that the directory names.

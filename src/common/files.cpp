@@ -187,7 +187,7 @@ QString expectedChecksum(const Download& download)
     const QString name = fileNameOf(download.source);
     const QString checksum = download.sha256.isEmpty() ? publishedChecksum(name) : download.sha256;
     if (checksum.isEmpty() && !download.source.startsWith("https://", Qt::CaseInsensitive))
-        giveUp(name, "등록된 체크섬이 없습니다.");
+        giveUp(name, tenant().isOpen() ? "등록된 체크섬이 없습니다." : "서버가 연결되지 않았습니다.");
     return checksum;
 }
 
@@ -201,10 +201,12 @@ void fetchChecked(const Download& download, const QString& target,
                   const std::function<void(qint64 done, qint64 total)>& onProgress)
 {
     const QString name = QFileInfo(target).fileName(), checksum = expectedChecksum(download);
-    const bool arrived =
-        isWebAddress(download.source)
-            ? writeFile(target, net::fetch({.address = download.source, .onProgress = onProgress}))
-            : FtpDownload(target, download.source);
+    const bool arrived = isWebAddress(download.source)
+                             ? writeFile(target, net::fetch({.address = download.source,
+                                                             .user = download.user,
+                                                             .password = download.password,
+                                                             .onProgress = onProgress}))
+                             : FtpDownload(target, download.source);
     QFile file(target);
     QCryptographicHash hash(QCryptographicHash::Sha256);
     if (!arrived || !file.open(QFile::ReadOnly) || !hash.addData(&file))

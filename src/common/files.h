@@ -46,8 +46,9 @@ bool DownloadUrlToFile(const QString& address, const QString& localFile);
 // A file that will be run or loaded. It is taken only with the right checksum, which comes from the caller or
 // else from directory.erp_file_checksum; without any it has to come over HTTPS.
 struct Download {
-    QString source;      // a web address, or a name among the `programFiles`
-    QString sha256 = {}; // hexadecimal
+    QString source;                   // a web address, or a name among the `programFiles`
+    QString sha256 = {};              // hexadecimal
+    QString user = {}, password = {}; // for a web server that wants a login
 };
 
 struct DownloadProgress {

@@ -76,6 +76,11 @@ bool UpdateConfigOption(OptionOwner owner, const QString& name, const QString& v
     return write(owner, name, value, use, Existing::Replace);
 }
 
+void EnsureConfigOption(OptionOwner owner, const QString& name, const QString& value, bool use)
+{
+    if (read(owner, name).isEmpty()) write(owner, name, value, use, Existing::Keep);
+}
+
 int ChoiceOption::get() const
 {
     const db::Rows rows = read(owner, name);

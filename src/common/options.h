@@ -9,6 +9,9 @@ QString ReadConfigOption(OptionOwner owner, const QString& name);
 bool UpdateConfigOption(OptionOwner owner, const QString& name, const QString& value,
                         std::optional<bool> use = {});
 
+// Makes the row where there is none. A failure is only logged.
+void EnsureConfigOption(OptionOwner owner, const QString& name, const QString& value, bool use);
+
 // An option with a few codes to choose from. Its owner's first login to read it writes the default.
 struct ChoiceOption {
     const char* name;

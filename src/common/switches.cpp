@@ -12,6 +12,11 @@ bool Switch::operator()() const
     return isRightLogin && keys().contains(GetFranchiseIdx()) != exceptThese;
 }
 
+bool StoreSwitch::operator()() const
+{
+    return IsStoreLogin() && QString(stores).split(' ').contains(GetStoreIdx());
+}
+
 bool IsCenterOrderFranchise()
 {
     return !IsStoreLogin() || IsCenterOrderFranchiseKey();

@@ -17,6 +17,12 @@ struct Switch {
     bool operator()() const;
 };
 
+// The same for the logins of single stores.
+struct StoreSwitch {
+    const char* stores;
+    bool operator()() const;
+};
+
 // clang-format off
 
 // Everywhere: store orders
@@ -233,6 +239,9 @@ inline constexpr Switch
     ListsOnlyMaterialsOfGoods{"F20090300002"},
     // the current stock holds only goods of the till whose stock is kept
     ListsOnlyStockOfGoods{"F12092000001"};
+inline constexpr StoreSwitch
+    // the current stock leads to the daily sums of a material
+    HasMaterialHistory{"I17072700005"};
 
 // pos/goods
 inline constexpr Switch
@@ -243,6 +252,11 @@ inline constexpr Switch
 inline constexpr Switch
     // who looks after brands lists only the own notices; head office writes under a caption or the brand's name
     KeepsNoticesByBrand{"F14080400001"};
+
+// app
+inline constexpr Switch
+    // the template of the "운영분석" report comes from the file server
+    FetchesAnalysisTemplate{"F15051200001"};
 
 // clang-format on
 

@@ -4,9 +4,9 @@
 #include <QDir>
 #include <QFileInfo>
 
-static QList<pid_t> processesOf(const QString& program)
+QList<int> processesOf(const QString& program)
 {
-    QList<pid_t> found;
+    QList<int> found;
     for (const QString& entry : QDir("/proc").entryList(QDir::Dirs)) {
         bool isProcess;
         const pid_t process = entry.toInt(&isProcess);
@@ -17,11 +17,6 @@ static QList<pid_t> processesOf(const QString& program)
             found += process;
     }
     return found;
-}
-
-bool isProcessRunning(const QString& program)
-{
-    return !processesOf(program).isEmpty();
 }
 
 bool KillProcessByName(const QString& program)

@@ -1,6 +1,7 @@
 #include "app/main_window.h"
 #include "common/dm.h"
 #include "platform/ui/busy.h"
+#include "platform/waiting.h"
 #include "support/program.h"
 
 #include <gtest/gtest.h>
@@ -117,4 +118,5 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
         << "a short statement shows nothing";
     button->click();
     EXPECT_EQ(clicks, 1);
+    waiting::setWay({}); // else later tests lose their clicks too
 }

@@ -258,6 +258,30 @@ TEST_F(ProgramTest, TheNoticesOpenForAllButConsignorsAndThoseBarredFromThem)
     EXPECT_EQ(readers, QStringList({"HEAD", "CENTER1"}));
 }
 
+TEST_F(ProgramTest, AFirstScreenThatIsADialogOpensOverTheMainWindow)
+{
+    admin->exec(
+        R"(insert into directory.erp_user_info (us_idx) select us_idx from directory.erp_user on conflict do nothing)");
+    admin->exec("update directory.erp_user_info set erp_login_first_sub_menu = 'MENU_fmSmsSend', "
+                "erp_login_first_use = 'Y'");
+    TfmMain window;
+    bool hasOpened = false;
+    test::whenDialogOpens([&](QWidget& login) {
+        test::type(login, "ID_Edit", "HEAD");
+        test::type(login, "Password_Edit", "demo");
+        test::whenDialogOpens([&, login = QPointer(&login)](QWidget& first) {
+            hasOpened = first.objectName() == "TfmSmsSend";
+            EXPECT_TRUE(window.isVisible());
+            EXPECT_FALSE(login);
+            first.close();
+        });
+        test::click(login, "OKButton");
+    });
+    ASSERT_TRUE(window.start({}));
+    EXPECT_TRUE(hasOpened);
+    window.close();
+}
+
 TEST_F(ProgramTest, AfterTheLoginItTellsOfOrdersAndReleases)
 {
     admin->exec("update erp_store_balju set jeonpyo_state = 'N' where reg_date >= current_date");

@@ -13,12 +13,12 @@ TEST(Processes, AreEndedByTheNameOfTheirProgram)
     const QString program = folder.filePath(name);
     ASSERT_TRUE(QFile::copy("/bin/sleep", program));
     for (const QString& asked : {name.toUpper(), program}) {
-        EXPECT_FALSE(isProcessRunning(asked));
+        EXPECT_TRUE(processesOf(asked).isEmpty());
         EXPECT_FALSE(KillProcessByName(asked));
         QProcess sleeper;
         sleeper.start(program, {"60"});
         ASSERT_TRUE(sleeper.waitForStarted());
-        EXPECT_TRUE(isProcessRunning(asked));
+        EXPECT_FALSE(processesOf(asked).isEmpty());
         EXPECT_TRUE(KillProcessByName(asked));
         EXPECT_TRUE(sleeper.waitForFinished(5000));
     }

@@ -56,6 +56,10 @@ QByteArray fetch(const Request& request)
     transfer.set(CURLOPT_LOW_SPEED_LIMIT, 1);
     transfer.set(CURLOPT_LOW_SPEED_TIME, request.patience);
     transfer.set(CURLOPT_TIMEOUT_MS, request.mostMilliseconds);
+    if (!request.user.isEmpty()) {
+        transfer.set(CURLOPT_USERNAME, request.user.toUtf8());
+        transfer.set(CURLOPT_PASSWORD, request.password.toUtf8());
+    }
     if (request.body) {
         transfer.set(CURLOPT_POSTFIELDSIZE, long(request.body->size()));
         transfer.set(CURLOPT_POSTFIELDS, *request.body);

@@ -12,6 +12,7 @@ struct Request {
     QString address;
     std::optional<QByteArray> body = {}; // makes it a POST
     QByteArrayList headers = {};         // "Content-Type: application/json"
+    QString user = {}, password = {};    // where the server wants a login
     int patience = 30;                   // seconds without a sign of the server
     int mostMilliseconds = 0;            // for all of it; 0: as long as it takes
     qint64 mostBytes = 200'000'000;

@@ -20,28 +20,63 @@ xcb_atom_t atom(xcb_connection_t* x, std::string_view name)
     return reply ? reply->atom : xcb_atom_t(XCB_ATOM_NONE);
 }
 
+// Null on other desktops.
+xcb_connection_t* x11Connection()
+{
+    const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+    return x11 && QGuiApplication::platformName() == "xcb" ? x11->connection() : nullptr;
+}
+
+// A property that is a list of numbers, atoms or windows.
+QList<uint32_t> listOf(xcb_connection_t* x, xcb_window_t window, xcb_atom_t property)
+{
+    const auto reply = owned(
+        xcb_get_property_reply(x, xcb_get_property(x, 0, window, property, XCB_ATOM_ANY, 0, 4096), nullptr));
+    if (!reply || reply->format != 32) return {};
+    const auto* first = static_cast<const uint32_t*>(xcb_get_property_value(reply.get()));
+    return {first, first + reply->value_len};
+}
+
 } // namespace
 
 void ui::offerPings(bool on)
 {
-    const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-    if (!x11 || QGuiApplication::platformName() != "xcb") return;
-    xcb_connection_t* x = x11->connection();
+    xcb_connection_t* x = x11Connection();
+    if (!x) return;
     static const xcb_atom_t protocols = atom(x, "WM_PROTOCOLS"), ping = atom(x, "_NET_WM_PING");
     for (const QWindow* window : QGuiApplication::topLevelWindows()) {
         if (!window->handle()) continue;
         const auto id = xcb_window_t(window->winId());
-        const auto reply = owned(
-            xcb_get_property_reply(x, xcb_get_property(x, 0, id, protocols, XCB_ATOM_ATOM, 0, 32), nullptr));
-        if (!reply) continue;
-        const auto* first = static_cast<const xcb_atom_t*>(xcb_get_property_value(reply.get()));
-        QList<xcb_atom_t> offered(first, first + reply->value_len);
+        QList<xcb_atom_t> offered = listOf(x, id, protocols);
+        if (offered.isEmpty()) continue;
         offered.removeAll(ping);
         if (on) offered += ping;
         xcb_change_property(x, XCB_PROP_MODE_REPLACE, id, protocols, XCB_ATOM_ATOM, 32, offered.size(),
                             offered.data());
     }
     xcb_flush(x);
+}
+
+bool ui::bringToFront(const QList<int>& processes)
+{
+    xcb_connection_t* x = x11Connection();
+    if (!x) return false;
+    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(x)).data->root;
+    const xcb_atom_t process = atom(x, "_NET_WM_PID");
+    for (const xcb_window_t window : listOf(x, root, atom(x, "_NET_CLIENT_LIST"))) {
+        if (!processes.contains(int(listOf(x, window, process).value(0)))) continue;
+        xcb_client_message_event_t request{};
+        request.response_type = XCB_CLIENT_MESSAGE;
+        request.format = 32;
+        request.window = window;
+        request.type = atom(x, "_NET_ACTIVE_WINDOW");
+        request.data.data32[0] = 2; // the user has asked for it
+        xcb_send_event(x, 0, root, XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&request));
+        xcb_flush(x);
+        return true;
+    }
+    return false;
 }
 
 // QDesktopServices starts the same helper, but doesn't wait to hear that it has found no program.

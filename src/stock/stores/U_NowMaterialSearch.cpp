@@ -14,10 +14,9 @@ static void showHistory(ReportScreen& screen)
         ShowMaterialDaySumHistory(GetStoreIdx(), row->text("mat_in_cd"), row->text("mat_in_name"));
 }
 
-// Built for one store alone.
 static bool hasHistory(ReportScreen&)
 {
-    return IsStoreLogin() && GetStoreIdx() == "I17072700005";
+    return HasMaterialHistory();
 }
 
 void ShowNowMaterialSearchForm()

@@ -1,7 +1,9 @@
 #include "app/installation.h"
 #include "app/main_window.h"
+#include "common/authentication.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "support/dialog.h"
 #include "support/file_server.h"
 #include "support/program.h"
 
@@ -115,6 +117,8 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     publish(versionFile, versionLine(1));
     publish(updaterCabinet, cabinet);
     vouchFor("UpdateV.cab", "something else");
+    checkByHand();
+    EXPECT_TRUE(std::exchange(messages.texts, {}).last().contains("로그인 후"));
     EXPECT_TRUE(window.start({"HEAD", "demo"}));
     EXPECT_EQ(messages.texts,
               QStringList({"[ERROR] HTTP Exception 업데이트 진행 불가!\n관리자에게 문의하세요.",
@@ -133,6 +137,7 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     EXPECT_FALSE(TByteLogin::instance().LoginState());
 
     QFile::remove(program.folder.filePath("started"));
+    window.show(); // a window that was closed doesn't close again
     EXPECT_FALSE(window.start({"HEAD", "demo"}));
     EXPECT_EQ(whatStarted(), "started ERP");
     EXPECT_EQ(messages.texts.size(), 2);
@@ -204,6 +209,46 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     EXPECT_EQ(test::readFile(ownFile()), "old");
     checkByHand();
     EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
+}
+
+TEST_F(Update, AFailureAfterASwitchOfAccountsLeavesTheMemberLoggedIn)
+{
+    ASSERT_TRUE(window.start({"GROUP", "demo"}));
+    publishRelease("other");
+    const QString member = maker->value("select us_idx from directory.erp_user where us_code = 'MEMBER1'");
+    test::inDialog(
+        [&] {
+            ReLoginAndOpen(member, {});
+            QCoreApplication::processEvents();
+        },
+        [](QWidget& dialog) {
+            test::click(dialog, "BtnStart");
+            test::click(dialog, "BtnClose");
+        });
+    EXPECT_EQ(GetLoginUserIdx(), member);
+    EXPECT_TRUE(tenant().isOpen());
+}
+
+TEST_F(Update, TheInformationAndItsFilesMayLieBehindALogin)
+{
+    publishRelease("new");
+    const test::Server guarded([&](QTcpSocket& socket) {
+        const QByteArray head = test::readUntil(socket, "\r\n\r\n");
+        socket.write(head.contains("Basic " + QByteArray("maker:p@ss").toBase64())
+                         ? "HTTP/1.0 200 OK\r\n\r\n" + test::readFile(files.path(head.split(' ')[1].mid(1)))
+                         : QByteArray("HTTP/1.0 401 Unauthorized\r\n\r\n"));
+    });
+    maker->exec(
+        "update directory.erp_update set update_info_path = :path, root_id = 'maker', root_pwd = 'p@ss'",
+        {{"path", guarded.address("/new/info.inf")}});
+    test::inDialog(
+        [&] {
+            window.start({"HEAD", "demo"});
+        },
+        [](QWidget& dialog) { test::click(dialog, "BtnStart"); });
+    ASSERT_EQ(test::readFile(program.folder.filePath("notes.txt")), "new");
+    EXPECT_EQ(whatStarted(), "started");
+    TakeLoginAfterRestart();
 }
 
 TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
