@@ -1,7 +1,9 @@
 #include "master/company/U_UserBrandStoreMng.h"
 
+#include "common/choices.h"
 #include "common/dm.h"
 #include "common/login.h"
+#include "common/options.h"
 #include "master/company/words.h"
 #include "platform/db/table.h"
 #include "platform/ui/button.h"
@@ -31,7 +33,7 @@ constexpr auto brands = R"(
                              where m.us_idx = :us_idx and m.brand_idx = b.brand_idx and m.manager_check = 1)
                 then '선택' end as selected
     from directory.ecm_brand b
-    where b.franchise_idx = :franchise
+    where b.franchise_idx = :franchise and b.brand_idx = any(:own_brands)
     order by b.brand_nm)";
 constexpr auto stores = R"(
     select s.store_idx as idx, s.store_nm as nm, b.brand_nm,
@@ -49,6 +51,25 @@ constexpr auto setTicks = R"(
     when matched then update set manager_check = coalesce(:value::integer, 1 - manager_check)
     when not matched then insert (:key, :subject, us_idx, manager_check)
         values (sql_get_seq('I', :sequence, 5), listed.idx, :us_idx, coalesce(:value::integer, 1)))";
+
+QStringList ownBrands()
+{
+    QStringList keys;
+    for (const Choice& brand : brandChoices())
+        keys += brand.code;
+    return keys;
+}
+
+// Under any other type a limited user could see more than before.
+bool liftsOwnLimit(const QString& user, const QString& type)
+{
+    return user == GetLoginUserIdx() && IsBrandSelectByUser() &&
+           !tenant()
+                .query(R"(select from directory.erp_user
+                          where us_idx = :user and us_ctrl_store_type in ('2', '3') and us_ctrl_store_type <> :type)",
+                       {{"user", user}, {"type", type}})
+                .isEmpty();
+}
 
 class VisibilityDialog : public QDialog {
   public:
@@ -143,7 +164,10 @@ void VisibilityDialog::load()
     const int type = types_.checkedId();
     if (type < ByBrand || !IsServerConnected()) return grid_->clear();
     db::Params params{{"us_idx", user_}, {"franchise", GetFranchiseIdx()}};
-    if (type == ByStore) params += {{"user", GetLoginUserIdx()}, {"name", name_->text().trimmed()}};
+    if (type == ByStore)
+        params += {{"user", GetLoginUserIdx()}, {"name", name_->text().trimmed()}};
+    else
+        params += {"own_brands", ownBrands()};
     grid_->load(type == ByBrand ? brands : stores, params);
     name_->clear(); // it serves one search
 }
@@ -179,10 +203,11 @@ void VisibilityDialog::tickAll(bool on)
 
 void VisibilityDialog::save()
 {
+    const QString type = QString::number(types_.checkedId());
     isSaved |= inTransaction(workFailed, [&] {
+        if (liftsOwnLimit(user_, type)) throw Refusal("권한이 없습니다.");
         if (db::updateRows(tenant(), {"directory", "erp_user"}, {{"us_idx", user_}},
-                           {{"us_ctrl_store_type", QString::number(types_.checkedId())},
-                            {"us_update_date", GetServerDate()}}) == 0)
+                           {{"us_ctrl_store_type", type}, {"us_update_date", GetServerDate()}}) == 0)
             throw db::Error("the user is gone");
     });
 }

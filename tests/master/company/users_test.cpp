@@ -217,6 +217,29 @@ TEST_F(Users, ALimitedOneTicksOnlyItsOwnStores)
                    });
 }
 
+TEST_F(Users, ALimitedOneCannotWidenItsOwnScope)
+{
+    const auto scope = [] {
+        return tenant().value("select count(*) from store_scope(:user)", {{"user", GetLoginUserIdx()}});
+    };
+    for (const char* id : {"HEADSTORE", "HEADBRAND"}) {
+        open(id, UsersOf::HeadOffice);
+        const QString before = scope();
+        test::gridOf(*screen).goTo({{"US_CODE", id}});
+        test::inDialog([&] { test::click(*screen, "BtnStoreMng"); },
+                       [&](QWidget& dialog) {
+                           for (const char* type : {"SelectType2", "SelectType1", "SelectType0"}) {
+                               test::click(dialog, type);
+                               if (test::gridOf(dialog, "GridList").lineCount() > 0)
+                                   test::click(dialog, "BtnSelectAll");
+                               test::click(dialog, "BtnOptionSave");
+                               EXPECT_EQ(scope(), before) << id << ' ' << type;
+                           }
+                       });
+        EXPECT_EQ(messages.last(), "권한이 없습니다.");
+    }
+}
+
 TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
 {
     MainMenu& menu = MainMenu::instance();
