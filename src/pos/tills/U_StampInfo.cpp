@@ -145,11 +145,9 @@ class TfmStampInfo : public SettingsScreen {
 
     void save() override
     {
-        if (!form_->check()) return;
-        if (form_->number("st_cut_qty") > 16) {
-            ShowMsg("사용시 차감 수량은 16개가 넘을수 없습니다.");
-            return form_->focus("st_cut_qty");
-        }
+        const Check fitsCard{"st_cut_qty", [](const Form& form) { return form.number("st_cut_qty") <= 16; },
+                             "사용시 차감 수량은 16개가 넘을수 없습니다."};
+        if (!form_->check() || !form_->check({fitsCard})) return;
         const bool isOn = !isOff(*form_);
         const auto write = [&] {
             changeRow("update dc_code set bigo = :basis, use_yn = :use, send_yn = :sent where store_idx = "

@@ -64,7 +64,6 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
         click(screen, "BtnSave");
     }
     EXPECT_EQ(fetch("dc_code", "bigo"), "STNBR");
-    type(screen, "st_cut_qty", "1");
     choose(screen, "use_yn", "미사용");
     click(screen, "BtnSave");
     EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), "|N");
