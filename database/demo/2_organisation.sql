@@ -172,9 +172,10 @@ from centre join franchise on franchise.no = centre.franchise
 left join login on login.kind = '3' and login.owner = centre.code
 and login.franchise = centre.franchise, secret, chain;
 insert into ecm_sub_controlcenter (franchise_idx, center_code, sub_center_code, sub_center_name, sub_center_use_yn)
-select franchise_idx, centre.code, sub.code, sub.name, 'Y'
+select franchise_idx, centre.code,
+       to_char(row_number() over (partition by franchise_idx order by centre.code, sub.place), 'FM000'), sub.name, 'Y'
 from centre
-join franchise on franchise.no = centre.franchise, (values ('001', '상온'), ('002', '냉장'), ('003', '냉동')) sub (code, name);
+join franchise on franchise.no = centre.franchise, (values (1, '상온'), (2, '냉장'), (3, '냉동')) sub (place, name);
 
 create temp table supplier (franchise integer, code text, name text, tax text);
 insert into supplier values

@@ -81,7 +81,8 @@ insert into ecm_jaje_master
      sample_type, new_code, store_account_yn, distribute_account_yn, unit_gubun, jaje_use_yn, reg_dt, upd_dt)
 select franchise_idx, jaje_code, l1, l2, l3, name, centre, standard, tax, unit, 1, unit, weight, weight_unit, buy,
        buy, price, price, price, round(price * 1.03, -2), price, price, price, price, price, price,
-       case franchise when 1 then sub end, case when no % 3 = 0 then '수입산' else '국내산' end, '경기',
+       case franchise when 1 then to_char(sub::integer + 3 * (centre::integer - 1), 'FM000') end, -- three to a centre
+       case when no % 3 = 0 then '수입산' else '국내산' end, '경기',
        case when weight_unit = 'kg' then '71' else '122' end, '01', price, 0, 20 + no, '1', '0', 0,
        pg_temp.barcode(88880000 + franchise * 100 + no), '0', 'N', 'M' || jaje_code,
        case large when '로열티' then '0' else '1' end, '0',

@@ -122,16 +122,17 @@ MakeFilter cascade(const Classes& classes, const Classes& usual, const QString& 
 
 MakeFilter brand(BrandFirst first, const Look& given)
 {
-    const auto choices = [first](const FilterBar& bar) {
+    const Look look = orUsual(given, {"OptionBrand", "매장", "선택"});
+    const auto choices = [first, ofMember = look.first](const FilterBar& bar) {
         const auto* members = qobject_cast<ChoiceFilter*>(bar.find("member"));
         if (members && members->code() != GetFranchiseIdx())
-            return groupBrandChoices(members->code(), members->offered().contains(GetFranchiseIdx()), "선택");
+            return groupBrandChoices(members->code(), members->offered().contains(GetFranchiseIdx()),
+                                     ofMember);
         if (first == BrandFirst::ByLogin)
             return IsHeadOfficeLogin() ? brandChoices() : brandChoices("전체", true);
         if (first == BrandFirst::AllUnlessLimited) return brandChoices(isLimitedUser() ? "" : "전체");
         return brandChoices(first == BrandFirst::All ? "전체" : first == BrandFirst::Choose ? "선택" : "");
     };
-    const Look look = orUsual(given, {"OptionBrand", "매장"});
     return choice("brand", {.object = look.object,
                             .label = look.label,
                             .choices = choices,

@@ -4,6 +4,10 @@
 create function sysdate() returns timestamp language sql stable
 return date_trunc('second', statement_timestamp()::timestamp);
 
+-- The same for the columns that keep a time as text.
+create function sysdate_text() returns text language sql stable
+return to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
+
 -- Draws a key from the current schema: prefix, day as yymmdd and a number of `width` digits. Each name has a
 -- sequence whose value holds day and number, so a key never comes twice, whatever the clock does. On a day that
 -- needs more numbers than the width has, the keys run on under the next day.

@@ -103,7 +103,7 @@ static QString writeCourse(const Form& form)
     static constexpr auto keep = R"(
         update ecm_baesongcourse
         set baesongcourse_name = :baesongcourse_name, baesongcourse_use_yn = 'Y',
-            upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS'),
+            upd_dt = sysdate_text(),
             baesongcourse_time = coalesce((select substr(day, 3) from unnest(:days::text[]) day
                                            where day ^@ baesongcourse_day), baesongcourse_time)
         where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code
@@ -112,7 +112,7 @@ static QString writeCourse(const Form& form)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, center_code, upd_dt,
                                        baesongcourse_day, baesongcourse_time)
         select :franchise, :baesongcourse_code, :baesongcourse_name, :center_code,
-               to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS'), left(day, 2), substr(day, 3)
+               sysdate_text(), left(day, 2), substr(day, 3)
         from unnest(:days::text[]) day
         where not exists (select from ecm_baesongcourse
                           where franchise_idx = :franchise and baesongcourse_code = :baesongcourse_code

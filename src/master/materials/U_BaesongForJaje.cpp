@@ -1,7 +1,7 @@
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 
-using namespace materials;
+using namespace master::materials;
 
 // The stores on a course aren't offered what is blocked on it.
 static constexpr auto block = R"(

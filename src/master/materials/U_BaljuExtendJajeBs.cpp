@@ -3,13 +3,13 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/db/table.h"
 #include "screen/forms/form.h"
 #include "screen/reports/buttons.h"
 #include "subjects/goods_pickers.h"
 
-using namespace materials;
+using namespace master::materials;
 
 static const QString weekdays = "일월화수목금토";
 
@@ -126,7 +126,7 @@ static QString ShowBaljuExtendJajeBsRegDialog(ReportScreen& screen, const std::o
                         [](const Form& form) { return !tickedDays(form).isEmpty(); },
                         "배송일 사용여부 체크가 존재하지 않습니다."},
                        {{}, beginOnDifferentDays, "주문 일자가 중복되었습니다."},
-                       unique("jaje_name", "이미 등록된 자재입니다.", storedDays)},
+                       noRowIn(storedDays, "이미 등록된 자재입니다.", "jaje_name")},
                       &screen);
     dialog.setButtons({"저장"});
     dialog.texts.failed = "수정 작업에 실패하였습니다.";

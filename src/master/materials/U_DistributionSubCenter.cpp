@@ -1,16 +1,9 @@
 #include "common/choices.h"
-#include "common/login.h"
 #include "master/materials/screens.h"
-#include "screen/reports/report.h"
+#include "master/materials/words.h"
 #include "screen/reports/row_editor.h"
-#include "subjects/filters.h"
 
-static Choices centersByCode(const FilterBar&)
-{
-    return choicesOf(R"(select center_code, center_name from ecm_controlcenter
-                        where franchise_idx = :franchise and center_use_yn in ('Y', 'N') order by center_code)",
-                     {{"franchise", GetFranchiseIdx()}});
-}
+using namespace master::materials;
 
 static void nameCenter(Form& form)
 {
@@ -43,7 +36,9 @@ static const Report subCenters{
     .name = "TfmDistributionSubCenter",
     .title = "센터 구분 관리",
     .filters = {filter::choice("center_code",
-                               {.object = "CbCenter", .label = "출고센터", .choices = centersByCode}),
+                               {.object = "CbCenter",
+                                .label = "출고센터",
+                                .choices = [](const FilterBar&) { return centersByCode({}, true); }}),
                 filter::text("name", "EdName", "센터구분명")},
     .lists = {{
         .name = "DBAdvGrid1",

@@ -1,12 +1,12 @@
 // In orders, the quantity of a sub-material follows that of the materials linked to it.
 #include "common/choices.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/goods_pickers.h"
 
-using namespace materials;
+using namespace master::materials;
 
 static const QByteArray links = R"(
     select l.*, m.jaje_name, m.standard_type, s.jaje_name as sub_jaje_name, s.standard_type as sub_standard_type,
@@ -64,8 +64,8 @@ static DialogEditor linkEditor()
                    {"sub_jaje_name",
                     [](const Form& form) { return form.value("jaje_code") != form.value("sub_jaje_code"); },
                     "자재와 하부자재가 동일합니다."},
-                   whenNew(unique("jaje_name", "이미 등록된 자재입니다.(1)", linksInTheWay)),
-                   unique("sub_jaje_name", "이미 등록된 자재입니다.(2)", linksInTheWay)},
+                   whenNew(noRowIn(linksInTheWay, "이미 등록된 자재입니다.(1)", "jaje_name")),
+                   noRowIn(linksInTheWay, "이미 등록된 자재입니다.(2)", "sub_jaje_name")},
         .statement = oneLink,
         .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
         .buttons = {"저장"},

@@ -3,12 +3,12 @@
 #include "common/login.h"
 #include "master/materials/chosen.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "screen/reports/row_editor.h"
 
 #include <QPushButton>
 
-using namespace materials;
+using namespace master::materials;
 
 namespace {
 

@@ -3,13 +3,18 @@
 #include "common/franchise_group.h"
 #include "common/keys.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/report_windows.h"
 #include "screen/reports/row_editor.h"
 
-using namespace materials;
+#include <QScrollBar>
+#include <QTableView>
+#include <QTimer>
+
+using namespace master::materials;
 
 static Columns bothPrices()
 {
@@ -129,22 +134,28 @@ static void applyToMember(ReportScreen& screen)
         .title = "프랜차이즈 출고 단가 적용",
         .filters = {},
         .lists = {{.name = "DBAdvGrid1",
-                   .columns = Columns{{"FRANCHISE_NM", "프랜차이즈"},
+                   .columns = Columns{{"FRANCHISE_NM", "프랜차이즈", Text.wide(100)},
                                       {"FRANCHISE_IS_USE", "프랜차이즈 상태", Centre},
-                                      {"JAJE_CODE", "자재코드", Centre},
+                                      {"JAJE_CODE", "자재코드", Centre.wide(64)},
                                       {"JAJE_NAME", "자재명"},
                                       {"STANDARD_TYPE", "규격"}} +
                               bothPrices(),
                    .statement = R"(
             select * from member_price
             where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = any(:materials)
-            order by jaje_name)"}},
+            order by jaje_name)",
+                   .frozen = 4}},
         .actions = {{"BtnApply", "적용", send}},
         .given = {{"member", screen.valueOf("member")}, {"materials", ticked}},
         .searchButton = nullptr,
         .fillsAtOnce = true,
     };
-    ReportDialog(chosen, &screen).exec();
+    ReportDialog dialog(chosen, &screen);
+    ui::sizeWindow(dialog, {1240, 620});
+    // What will be sent stands in the last columns.
+    QScrollBar* columns = dialog.report().grid().table().horizontalScrollBar();
+    QTimer::singleShot(0, columns, [columns] { columns->setValue(columns->maximum()); });
+    dialog.exec();
 }
 
 // -- History

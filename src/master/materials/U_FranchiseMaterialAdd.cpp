@@ -6,14 +6,14 @@
 #include "master/materials/material_dialogs.h"
 #include "master/materials/material_editor.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
 #include <QEvent>
 #include <QLabel>
 
-using namespace materials;
+using namespace master::materials;
 
 static Choices brands(const FilterBar&)
 {
@@ -30,9 +30,7 @@ static Choices suppliers(const FilterBar&)
 
 static Choices centers(const FilterBar&)
 {
-    Choices choices = centerChoices(IsCenterLogin() ? "" : "전체");
-    std::ranges::sort(choices, {}, &Choice::code);
-    return choices;
+    return centersByCode(IsCenterLogin() ? "" : "전체");
 }
 
 static Columns columns()

@@ -1,10 +1,10 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
 
-using namespace materials;
+using namespace master::materials;
 
 // Goods belong to one consignor at most.
 static constexpr auto assign = R"(
@@ -37,7 +37,7 @@ static void turn(ReportScreen& screen, const db::Row& goods, const QByteArray&)
     if (inTransaction("등록 작업에 실패하였습니다.", write)) screen.refresh(1);
 }
 
-static std::function<void(ReportScreen&)> AssignAllListedGoods(const char* statement, const QString& question)
+static std::function<void(ReportScreen&)> forAllListedGoods(const char* statement, const QString& question)
 {
     return [=](ReportScreen& screen) {
         if (hasConsignor(screen)) forAllListed(1, statement, question, "해제 작업에 실패하였습니다.")(screen);
@@ -56,28 +56,28 @@ void ShowGoodsMngForConsignorForm()
                          .first = "선택하세요"}),
                     filter::text("goods", "OptionProdNM", "상품명"),
                     filter::text("barcode", "OptionBarcode", "바코드")},
-        .lists =
-            {{.name = "DBAdvGrid1",
-              .title = "위탁업체명 목록",
-              .columns = {{"CONS_CODE", "코드", Centre.wide(56)},
-                          {"CONS_NAME", "위탁업체명"},
-                          Column("CONS_USE_YN", "사용여부", Centre.wide(64)).named({{"Y", "사용"}}, "중지")},
-              // Without any consignor an empty line leads to the goods.
-              .statement = R"(
-                select cons_code, cons_name, cons_use_yn from (select) one
-                left join ecm_consignor on franchise_idx = :franchise order by cons_name)",
-              .key = {"CONS_CODE"}},
-             {.name = "DBAdvGrid2",
-              .title = "상품 목록",
-              .filled = List::ByRow,
-              .columns = {{"ASSIGNED", "선택", Centre.wide(50)},
-                          {"PROD_L1_NM", "대분류", Text.wide(90)},
-                          {"PROD_L2_NM", "중분류", Text.wide(90)},
-                          {"PROD_L3_NM", "소분류", Text.wide(90)},
-                          {"PROD_NM", "상품", Text.wide(160)},
-                          {"BCD_NO", "바코드"},
-                          {"SPEC", "규격", Text.wide(80)}},
-              .statement = R"(
+        .lists = {{.name = "DBAdvGrid1",
+                   .title = "위탁업체명 목록",
+                   .columns = {{"CONS_CODE", "코드", Centre.wide(56)},
+                               {"CONS_NAME", "위탁업체명"},
+                               {"CONS_USE_YN", "사용여부", Centre.wide(64)}},
+                   // Without any consignor an empty line leads to the goods.
+                   .statement = R"(
+                select cons_code, cons_name,
+                       case when cons_use_yn = 'Y' then '사용' when cons_code is not null then '중지' end as cons_use_yn
+                from (select) one left join ecm_consignor on franchise_idx = :franchise order by cons_name)",
+                   .key = {"CONS_CODE"}},
+                  {.name = "DBAdvGrid2",
+                   .title = "상품 목록",
+                   .filled = List::ByRow,
+                   .columns = {{"ASSIGNED", "선택", Centre.wide(50)},
+                               {"PROD_L1_NM", "대분류", Text.wide(90)},
+                               {"PROD_L2_NM", "중분류", Text.wide(90)},
+                               {"PROD_L3_NM", "소분류", Text.wide(90)},
+                               {"PROD_NM", "상품", Text.wide(160)},
+                               {"BCD_NO", "바코드"},
+                               {"SPEC", "규격", Text.wide(80)}},
+                   .statement = R"(
                 select p.prod_cd, p.prod_nm, p.bcd_no, p.spec, prod_l1_nm, prod_l2_nm, prod_l3_nm,
                        case when c.cons_code = :cons_code then '선택' end as assigned
                 from pi_master p
@@ -92,15 +92,15 @@ void ShowGoodsMngForConsignorForm()
                   and has_text(p.prod_nm, :goods)
                   and (p.bcd_no = :barcode or :barcode is null)
                 order by prod_l1_nm, prod_l2_nm, prod_l3_nm, p.prod_nm, p.prod_cd)",
-              .key = {"PROD_CD"},
-              .excel = "위탁상품(%today%)",
-              .sheet = "%cons_name%",
-              .excelToReport = true,
-              .onRow = turn,
-              .actions = {{"BtnAllSelect", "전체 선택",
-                           AssignAllListedGoods(assign, "전체를 선택하시겠습니까?")},
-                          {"BtnAllCancel", "전체 해제",
-                           AssignAllListedGoods(unassign, "[ 주의 ] 전체를 해제하시겠습니까?")}}}},
+                   .key = {"PROD_CD"},
+                   .excel = "위탁상품(%today%)",
+                   .sheet = "%cons_name%",
+                   .excelToReport = true,
+                   .onRow = turn,
+                   .actions = {{"BtnAllSelect", "전체 선택",
+                                forAllListedGoods(assign, "전체를 선택하시겠습니까?")},
+                               {"BtnAllCancel", "전체 해제",
+                                forAllListedGoods(unassign, "[ 주의 ] 전체를 해제하시겠습니까?")}}}},
         .fillsAtOnce = true,
         .refusesStores = true,
         .searchedBy = {"brand", "class"},

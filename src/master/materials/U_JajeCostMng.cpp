@@ -1,5 +1,5 @@
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/reports/buttons.h"
@@ -8,7 +8,7 @@
 
 #include <QHBoxLayout>
 
-using namespace materials;
+using namespace master::materials;
 
 // The release prices that can be set as a percentage of the purchase price.
 static const QByteArrayList rated{"1", "2", "3", "4", "5", "6"};
@@ -110,7 +110,7 @@ static constexpr auto applyRates = R"(
         release_price4 = coalesce(trim_scale(buy_price1 * :rate4 * 0.01), release_price4),
         release_price5 = coalesce(trim_scale(buy_price1 * :rate5 * 0.01), release_price5),
         release_price6 = coalesce(trim_scale(buy_price1 * :rate6 * 0.01), release_price6),
-        upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+        upd_dt = sysdate_text()
     where franchise_idx = :franchise and jaje_code = any(:keys))";
 
 static void applyRatesOf(const Form& form, ReportScreen& screen)
@@ -175,8 +175,8 @@ void ShowJajeCostMngForm()
     showReport(Report{
         .name = "TfmJajeCostMng",
         .title = "자재 단가 관리",
-        .filters = {brandFilter(filter::BrandFirst::All), filter::materialClasses({.levels = 2}),
-                    nameFilter(), useFilter(), filter::ownCenter({.label = "센터 선택"})},
+        .filters = {waitingBrandFilter(), filter::materialClasses({.levels = 2}), nameFilter(), useFilter(),
+                    filter::ownCenter({.label = "센터 선택"})},
         .lists = {{.name = "DBAdvGrid1",
                    .title = "자재 목록",
                    .columns = Columns{Column::tick(),

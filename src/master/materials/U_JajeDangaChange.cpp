@@ -1,11 +1,11 @@
 // New prices are typed or imported into work rows; only "적용" gives them to the materials.
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
 #include "screen/dialogs/import.h"
 #include "screen/reports/save_button.h"
 
-using namespace materials;
+using namespace master::materials;
 
 static constexpr auto copyPrices = R"(
     insert into erp_jajemasterdanga_tmp
@@ -23,7 +23,7 @@ static constexpr auto applyPrices = R"(
                               then release_price1_new else release_price1 end,
         release_price2 = case when release_price2_new is distinct from release_price2_old
                               then release_price2_new else release_price2 end,
-        upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+        upd_dt = sysdate_text()
     from erp_jajemasterdanga_tmp w
     where w.group_idx = :work and w.is_change = 'Y' and m.franchise_idx = :franchise and m.jaje_code = w.jaje_code)";
 
@@ -117,7 +117,7 @@ void ShowJajeDangaChangeForm()
     showReport({
         .name = "TfmJajeDangaChange",
         .title = "자재 단가 일괄 변경",
-        .filters = {brandFilter(filter::BrandFirst::All), filter::materialClasses({.levels = 2}),
+        .filters = {waitingBrandFilter(), filter::materialClasses({.levels = 2}),
                     filter::ownCenter({.label = "센터 선택"}), useFilter(),
                     filter::choice("changed", "OptionIsChange", "수정여부",
                                    {{"", "전체"}, {"Y", "수정"}, {"N", "미수정"}}),

@@ -1,9 +1,9 @@
 #include "master/materials/material_dialogs.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
 
-using namespace materials;
+using namespace master::materials;
 
 static Column flag(const char* field, const QString& caption)
 {

@@ -2,11 +2,11 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
-using namespace materials;
+using namespace master::materials;
 
 // The materials of a brand, with the columns of `texts` behind their names.
 static Report textsOfMaterials(const char* name, List texts)

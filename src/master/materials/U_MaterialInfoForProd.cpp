@@ -1,7 +1,7 @@
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 
-using namespace materials;
+using namespace master::materials;
 
 // The name that was typed belongs to the brand.
 static MakeFilter goodsName()

@@ -1,22 +1,12 @@
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
 
-using namespace materials;
+using namespace master::materials;
 
-// Every ticked material at every ticked store.
-static constexpr auto withhold = R"(
-    insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code, chulgo_type, reg_dt, upd_dt)
-    select :franchise, store, material, 'Y', now_text, now_text
-    from unnest(:ticked_stores::text[]) store, unnest(:keys::text[]) material,
-         to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS') now_text
-    on conflict (franchise_idx, store_idx, jaje_code) do update set chulgo_type = 'Y')";
-static constexpr auto release = R"(
-    delete from ecm_jaje_store
-    where franchise_idx = :franchise and store_idx = any(:ticked_stores) and jaje_code = any(:keys))";
-
-static Action ApplyStoreRelease(const char* name, const QString& caption, const QString& verb,
-                                const char* statement)
+// For every ticked material at every ticked store.
+static Action buttonForTicked(const char* name, const QString& caption, const QString& verb,
+                              const char* statement)
 {
     return {name, caption, [=](ReportScreen& screen) {
                 const QStringList stores = keysOf(screen.grid(1).model().tickedRows(), "store_idx");
@@ -27,7 +17,7 @@ static Action ApplyStoreRelease(const char* name, const QString& caption, const 
                 else if (carryOut({.statement = statement,
                                    .question = caption + "을 진행하시겠습니까?",
                                    .done = {},
-                                   .given = {{"ticked_stores", stores}}},
+                                   .given = {{"at_stores", stores}}},
                                   screen))
                     screen.search();
             }};
@@ -80,8 +70,8 @@ void ShowMaterialMngForJajeForm()
                                          {{"Y", "가능"}, {"N", "불가능"}}),
                           filter::center()},
               .actions = {searchList("BtnStoreSearch", 1, "매장조회"),
-                          ApplyStoreRelease("BtnRelease", "출고 선택", "출고", release),
-                          ApplyStoreRelease("BtnWithhold", "출고 취소", "취소", withhold)}}},
+                          buttonForTicked("BtnRelease", "출고 선택", "출고", release),
+                          buttonForTicked("BtnWithhold", "출고 취소", "취소", withhold)}}},
         .actions = {searchList("BtnOpen", 1, "가맹점선택")},
         .tools = Tool::Refresh,
         .searchButton = nullptr,

@@ -1,17 +1,18 @@
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 
-using namespace materials;
+using namespace master::materials;
 
-// A store may order every material of its brand but those that are withheld from it.
-static constexpr auto withhold = R"(
-    insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code, chulgo_type, reg_dt, upd_dt)
-    select :franchise, :store_idx, material, 'Y', now_text, now_text
-    from unnest(:keys::text[]) material, to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS') now_text
-    on conflict (franchise_idx, store_idx, jaje_code) do update set chulgo_type = 'Y')";
-static constexpr auto release = R"(
-    delete from ecm_jaje_store
-    where franchise_idx = :franchise and store_idx = :store_idx and jaje_code = any(:keys))";
+namespace {
+
+// Emptied together with the classes.
+struct NameWithinBrand : TextFilter {
+    explicit NameWithinBrand(FilterBar& bar) : TextFilter(bar, "material", "OptionJajeNM", "자재명", {}) {}
+    bool follows(const QByteArray& other) const override { return other == "brand"; }
+    void refill() override { reset(); }
+};
+
+} // namespace
 
 static const Report materialMngForStore{
     .name = "TfmMaterialMngForStore",
@@ -25,7 +26,7 @@ static const Report materialMngForStore{
                   .title = "가맹점명",
                   .columns = {{"STORE_NM", "매장명"}, {"CENTER_NAME", "센터명"}},
                   .statement = R"(
-                select s.store_idx, s.store_nm, s.brand_idx, c.center_name
+                select s.store_idx, s.store_nm, s.brand_idx, c.center_name, array[s.store_idx] as at_stores
                 from directory.ecm_store_info s
                 join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
                 left join ecm_controlcenter c
@@ -59,7 +60,8 @@ static const Report materialMngForStore{
                   .sheet = "자재목록",
                   .excelToReport = true,
                   .onRow = turning(1, "chulgo_type_text", release, withhold),
-                  .filters = {filter::materialClasses(), nameFilter("OptionJajeNM"),
+                  .filters = {filter::materialClasses(),
+                              [](FilterBar& bar) { return new NameWithinBrand(bar); },
                               useOrAllFilter("OptionJajeUseYn")},
                   .actions = {{"BtnGoodsSearch", "상품조회", [](ReportScreen& screen) { screen.follow(1); }},
                               {"BtnAllSelect", "전체선택",

@@ -1,16 +1,16 @@
 // Who supplies a material, from either side, and which centres handle it.
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 
-using namespace materials;
+using namespace master::materials;
 
 // The table has no unique key.
 static constexpr auto linkSupplier = R"(
-    merge into ecm_jaje_purchase p using to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS') now_text
+    merge into ecm_jaje_purchase p using (select) one
     on p.franchise_idx = :franchise and p.jaje_code = :jaje_code and p.purchase_code = :purchase_code
-    when matched and purchase_use_yn is distinct from 'Y' then update set purchase_use_yn = 'Y', upd_dt = now_text
+    when matched and purchase_use_yn is distinct from 'Y' then update set purchase_use_yn = 'Y', upd_dt = sysdate_text()
     when not matched then insert (franchise_idx, jaje_code, purchase_code, reg_dt, upd_dt, purchase_use_yn)
-                          values (:franchise, :jaje_code, :purchase_code, now_text, now_text, 'Y'))";
+                          values (:franchise, :jaje_code, :purchase_code, sysdate_text(), sysdate_text(), 'Y'))";
 static constexpr auto unlinkSupplier = R"(
     delete from ecm_jaje_purchase
     where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code = :purchase_code)";
@@ -18,8 +18,7 @@ static constexpr auto unlinkSupplier = R"(
 // A centre handles every material but those from which it is excluded.
 static constexpr auto excludeCenter = R"(
     insert into ecm_jaje_center (franchise_idx, jaje_code, center_code, reg_dt, upd_dt, center_use_yn)
-    select :franchise, :jaje_code, :center_code, now_text, now_text, 'N'
-    from to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS') now_text
+    values (:franchise, :jaje_code, :center_code, sysdate_text(), sysdate_text(), 'N')
     on conflict (franchise_idx, center_code, jaje_code) do update set center_use_yn = 'N')";
 static constexpr auto includeCenter = R"(
     delete from ecm_jaje_center where franchise_idx = :franchise and jaje_code = :jaje_code and center_code = :center_code)";

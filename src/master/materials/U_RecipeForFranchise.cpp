@@ -1,11 +1,14 @@
 #include "common/choices.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/report_windows.h"
 #include "screen/reports/row_editor.h"
 
-using namespace materials;
+using namespace master::materials;
+
+static constexpr auto sameLine = "select from erp_jaje_recipe where store_idx = :store_idx and prod_cd = "
+                                 ":prod_cd and jaje_code = :jaje_code";
 
 enum { Goods, Materials, Lines };
 
@@ -39,9 +42,7 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
                     Field("use_yn", "사용여부", inUseOrNot)},
          .checks = {required("yield_rate", "수율을 확인해주십시오."),
                     required("used_qty", "사용량을 확인해주십시오."),
-                    whenNew(unique("used_qty", "중복된 자료가 존재합니다.", R"(
-                        select from erp_jaje_recipe
-                        where store_idx = :store_idx and prod_cd = :prod_cd and jaje_code = :jaje_code)"))},
+                    whenNew(noRowIn(sameLine, "중복된 자료가 존재합니다.", "used_qty"))},
          .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
          .onOpen = showNames},
         line ? line->text("recipe_idx") : QString(),

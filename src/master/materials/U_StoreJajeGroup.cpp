@@ -5,12 +5,12 @@
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "master/materials/screens.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
-using namespace materials;
+using namespace master::materials;
 
 enum { Groups, Stores, Materials };
 
@@ -145,7 +145,7 @@ void ShowStoreJajeGroupForm()
                    .statement = storesWithGroups,
                    .key = {"STORE_IDX"},
                    .tab = "매장 설정",
-                   .filters = {brandFilter(filter::BrandFirst::All),
+                   .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드", .first = "전체"}),
                                filter::store(
                                    {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick})},
                    .actions = {searchList("BtnStoreOpen", Stores, "갱신"),

@@ -8,7 +8,7 @@
 #include <QLabel>
 #include <QListWidget>
 
-namespace materials {
+namespace master::materials {
 
 static void add(QListWidget& list, const Choice& choice)
 {
@@ -74,4 +74,4 @@ void showFirst(Form& form, const QByteArray& column)
     form.setValue(column, form.choices(column).value(0).code);
 }
 
-} // namespace materials
+} // namespace master::materials

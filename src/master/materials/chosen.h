@@ -1,7 +1,7 @@
 #pragma once
 #include "screen/forms/field.h"
 
-namespace materials {
+namespace master::materials {
 
 // Several things that belong to a row, chosen between two lists and shown in a combo.
 struct Chosen {
@@ -19,4 +19,4 @@ QList<Field> fieldsOf(const Chosen& chosen);
 // For `RowEditor::onShown`: a combo that only lists something stands on its first entry.
 void showFirst(Form& form, const QByteArray& column);
 
-} // namespace materials
+} // namespace master::materials

@@ -7,10 +7,10 @@
 #include "common/switches.h"
 #include "master/materials/chosen.h"
 #include "master/materials/material_dialogs.h"
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 #include "platform/ui/message.h"
 
-namespace materials {
+namespace master::materials {
 
 bool hasChangeLog()
 {
@@ -50,10 +50,6 @@ static constexpr auto smallClasses = R"(
 static constexpr auto brandsOfClass = R"(
     select brand_idx, brand_nm from ecm_jaje_pi_1 c join directory.ecm_brand using (brand_idx)
     where c.franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd order by 2)";
-static constexpr auto centers = R"(
-    select center_code, center_name from ecm_controlcenter
-    where franchise_idx = :franchise and center_use_yn in ('Y', 'N') and (center_code = :own_center or :own_center is null)
-    order by 1)";
 static constexpr auto subCenters = R"(
     select sub_center_code, sub_center_name from ecm_sub_controlcenter
     where franchise_idx = :franchise and center_code = :center_code and sub_center_use_yn in ('Y', 'N') order by 1)";
@@ -151,7 +147,9 @@ static QList<Field> basics()
     };
     fields += supplierFields();
     fields += {
-        Field("center_code", "CbCenter", "출고센터").offering(offer(centers)).group({}),
+        Field("center_code", "CbCenter", "출고센터")
+            .offering([](const Form&) { return centersByCode(); })
+            .group({}),
         HasSubCenters() ? Field("jaje_acronym", "CbSubCenter", "센터구분")
                               .after("center_code", offer(subCenters, "선택"))
                               .beside()
@@ -288,13 +286,19 @@ static QString writeMaterial(const Form& form)
     return form.code();
 }
 
-// All links keep the time at which the material first got a supplier.
-static constexpr auto replaceSuppliers = R"(
-    with old as (delete from ecm_jaje_purchase where franchise_idx = :franchise and jaje_code = :jaje_code returning reg_dt)
+// Links that stay are not entered anew: that would give them back to a member who has dropped them. New ones
+// get the time at which the material first got a supplier.
+static constexpr auto saveSuppliers = R"(
+    with wanted as (select unnest(string_to_array(:suppliers, ',')) as code),
+    old as (select * from ecm_jaje_purchase where franchise_idx = :franchise and jaje_code = :jaje_code),
+    dropped as (delete from ecm_jaje_purchase
+                where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code not in (table wanted)),
+    kept as (update ecm_jaje_purchase set purchase_use_yn = 'Y', upd_dt = sysdate_text()
+             where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code in (table wanted))
     insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code, reg_dt, upd_dt, purchase_use_yn)
-    select distinct :franchise, :jaje_code, supplier, coalesce((select min(reg_dt) from old), now_text), now_text, 'Y'
-    from unnest(string_to_array(:suppliers, ',')) supplier, to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS') now_text)";
-static constexpr auto replaceGroups = R"(
+    select :franchise, :jaje_code, code, coalesce((select min(reg_dt) from old), sysdate_text()), sysdate_text(), 'Y'
+    from (table wanted except select purchase_code from old) added)";
+static constexpr auto saveGroups = R"(
     with wanted as (select unnest(string_to_array(:groups, ',')) as code),
     others as (delete from erp_storejaje_jaje
                where franchise_idx = :franchise and jaje_code = :jaje_code and sj_group_code not in (table wanted))
@@ -303,8 +307,8 @@ static constexpr auto replaceGroups = R"(
 
 static void saveLinks(const Form& form)
 {
-    if (form.hasChanged("suppliers")) form.exec(replaceSuppliers);
-    if (form.has("groups") && form.hasChanged("groups")) form.exec(replaceGroups);
+    if (form.hasChanged("suppliers")) form.exec(saveSuppliers);
+    if (form.has("groups") && form.hasChanged("groups")) form.exec(saveGroups);
     if (form.hasChanged("jaje_l1_cd"))
         form.exec("delete from ecm_jaje_store where franchise_idx = :franchise and jaje_code = :jaje_code");
 }
@@ -346,4 +350,4 @@ RowEditor materialEditor()
     };
 }
 
-} // namespace materials
+} // namespace master::materials

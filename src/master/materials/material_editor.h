@@ -1,7 +1,7 @@
 #pragma once
 #include "screen/reports/row_editor.h"
 
-namespace materials {
+namespace master::materials {
 
 // All that head office keeps about one material, as the franchise of the login has it.
 RowEditor materialEditor();
@@ -10,4 +10,4 @@ bool hasChangeLog();
 // What the chain calls release price 1 to 8, or else `usual` with the number for %1.
 QString releasePriceName(int number, const QString& usual);
 
-} // namespace materials
+} // namespace master::materials

@@ -111,6 +111,7 @@ TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
     tenant().exec("delete from ecm_consignor");
     command(Tool::Refresh);
     EXPECT_EQ(screen->grid(1).lineCount(), all);
+    EXPECT_EQ(test::cell(*screen, first, 0, "CONS_USE_YN"), "");
     EXPECT_TRUE(press("BtnAllSelect").startsWith("[거래처관리-위탁업체관리]"));
 }
 

@@ -69,6 +69,49 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(shown("EditJajeName"), "");
 }
 
+TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
+{
+    const auto chosen = [this] {
+        QStringList texts;
+        for (const char* combo : {"CbL1cd", "CbCenter", "CbSubCenter", "CbStoreMove", "CbTax"})
+            texts += test::find<QComboBox>(*screen, combo)->currentText();
+        return texts.join(' ');
+    };
+    test::choose(*screen, "CbL1cd", "음료");
+    test::choose(*screen, "CbCenter", "김포물류센터");
+    test::choose(*screen, "CbSubCenter", "냉장");
+    test::choose(*screen, "CbStoreMove", "미사용");
+    test::choose(*screen, "CbTax", "비과세");
+    const QString kept = "음료 김포물류센터 냉장 미사용 부가세별도";
+    for (const char* name : {"식혜", "수정과"}) {
+        type("EditJajeName", name);
+        EXPECT_TRUE(save().endsWith("데이터 저장에 성공하였습니다."));
+        EXPECT_EQ(stored(name, "center_code, jaje_acronym, store_move_yn"), "002 005 1");
+        EXPECT_EQ(chosen(), kept);
+    }
+    command(Tool::New);
+    EXPECT_EQ(chosen(), kept);
+    test::clickCell(*screen, first, 3, "JAJE_CODE");
+    EXPECT_EQ(chosen(), kept);
+}
+
+TEST_F(MaterialMaster, ASupplierThatAMemberDroppedStaysDropped)
+{
+    become("GROUP");
+    open(ShowFranchiseMaterialAddForm);
+    const auto give = [this](const char* suppliers) {
+        load(pork);
+        editorOf(*screen).form().setValue("suppliers", suppliers);
+        EXPECT_EQ(save(), changed);
+        return tenant().value(
+            R"(select string_agg(purchase_code, ',' order by purchase_code) from ecm_jaje_purchase
+                                 where franchise_idx = 'F24010200003' and jaje_code = '20001')");
+    };
+    EXPECT_EQ(give("102"), "102");
+    test::asMaker("delete from ecm_jaje_purchase where franchise_idx = 'F24010200003'");
+    EXPECT_EQ(give("101,102"), "101");
+}
+
 TEST_F(MaterialMaster, WhatAGroupAddsOrStopsHoldsForTheStoresOfItsMembers)
 {
     become("GROUP");

@@ -56,6 +56,8 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
     test::picture(*screen, "material-bulk");
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-class SubCenters : public test::OneScreen<> {
+class SubCenters : public test::OneReport {
   protected:
     void open(const char* preparation)
     {
@@ -16,12 +16,6 @@ class SubCenters : public test::OneScreen<> {
         test::click(*screen, "BtnOpen");
     }
     QString shown(const char* name) { return test::find<QLineEdit>(*screen, name)->text(); }
-    QString press(const char* button)
-    {
-        messages.texts.clear();
-        test::click(*screen, button);
-        return messages.texts.join('|');
-    }
     QString save(const QString& name)
     {
         test::type(*screen, "sub_center_name", name);
@@ -35,7 +29,7 @@ class SubCenters : public test::OneScreen<> {
 TEST_F(SubCenters, CodesCountOverAllCentersAndNamesWithinOne)
 {
     open("update ecm_sub_controlcenter set sub_center_code = '007', sub_center_name = '주류' "
-         "where center_code = '002' and sub_center_code = '003'");
+         "where center_code = '002' and sub_center_code = '006'");
     EXPECT_EQ(save("주류"), "신규등록 버튼을 클릭하세요.");
     press("bsSkinButton2");
     EXPECT_EQ(shown("center_code") + shown("center_name") + shown("sub_center_code"), "001용인물류센터008");

@@ -8,7 +8,7 @@
 
 namespace {
 
-class WithheldMaterials : public test::OneScreen<> {
+class WithheldMaterials : public test::OneReport {
   protected:
     void SetUp() override
     {
@@ -100,6 +100,7 @@ TEST_F(WithheldMaterials, TheListBelongsToTheStoreUnderTheCursor)
     EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionStore")->text(), "");
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(names(), QStringList());
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionJajeNM")->text(), "");
     EXPECT_EQ(test::column(*screen, stores, "STORE_NM"), (QStringList{"신촌점", "홍대점"}));
     EXPECT_EQ(messages.texts, QStringList());
 }

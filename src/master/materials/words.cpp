@@ -1,4 +1,4 @@
-#include "master/materials/vocabulary.h"
+#include "master/materials/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -9,13 +9,19 @@
 
 #include <QPushButton>
 
-namespace materials {
+namespace master::materials {
 
 static const QStringList levelNames{"대분류", "중분류", "소분류"};
 
 MakeFilter brandFilter(filter::BrandFirst first)
 {
     return filter::brand(first, {.label = "브랜드"});
+}
+
+MakeFilter waitingBrandFilter()
+{
+    return filter::adjusted(brandFilter(filter::BrandFirst::All),
+                            [](Filter& brand) { brand.emptiesList = false; });
 }
 
 MakeFilter nameFilter(const char* object)
@@ -89,6 +95,17 @@ MakeFilter brandGoodsClasses(const filter::Classes& classes)
     };
 }
 
+Choices centersByCode(const QString& first, bool allCenters)
+{
+    return choicesOf(R"(select center_code, center_name from ecm_controlcenter
+                        where franchise_idx = :franchise and center_use_yn in ('Y', 'N')
+                          and (center_code = :center or :center is null)
+                        order by center_code)",
+                     {{"franchise", GetFranchiseIdx()},
+                      {"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}},
+                     first);
+}
+
 Columns classColumns(const QString& suffix)
 {
     Columns columns;
@@ -148,6 +165,11 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     return true;
 }
 
+Check noRowIn(const char* statement, const QString& message, const char* field)
+{
+    return unique(field, message, statement);
+}
+
 bool hasRows(ReportScreen& screen, int list, const QString& message)
 {
     const bool isEmpty = screen.grid(list).lineCount() == 0;
@@ -155,4 +177,4 @@ bool hasRows(ReportScreen& screen, int list, const QString& message)
     return !isEmpty;
 }
 
-} // namespace materials
+} // namespace master::materials

@@ -4,7 +4,7 @@
 #include "subjects/filters.h"
 
 // What the windows about materials have in common.
-namespace materials {
+namespace master::materials {
 
 using grid::Column, grid::Columns, grid::Centre, grid::Money, grid::Quantity, grid::Text;
 
@@ -15,6 +15,8 @@ inline const Choices marginKinds{{"0", "마진구분"}, {"1", "금액"}, {"2", "
 // -- Filters; the database's find_materials() takes their values
 
 MakeFilter brandFilter(filter::BrandFirst first = filter::BrandFirst::ByLogin);
+// Its change only narrows the classes: the list waits for the next search.
+MakeFilter waitingBrandFilter();
 MakeFilter nameFilter(const char* object = "OptionJajeName"); // `:material`
 MakeFilter useFilter(const char* object = "OptionJajeUse");   // `:use`: in use or stopped
 MakeFilter useOrAllFilter(const char* object);                // the same behind "전체"
@@ -23,6 +25,9 @@ MakeFilter classesInUse(const filter::Classes& classes, const QString& label = {
 // Those of the goods that head office keeps for the brand.
 MakeFilter brandGoodsClasses(const filter::Classes& classes);
 
+// A centre has itself alone, unless all are asked for.
+Choices centersByCode(const QString& first = {}, bool allCenters = false);
+
 // -- Columns
 
 Columns classColumns(const QString& suffix = {});
@@ -30,6 +35,17 @@ Columns classColumns(const QString& suffix = {});
 Columns priceColumns(const QByteArray& prefix, const QString& caption);
 
 // -- Marks: a pair, such as a material and a supplier, has a row in some table or has none
+
+// A store may order every material of its brand but those that are withheld from it. These are for the
+// materials `:keys` at each of `:at_stores`.
+inline constexpr auto withhold = R"(
+    insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code, chulgo_type, reg_dt, upd_dt)
+    select :franchise, store, material, 'Y', sysdate_text(), sysdate_text()
+    from unnest(:at_stores::text[]) store, unnest(:keys::text[]) material
+    on conflict (franchise_idx, store_idx, jaje_code) do update set chulgo_type = 'Y')";
+inline constexpr auto release = R"(
+    delete from ecm_jaje_store
+    where franchise_idx = :franchise and store_idx = any(:at_stores) and jaje_code = any(:keys))";
 
 // For `List::onRow`: one of the two statements, by whether the row shows anything in the field `mark`.
 std::function<void(ReportScreen&, const db::Row&, const QByteArray&)>
@@ -52,7 +68,9 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field);
 
 // -- Windows
 
+// Holds while the statement finds no row. The field only gets the focus, and rests the check when closed.
+Check noRowIn(const char* statement, const QString& message, const char* field);
 // False, with the message, when the list is empty.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
 
-} // namespace materials
+} // namespace master::materials
