@@ -149,6 +149,7 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "update erp_user set us_idx = 'taken' where us_code = 'HEAD'",
              "update ecm_store_info set store_idx = 'FX' where store_nm = '강남점'",
              "update tenant.ecm_franchise_group set franchise_nm = 'x'", // it would name its own members
+             "update tenant.active_member set member = 'FX'",
              "insert into ecm_store_info (store_idx) values ('new')",
              "insert into message.sc_tran (tr_msg) values ('unpaid')",
              "delete from message.sc_tran",
@@ -221,6 +222,21 @@ TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
     EXPECT_GT(routines.size(), 20);
     for (const db::Row routine : routines)
         EXPECT_EQ(routine.text("fault"), "") << qPrintable(routine.text("name"));
+}
+
+// A view of a single table can be written, with the rights of its owner.
+TEST_F(Rights, NoViewWritesWhatItsUserMayNot)
+{
+    EXPECT_EQ(maker->value(R"(
+        select string_agg(distinct v.oid::regclass || ' writes ' || t.oid::regclass, ', ')
+        from pg_class v
+        join pg_rewrite r on r.ev_class = v.oid
+        join pg_depend d on (d.classid, d.objid, d.refclassid) = ('pg_rewrite'::regclass, r.oid, 'pg_class'::regclass)
+        join pg_class t on t.oid = d.refobjid
+        where has_table_privilege('tenant', v.oid, 'update') and pg_relation_is_updatable(v.oid, false) <> 0
+          and not coalesce(v.reloptions, '{}') @> '{security_invoker=true}'
+          and not has_table_privilege('tenant', t.oid, 'update'))"),
+              "");
 }
 
 // A copy of a database, like this one, allows temporary objects.

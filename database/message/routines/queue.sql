@@ -172,7 +172,7 @@ declare
     rule record;
 begin
     for log in select tablename as name, left(tablename, -6) || 'yyyymm' as pattern from pg_tables
-               where schemaname = 'message' and tablename ~ '^(sc|mms|kakao)_log_\d{6}$' and not rowsecurity
+               where schemaname = 'message' and tablename ~ '^(sc|mms|kakao)_log_\d+$' and not rowsecurity
                  and pg_has_role(tableowner, 'usage')
     loop
         for rule in select * from pg_policies where schemaname = 'message' and tablename = log.pattern loop

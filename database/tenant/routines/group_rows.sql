@@ -15,7 +15,8 @@ values (1, 'ecm_zone',            '{zone_type,zone_code}'::text[],          null
        (9, 'ecm_jaje_purchase',   '{jaje_code,purchase_code}',              'ecm_jaje_master',   false),
        (10, 'ecm_jaje_master',    '{jaje_code}',                            null,                true);
 
-create view active_member as
+-- With the owner's rights, a tenant could name its own members by updating this view.
+create view active_member with (security_invoker) as
 select master_franchise_idx as master, franchise_idx as member, coalesce(dbuser_id, current_schema()) as home
 from ecm_franchise_group
 where is_use = 'Y' and franchise_idx <> master_franchise_idx;
