@@ -2,10 +2,10 @@
 #include "common/lookups.h"
 #include "platform/print/preview.h"
 #include "platform/print/printers.h"
-#include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
+#include "pos/goods/words.h"
 
-namespace pos_goods {
+namespace pos::goods {
 
 static print::Document ComposeLabel(const launch::PriceLabel& label)
 {
@@ -76,4 +76,4 @@ bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label)
     return dialog.exec() == QDialog::Accepted;
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -7,7 +7,7 @@
 
 #include <QLineEdit>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 constexpr auto vendors = R"(
@@ -187,4 +187,4 @@ std::optional<Choice> ShowClientCodePicker(QWidget* parent, const QString& owner
     return Choice{current(), list->currentRow()->text("vendor_nm")};
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

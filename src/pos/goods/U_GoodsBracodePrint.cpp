@@ -10,7 +10,7 @@
 #include <QLabel>
 #include <QProgressDialog>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 constexpr QSizeF paper(40, 80);
@@ -199,4 +199,4 @@ void ShowGoodsBarcodePrint(QWidget* parent, const QString& owner)
     dialog.exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -8,7 +8,7 @@
 #include <QPlainTextEdit>
 #include <QProgressBar>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 using db::Decimal;
@@ -177,7 +177,7 @@ class TfmGoodsDataInOut : public QDialog {
     void save()
     {
         if (sheet_.rows.isEmpty() || !IsServerConnected()) return;
-        if (sheet_.cell(1, 0).trimmed().isEmpty() || usedWidth() != pos_goods::width)
+        if (sheet_.cell(1, 0).trimmed().isEmpty() || usedWidth() != pos::goods::width)
             return void(ShowMsg("엑셀IN 형식이 아닙니다."));
         inserted_->setPlainText("-----상품명 리스트-----");
         errors_->setPlainText("-----에러 리스트-----");
@@ -218,4 +218,4 @@ void ShowGoodsImport(QWidget* parent, const QString& owner)
     TfmGoodsDataInOut(parent, owner).exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

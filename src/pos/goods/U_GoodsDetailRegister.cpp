@@ -9,7 +9,7 @@
 
 #include <QColorDialog>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 using db::Decimal;
@@ -373,4 +373,4 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
     return !editRow(editor, code, {{"owner", owner}}).isEmpty();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

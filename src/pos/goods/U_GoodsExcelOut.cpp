@@ -2,7 +2,7 @@
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 
-namespace pos_goods {
+namespace pos::goods {
 
 void ShowGoodsExport(QWidget* parent, const QString& owner, const QString& ownerName, bool isBrand)
 {
@@ -51,4 +51,4 @@ void ShowGoodsExport(QWidget* parent, const QString& owner, const QString& owner
     dialog.exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -1,7 +1,7 @@
 #include "pos/goods/dialogs.h"
 #include "screen/reports/report_windows.h"
 
-namespace pos_goods {
+namespace pos::goods {
 
 void ShowGoodsHistory(QWidget* parent, const QString& owner, const QString& code)
 {
@@ -31,4 +31,4 @@ void ShowGoodsHistory(QWidget* parent, const QString& owner, const QString& code
         .exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -9,7 +9,7 @@
 
 #include <QLabel>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 enum Mode { None, Colour, InsertBlank, Move, DeleteBlank };
@@ -225,4 +225,4 @@ void ShowGoodsKeySetupForm()
     openScreen("TfmGoodsKeySetup", [] { return new TfmGoodsKeySetup; });
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

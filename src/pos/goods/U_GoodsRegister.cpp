@@ -10,7 +10,7 @@
 
 #include <QSplitter>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 // Goods without a class at some level show under every class of it.
@@ -263,4 +263,4 @@ void ShowGoodsRegisterForm()
     openScreen("TfmGoodsRegister", [] { return new TfmGoodsRegister; });
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

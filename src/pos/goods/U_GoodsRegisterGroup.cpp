@@ -1,7 +1,7 @@
 // Classes are added or renamed, put in order and deleted.
 #include "pos/goods/class_tree.h"
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 class TfmGoodsRegisterGroup : public QDialog {
@@ -136,4 +136,4 @@ ClassPath ShowClassDialog(QWidget* parent, const QString& owner, const ClassPath
     return dialog.tree->path();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -3,7 +3,7 @@
 
 #include <QApplication>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 class TfmGoodsRegisterMove : public QDialog {
@@ -83,4 +83,4 @@ ClassPath ShowClassMove(QWidget* parent, const QString& owner, const ClassPath& 
     return dialog.trees[0]->path();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -1,12 +1,12 @@
 // The labels that the food law asks for, for materials that were ordered.
 #include "platform/print/printers.h"
 #include "platform/ui/window_size.h"
-#include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
+#include "pos/goods/words.h"
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 constexpr QSizeF paper(68, 60);
@@ -157,4 +157,4 @@ void ShowJajeLabelPrint(QWidget* parent, const QList<launch::LabelledMaterial>& 
     dialog.exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

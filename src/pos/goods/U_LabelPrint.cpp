@@ -1,14 +1,14 @@
 // Barcode labels and show cards: goods are collected in a list, and printed on one sheet.
 #include "platform/print/preview.h"
-#include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
 #include "pos/goods/screens.h"
+#include "pos/goods/words.h"
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
 #include <QHeaderView>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 // -- The sheets, in pixels of 1/96 inch
@@ -312,4 +312,4 @@ void ShowShowCardForm()
     openScreen(showCards.name, [] { return new SheetScreen(showCards); });
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -1,12 +1,12 @@
 #include "pos/goods/U_SeatInfo.h"
 
 #include "components/controls/RkImgTable.h"
-#include "pos/goods/goods.h"
+#include "pos/goods/words.h"
 
 #include <QButtonGroup>
 #include <QRadioButton>
 
-namespace pos_goods {
+namespace pos::goods {
 
 static bool ChooseDesign(QWidget* parent, Seat& seat)
 {
@@ -96,4 +96,4 @@ bool ShowSeatInfo(QWidget* parent, Seat& seat)
     return true;
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -3,7 +3,7 @@
 
 class QWidget;
 
-namespace pos_goods {
+namespace pos::goods {
 
 enum Design { Box = 1, Round, FloorIcon };
 
@@ -17,4 +17,4 @@ struct Seat {
 // Changes the seat only when it returns true.
 bool ShowSeatInfo(QWidget* parent, Seat& seat);
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -3,9 +3,9 @@
 #include "common/lookups.h"
 #include "common/rights.h"
 #include "components/controls/RkImgTableEditCtr.h"
-#include "pos/goods/goods.h"
 #include "pos/goods/screens.h"
 #include "pos/goods/U_SeatInfo.h"
+#include "pos/goods/words.h"
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
@@ -14,7 +14,7 @@
 #include <QLabel>
 #include <QScrollArea>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 using Item = TRkImgTableEdit;
@@ -457,4 +457,4 @@ void ShowSeatKeySetupForm()
     openScreen("TfmSeatKeySetup", [] { return new TfmSeatKeySetup; });
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

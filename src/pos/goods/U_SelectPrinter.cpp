@@ -2,8 +2,8 @@
 #include "common/choices.h"
 #include "common/lookups.h"
 #include "platform/print/printers.h"
-#include "pos/goods/goods.h"
 #include "pos/goods/labels.h"
+#include "pos/goods/words.h"
 #include "screen/reports/row_editor.h"
 
 #include <QComboBox>
@@ -11,7 +11,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 // A label of 40 x 80 mm with the items of a form.
@@ -250,4 +250,4 @@ bool ShowBarcodePrinterSetup(QWidget* parent, const QString& owner, QString& pri
     return true;
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

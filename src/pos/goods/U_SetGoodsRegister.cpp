@@ -8,7 +8,7 @@
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 enum { Sets, Groups, Candidates, Components }; // the lists
@@ -367,4 +367,4 @@ void ShowSetGoodsRegisterForm()
     showReport(setGoods());
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -7,7 +7,7 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 constexpr QSize largest(270, 250);
@@ -132,4 +132,4 @@ void ShowSelectionImages(QWidget* parent, const QString& brand)
     TfmSltItemImage(parent, brand).exec();
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

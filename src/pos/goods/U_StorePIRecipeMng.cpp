@@ -6,7 +6,7 @@
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 
-namespace pos_goods {
+namespace pos::goods {
 namespace {
 
 const Report composition{
@@ -129,4 +129,4 @@ void ShowStorePIRecipeMngForm()
     showReport(recipes);
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -6,7 +6,7 @@
 #include <QHeaderView>
 #include <QScopedValueRollback>
 
-namespace pos_goods {
+namespace pos::goods {
 
 db::Params classValues(const QString& owner, const ClassPath& path, Level level)
 {
@@ -93,11 +93,11 @@ void ClassTree::fillFrom(int first, const ClassPath& at)
         if (level < first) continue;
         grid(level).clear();
         if (level == Large ? owner_.isEmpty() : path()[level - 1].isEmpty()) continue;
-        pos_goods::load(grid(level), R"(
+        pos::goods::load(grid(level), R"(
             select :code_column as code, :name_column as name, use_yn,
                    case upper(use_yn) when 'Y' then '사용' when 'N' then '중지' else '에러' end as yn_txt
             from :classes where store_idx = :owner and :parent_column = :parent and upper(virtual) = 'N' order by seq, 1)",
-                        values(level));
+                         values(level));
         if (!grid(level).goTo({{"code", at[level]}})) grid(level).goTo(0);
     }
 }
@@ -141,4 +141,4 @@ void ClassTree::remove(Level level)
     ShowMsg("[" + code + "]가 삭제되었습니다.");
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -1,7 +1,7 @@
 #pragma once
-#include "pos/goods/goods.h"
+#include "pos/goods/words.h"
 
-namespace pos_goods {
+namespace pos::goods {
 
 // Levels count from 0 here, and from 1 in the database.
 enum Level { Large, Middle, Small };
@@ -54,4 +54,4 @@ ClassPath ShowClassDialog(QWidget* parent, const QString& owner, const ClassPath
                           bool isNew);
 ClassPath ShowClassMove(QWidget* parent, const QString& owner, const ClassPath& at);
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -2,7 +2,7 @@
 #include "pos/goods/class_tree.h"
 
 // What the windows of this room open.
-namespace pos_goods {
+namespace pos::goods {
 
 // Changes these goods or, without a code, enters new ones into the classes. True when something was saved.
 bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const ClassPath& classes = {});
@@ -15,4 +15,4 @@ void ShowGoodsExport(QWidget* parent, const QString& owner, const QString& owner
 
 void ShowSelectionImages(QWidget* parent, const QString& brand);
 
-} // namespace pos_goods
+} // namespace pos::goods

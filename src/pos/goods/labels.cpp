@@ -5,7 +5,7 @@
 #include <cmath>
 #include <QRegularExpression>
 
-namespace pos_goods {
+namespace pos::goods {
 
 int MmToPrinterPixels(double millimetres)
 {
@@ -46,4 +46,4 @@ QString findPrinter(const QString& name)
     return {};
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

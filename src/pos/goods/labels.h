@@ -3,7 +3,7 @@
 #include "subjects/launchers.h"
 
 // Labels that come one to a page.
-namespace pos_goods {
+namespace pos::goods {
 
 // They are drawn in pixels of 1/203 inch, whatever the printer's own resolution.
 inline constexpr double pixelsPerMm = 203 / 25.4;
@@ -25,4 +25,4 @@ void ShowGoodsBarcodePrint(QWidget* parent, const QString& owner);
 void ShowJajeLabelPrint(QWidget* parent, const QList<launch::LabelledMaterial>& materials);
 bool ShowBarCodePrint(QWidget* parent, const launch::PriceLabel& label);
 
-} // namespace pos_goods
+} // namespace pos::goods

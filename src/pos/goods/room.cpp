@@ -3,7 +3,7 @@
 #include "pos/goods/labels.h"
 #include "pos/goods/screens.h"
 
-using namespace pos_goods;
+using namespace pos::goods;
 
 static const room::Launchers launchers([] {
     launch::ShowJajeLabelPrint = ShowJajeLabelPrint;

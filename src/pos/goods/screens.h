@@ -1,6 +1,6 @@
 #pragma once
 
-namespace pos_goods {
+namespace pos::goods {
 
 void ShowGoodsRegisterForm();
 void ShowGoodsKeySetupForm();
@@ -10,4 +10,4 @@ void ShowLabelPrintForm();
 void ShowShowCardForm();
 void ShowStorePIRecipeMngForm();
 
-} // namespace pos_goods
+} // namespace pos::goods

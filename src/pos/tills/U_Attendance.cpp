@@ -6,7 +6,7 @@
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 using grid::Column;
 
@@ -93,4 +93,4 @@ void ShowAttendanceALLForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

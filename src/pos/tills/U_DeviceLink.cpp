@@ -1,13 +1,13 @@
 // On which printers each goods is printed.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
 #include "platform/ui/message.h"
 #include "screen/filters/cascade_filter.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -127,4 +127,4 @@ void ShowDeviceLinkForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -9,7 +9,7 @@
 #include "common/pos_options.h"
 #include "platform/ui/message.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -245,4 +245,4 @@ void ShowDiscountCodeForm()
     openScreen("TfmDiscountCode", [] { return new TfmDiscountCode; });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

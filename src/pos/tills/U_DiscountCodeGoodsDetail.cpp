@@ -1,7 +1,7 @@
 // When a discount code holds, for which goods, and what it takes off. Rates are typed in percent and stored
 // as fractions.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
@@ -11,7 +11,7 @@
 #include <QLabel>
 #include <QLineEdit>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -167,4 +167,4 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
                        "수정할 데이터가 존재하지 않습니다.");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,12 +1,12 @@
 // One discount code: a coupon, or a grade of members with what they get.
 #include "pos/tills/member_grade.h"
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 static Field amount(const char* column, const QString& label, const QString& unit)
 {
@@ -102,4 +102,4 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
         code, {{"owner", owner}, {"dcgrp_cd", group}});
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,7 +1,7 @@
 // Lays out the function keys of one till, for each of its three modes. Nothing is written before "저장".
 #include "pos/tills/key_panel.h"
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/lookups.h"
@@ -16,7 +16,7 @@
 #include <QEvent>
 #include <QGridLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -238,4 +238,4 @@ void ShowFunctionKeySetupForm()
     SettingsScreen::open<TfmFunctionKeySetup>("TfmFunctionKeySetup");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

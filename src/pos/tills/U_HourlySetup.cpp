@@ -1,6 +1,6 @@
 // The hourly wage of a store's six grades.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
@@ -8,7 +8,7 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -77,4 +77,4 @@ void ShowHourlySetupForm()
     SettingsScreen::open<TfmHourlySetup>("TfmHourlySetup");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

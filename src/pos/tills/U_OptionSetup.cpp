@@ -1,6 +1,6 @@
 // Switches the options of one till, page by page. Which options there are is data.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
@@ -10,7 +10,7 @@
 #include <QGridLayout>
 #include <QTabBar>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -109,4 +109,4 @@ void ShowOptionSetupForm()
     if (IsStoreLogin()) SettingsScreen::open<TfmOptionSetup>("TfmOptionSetup");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -4,7 +4,7 @@
 
 #include "platform/ui/message.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -87,4 +87,4 @@ void ShowOrderSaleCancelCodeForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

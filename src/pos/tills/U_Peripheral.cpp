@@ -1,12 +1,12 @@
 // The devices at the tills of a store. Their `pos_no` numbers the device; the till is `pos_gb`.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "components/machine.h"
 #include "platform/ui/message.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -166,4 +166,4 @@ void ShowPeripheralForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,7 +1,7 @@
 // Which lines the tills print on their three sheets and how, and the footer of the receipt.
 #include "pos/tills/receipt_forms.h"
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
@@ -18,7 +18,7 @@
 #include <QStackedWidget>
 #include <QTabWidget>
 
-namespace pos_tills {
+namespace pos::tills {
 
 using namespace receipt;
 
@@ -320,4 +320,4 @@ void ShowPrintOptionForm()
     SettingsScreen::open<TfmPrintOption>("TfmPrintOption");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

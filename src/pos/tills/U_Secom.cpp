@@ -1,12 +1,12 @@
 // The week's plan of those who clock in at a fingerprint reader, and the days as they were closed.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 
 #include <QRegularExpression>
 
-namespace pos_tills {
+namespace pos::tills {
 
 using grid::Column;
 
@@ -168,4 +168,4 @@ void ShowSecomForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,6 +1,6 @@
 // What the tills of a store print and show about it.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
@@ -8,7 +8,7 @@
 
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -81,4 +81,4 @@ void ShowShopInfomationForm()
     if (IsStoreLogin()) SettingsScreen::open<TfmShopInfomation>("TfmShopInfomation");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

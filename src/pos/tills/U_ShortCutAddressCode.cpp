@@ -8,7 +8,7 @@
 #include <QBoxLayout>
 #include <QLineEdit>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -192,4 +192,4 @@ void ShowShortCutAddressCodeForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

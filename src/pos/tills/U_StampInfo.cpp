@@ -1,6 +1,6 @@
 // The stamp card of a brand, or of a store that follows its brand or stands alone.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
@@ -12,7 +12,7 @@
 #include <QLabel>
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -177,4 +177,4 @@ void ShowStampInfoForm()
     SettingsScreen::open<TfmStampInfo>("TfmStampInfo");
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,7 +1,7 @@
 // Which goods of a brand collect stamps.
 #include "pos/tills/mover.h"
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -12,7 +12,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 
-namespace pos_tills {
+namespace pos::tills {
 
 bool ShowStampProdCd(QWidget* parent, const QString& brand)
 {
@@ -64,4 +64,4 @@ bool ShowStampProdCd(QWidget* parent, const QString& brand)
     return mover.exec() == QDialog::Accepted;
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

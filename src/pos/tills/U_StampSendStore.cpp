@@ -1,14 +1,14 @@
 // Sends a brand's stamp rules and goods to the tills of chosen stores.
 #include "pos/tills/mover.h"
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& brandName)
 {
@@ -44,4 +44,4 @@ bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& br
     return mover.exec() == QDialog::Accepted;
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -6,7 +6,7 @@
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -220,4 +220,4 @@ void ShowTellerCodeForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,6 +1,6 @@
 // Which menus and functions of the tills each grade of users may use, and has to confirm.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/lookups.h"
@@ -11,7 +11,7 @@
 
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -120,4 +120,4 @@ bool ShowUserLevelSetup(QWidget* parent, const QString& store)
     return TfmUserLevelSetup(parent, store).exec() == QDialog::Accepted;
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,10 +1,10 @@
 // The people who log in at the tills of a store. Nobody is deleted: who leaves is no longer employed.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/login.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 static QString editUser(ReportScreen& screen, const std::optional<db::Row>& row)
 {
@@ -53,4 +53,4 @@ void ShowUserRegisterForm()
     });
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,6 +1,6 @@
 // One user of the tills. The password is stored as typed, because the tills compare it themselves.
 #include "pos/tills/screens.h"
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/dm.h"
 #include "common/lookups.h"
@@ -11,7 +11,7 @@
 #include <QLineEdit>
 #include <QRegularExpressionValidator>
 
-namespace pos_tills {
+namespace pos::tills {
 
 namespace {
 
@@ -149,4 +149,4 @@ QString ShowUserRegisterDetail(const QString& store, const QString& user)
         user, {{"owner", store}});
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -8,7 +8,7 @@
 #include <QEvent>
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 QList<Field> CodeLevel::fields() const
 {
@@ -137,4 +137,4 @@ bool offerAgain(Form& form, const QByteArray& column, const Choices& choices)
     return stays;
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

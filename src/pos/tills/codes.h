@@ -1,9 +1,9 @@
 #pragma once
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 class QHBoxLayout;
 
-namespace pos_tills {
+namespace pos::tills {
 
 // Codes that are no more than a name, in use or stopped, on one level or several.
 
@@ -66,4 +66,4 @@ class LevelsDialog : public QDialog {
 // New choices; false when the one chosen is no longer among them, and the first has taken its place.
 bool offerAgain(Form& form, const QByteArray& column, const Choices& choices);
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -1,6 +1,6 @@
 #include "pos/tills/key_panel.h"
 
-namespace pos_tills {
+namespace pos::tills {
 
 const FunctionKey& functionKey(int number)
 {
@@ -82,4 +82,4 @@ bool KeyPanel::isFree(int key, QPoint place) const
     return !keyAt(place) && !keyAt(place + QPoint(0, functionKey(key).height - 1));
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -4,7 +4,7 @@
 #include <QPoint>
 #include <QString>
 
-namespace pos_tills {
+namespace pos::tills {
 
 // The function keys of a till, and where they lie on its panel.
 
@@ -39,4 +39,4 @@ class KeyPanel {
     QMap<int, QPoint> places_;
 };
 
-} // namespace pos_tills
+} // namespace pos::tills

@@ -6,7 +6,7 @@
 #include <QGroupBox>
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 Mover::Mover(const Texts& texts, QWidget* parent) : QDialog(parent), header(new QHBoxLayout)
 {
@@ -74,4 +74,4 @@ void Mover::showRows()
         lists_[isRight]->setRows(db::Rows::of({"code", "name"}, sides[isRight]));
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

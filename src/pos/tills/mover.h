@@ -5,7 +5,7 @@
 
 class QHBoxLayout;
 
-namespace pos_tills {
+namespace pos::tills {
 
 // Two lists between which rows are moved. The moves stay in the dialog: "적용" hands them to `apply`.
 class Mover : public QDialog {
@@ -31,4 +31,4 @@ class Mover : public QDialog {
     grid::Grid* lists_[2];
 };
 
-} // namespace pos_tills
+} // namespace pos::tills

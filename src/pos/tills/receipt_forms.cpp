@@ -1,6 +1,6 @@
 #include "pos/tills/receipt_forms.h"
 
-namespace receipt {
+namespace pos::tills::receipt {
 
 static Line rule(int number, int column)
 {
@@ -79,4 +79,4 @@ QString RepeatText(const QString& piece, int count)
     return piece.repeated(count);
 }
 
-} // namespace receipt
+} // namespace pos::tills::receipt

@@ -3,7 +3,7 @@
 #include <QString>
 
 // The sheets that the tills print, line by line.
-namespace receipt {
+namespace pos::tills::receipt {
 
 // Each has a table with a row for every sheet and a column `no1`, `no2` … for every switch.
 enum Switch { Printed, Large, Shaded };
@@ -28,4 +28,4 @@ const QList<Sheet>& sheets(); // `maintitle` counts them from 1
 
 QString RepeatText(const QString& piece, int count);
 
-} // namespace receipt
+} // namespace pos::tills::receipt

@@ -2,7 +2,7 @@
 
 #include "pos/tills/screens.h"
 
-using namespace pos_tills;
+using namespace pos::tills;
 
 static const room::Windows windows{
     {"MENU_fmShopInfomation", ShowShopInfomationForm},

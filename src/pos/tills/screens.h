@@ -3,7 +3,7 @@
 
 class QWidget;
 
-namespace pos_tills {
+namespace pos::tills {
 
 // What the menu opens.
 void ShowShopInfomationForm();
@@ -34,4 +34,4 @@ bool ShowUserLevelSetup(QWidget* parent, const QString& store);
 bool ShowStampProdCd(QWidget* parent, const QString& brand);
 bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& brandName);
 
-} // namespace pos_tills
+} // namespace pos::tills

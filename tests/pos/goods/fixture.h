@@ -9,7 +9,7 @@
 #include <QFileDialog>
 #include <QTemporaryDir>
 
-using namespace pos_goods;
+using namespace pos::goods;
 using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";

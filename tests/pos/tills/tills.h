@@ -9,7 +9,7 @@
 #include <QApplication>
 #include <QDialog>
 
-using namespace pos_tills;
+using namespace pos::tills;
 using namespace test;
 
 // A user at the windows, and the tills that fetch what is marked for them.

@@ -1,4 +1,4 @@
-#include "pos/tills/settings.h"
+#include "pos/tills/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -12,7 +12,7 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
-namespace pos_tills {
+namespace pos::tills {
 
 Stored tillRows(const char* table, const char* code, const QByteArrayList& parents, const CodeRule& codes)
 {
@@ -140,4 +140,4 @@ bool SettingsScreen::read(const std::function<void()>& reading)
     }
 }
 
-} // namespace pos_tills
+} // namespace pos::tills

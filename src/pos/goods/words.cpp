@@ -1,4 +1,4 @@
-#include "pos/goods/goods.h"
+#include "pos/goods/words.h"
 
 #include "common/login.h"
 #include "common/lookups.h"
@@ -12,7 +12,7 @@
 #include <QLineEdit>
 #include <QValidator>
 
-namespace pos_goods {
+namespace pos::goods {
 
 bool CheckOwnerChosen(const FilterBar& bar)
 {
@@ -214,4 +214,4 @@ QVBoxLayout* beginDialog(QDialog& dialog, const char* name, const QString& title
     return new QVBoxLayout(&dialog);
 }
 
-} // namespace pos_goods
+} // namespace pos::goods

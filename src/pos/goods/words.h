@@ -12,7 +12,7 @@
 class ReportScreen;
 
 // What the windows of this room share. The owner of goods is a brand, for head office's set, or a store.
-namespace pos_goods {
+namespace pos::goods {
 
 // -- Who may change what
 
@@ -76,4 +76,4 @@ QWidget* inRow(const QList<QWidget*>& parts);
 // Names the dialog, and returns the layout for its parts.
 QVBoxLayout* beginDialog(QDialog& dialog, const char* name, const QString& title, QSize size = {});
 
-} // namespace pos_goods
+} // namespace pos::goods

@@ -6,7 +6,7 @@
 
 class QVBoxLayout;
 
-namespace pos_tills {
+namespace pos::tills {
 
 // What all windows share that keep rows for the tills. Their `:owner` is the store that is logged in, or the
 // brand that head office has chosen.
@@ -68,4 +68,4 @@ class SettingsScreen : public Screen {
     bool isLoaded_ = false;
 };
 
-} // namespace pos_tills
+} // namespace pos::tills
