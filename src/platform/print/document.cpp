@@ -2,7 +2,9 @@
 
 #include "platform/ui/text_lines.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <QFontMetricsF>
 #include <QPagedPaintDevice>
 #include <QPaintEngine>
@@ -44,6 +46,26 @@ struct Block {
         height = pitch * double(lines.size());
     }
 };
+
+// Bars that end within a dot come out with uneven widths, which no scanner reads.
+std::vector<Shape> shapesOf(const Bars& bars, int dotsPerInch)
+{
+    const auto& [box, code] = bars;
+    double module = box.width() / code.width(), start = box.left(), inset = 0;
+    constexpr double leeway = 1.02; // 1/203 inch is three dots of 600
+    if (const double dots = std::floor(module * leeway * dotsPerInch / 1440); dots >= 1) {
+        const double dot = 1440. / dotsPerInch;
+        module = dots * dot;
+        start = std::round((box.center().x() - module * code.width() / 2) / dot) * dot;
+        inset = dot / 10; // some printers blacken every dot that a shape touches
+    }
+    std::vector<Shape> shapes;
+    for (const auto& [left, width] : code.bars())
+        shapes.push_back(
+            {{start + left * module + inset, box.top(), width * module - 2 * inset, box.height()},
+             Qt::black});
+    return shapes;
+}
 
 } // namespace
 
@@ -108,9 +130,7 @@ void Canvas::fill(const QRectF& box, const QColor& color)
 
 void Canvas::bars(const QRectF& box, const BarCode& code)
 {
-    const double module = code.isEmpty() ? 0 : box.width() / code.width();
-    for (const auto& [left, width] : code.bars())
-        fill({box.left() + left * module, box.top(), width * module, box.height()});
+    if (!code.isEmpty()) page_->bars.push_back({placed(box), code});
 }
 
 Document::Document(double unit, const QPageSize& paper) : unit_(unit), paper_(paper) {}
@@ -120,7 +140,7 @@ Canvas Document::addPage()
     return Canvas(pages_.emplace_back(), {}, unit_);
 }
 
-void Document::paint(int index, QPainter& painter) const
+void Document::paint(int index, QPainter& painter, int dotsPerInch) const
 {
     const Page& page = this->page(index);
     painter.save();
@@ -128,7 +148,10 @@ void Document::paint(int index, QPainter& painter) const
     const bool dots = painter.paintEngine()->type() == QPaintEngine::Raster;
     const QTransform scale = painter.transform();
     if (dots) painter.resetTransform();
-    for (const Shape& shape : page.shapes) {
+    std::vector<Shape> shapes = page.shapes;
+    for (const Bars& bars : page.bars)
+        std::ranges::copy(shapesOf(bars, dotsPerInch), std::back_inserter(shapes));
+    for (const Shape& shape : shapes) {
         QRectF box = shape.box;
         if (dots) {
             box = scale.mapRect(box);
@@ -147,7 +170,7 @@ void Document::paint(int index, QPainter& painter) const
     painter.restore();
 }
 
-bool Document::print(QPagedPaintDevice& device) const
+bool Document::print(QPagedPaintDevice& device, int dotsPerInch) const
 {
     QPageLayout layout(paper_, QPageLayout::Portrait, {});
     layout.setMode(QPageLayout::FullPageMode);
@@ -157,7 +180,7 @@ bool Document::print(QPagedPaintDevice& device) const
     painter.scale(device.logicalDpiX() / 1440., device.logicalDpiY() / 1440.);
     for (int page = 0; page < pageCount(); ++page) {
         if (page > 0 && !device.newPage()) return false;
-        paint(page, painter);
+        paint(page, painter, dotsPerInch);
     }
     return painter.end();
 }

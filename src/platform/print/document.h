@@ -44,8 +44,13 @@ struct Shape {
     QRectF box;
     QColor color;
 };
+struct Bars {
+    QRectF box;
+    BarCode code;
+};
 struct Page {
     std::vector<Shape> shapes;
+    std::vector<Bars> bars;
     std::vector<Text> texts;
 };
 
@@ -83,10 +88,11 @@ class Document {
     int pageCount() const { return int(pages_.size()); }
     const Page& page(int index) const { return pages_[size_t(index)]; }
 
-    // The painter's unit must be the twip.
-    void paint(int page, QPainter& painter) const;
+    // The painter's unit must be the twip. Where the printer's resolution is known, bar codes take whole dots
+    // of it, in the middle of their boxes.
+    void paint(int page, QPainter& painter, int dotsPerInch = 0) const;
     // False when the device or the file can't be written.
-    bool print(QPagedPaintDevice& device) const;
+    bool print(QPagedPaintDevice& device, int dotsPerInch = 0) const;
     bool savePdf(const QString& path) const;
 
   private:

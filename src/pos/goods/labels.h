@@ -13,7 +13,8 @@ print::Document labelDocument(const QString& title, QSizeF millimetres);
 // No bars for a text that would not be read back as it is.
 print::BarCode exactCode39(const QString& text);
 print::BarCode exactEan13(const QString& text);
-// With narrow bars of one pixel where the band has the room, in its middle.
+// With narrow bars of one pixel where the band has the room, in its middle. A printer takes whole dots for
+// them.
 void drawCentred(print::Canvas& canvas, const QRectF& band, const print::BarCode& code);
 
 // The installed printer of that name in any case, or "".
