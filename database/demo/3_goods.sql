@@ -92,7 +92,7 @@ insert into pi_master
      send_yn)
 select owner, prod_cd, name, 'M' || prod_cd, price, price - vat, vat, l1, l2, l3, kind,
        case when large in ('주류·음료', '음료', '포장상품') then pg_temp.barcode(99990000 + no) end,
-       case when large = '포장상품' then '봉' end, place, english, tax, case tax when '2' then 0.1 else 0 end, cost,
+       case when large = '포장상품' then '봉' end, place, english, tax, 0, cost,
        cost - round(cost / 11, 2), round(cost / 11, 2), 0, 'N', 0, 'Y', '0', 0,
        case when large in ('주류·음료', '음료') then lpad((brand * 10 + 2)::text, 6, '0') end, '01', '01', '01', '01',
        '01', 'N', '국내산', 300 + place * 17 % 500, 'Y', 'N', 'N', '00:00:00', 0, 0, 0, 0, 0, 0,
@@ -108,7 +108,7 @@ insert into pi_master
      pur_tot_amt, pur_amt, pur_vat, point_add_sw, svc_gb, svc_amt, unit_spec, inv_yn, bg_color_cd, aowner, upd_dt,
      reg_dt, send_yn)
 select owner, '900001', '점주특선 ' || (array['갈치조림', '순두부', '잔치국수'])[1 + shop % 3], 11000, 10000, 1000, '0001', '0001',
-       '0001', 99, 0.1, 4400, 4000, 400, 'Y', '0', 0, '01', 'N', '03', 'N', today - 100, today - 100, 'Y'
+       '0001', 99, 0, 4400, 4000, 400, 'Y', '0', 0, '01', 'N', '03', 'N', today - 100, today - 100, 'Y'
 from assortment, chain where shop > 0;
 
 insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string, encode, use_yn, send_yn)

@@ -18,7 +18,7 @@ from assortment, generate_series(1, 10) floor;
 create temp table seat as
 select no, case when no <= 12 or no = 99 then 1 when no <= 40 then 2 else 3 end as floor,
        lpad(no::text, greatest(3, length(no::text)), '0') as tbl_no,
-       case when no <= 20 then '테이블 ' || no when no = 99 then '포장' when no > 1000 then '배달 ' || no - 1000 end as tbl_nm,
+       case when no <= 40 then '테이블 ' || no when no = 99 then '포장' when no > 1000 then '배달 ' || no - 1000 end as tbl_nm,
        no <= 20 or no = 99 or no > 1000 as used
 from (select generate_series(1, 40) as no union all select 99 union all select generate_series(1001, 1005)) seat;
 insert into ti_master (store_idx, floor, tbl_no, tbl_nm, tbl_gb, virtual, use_yn, send_yn)

@@ -97,7 +97,7 @@ create table pi_master (
     plu_cd          text,  -- PLU code
     rel_cd          text,  -- related code
     tax_sw          text default '2',  -- ref system_option_list pimaster_tax_sw_cd
-    vat_rate        numeric,  -- 0.1 = 10 %
+    vat_rate        numeric,  -- the rate to add on top, 0.1 = 10 %; 0 where the price includes VAT
     sal_amt         numeric,  -- sale price without tax
     sal_vat         numeric,  -- tax of the sale price
     pur_tot_amt     numeric,  -- purchase price with tax

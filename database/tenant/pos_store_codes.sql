@@ -223,7 +223,8 @@ create table erp_secom_temp (
     db_change  text,  -- 'Y' once a value of the row was edited
     first_day  date,  -- day 1
     old_starts text[],  -- the seven starts as they were read or last stored
-    old_ends   text[]  -- the same for the ends
+    old_ends   text[],  -- the same for the ends
+    sabun      text  -- the store whose plan it is; ref ecm_store_info
 );
 create index on erp_secom_temp (group_idx, juminno);
 comment on table erp_secom_temp is 'Work table: week plan of the fingerprint schedules; filled by sp_secom_insert_temp';

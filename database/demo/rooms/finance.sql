@@ -12,7 +12,7 @@ select store_idx, class, title, 40 + n, 'N', 'Y' from former_dish;
 insert into pi_master
     (store_idx, prod_cd, prod_nm, sal_tot_amt, sal_amt, sal_vat, pur_tot_amt, prod_l1_cd, seq, vat_rate, use_yn, send_yn,
      reg_dt, upd_dt)
-select store_idx, prod_cd, dish, price, price / 11 * 10, price / 11, price / 11 * 4, class, 1, 0.1, 'N', 'Y', today - 600,
+select store_idx, prod_cd, dish, price, price / 11 * 10, price / 11, price / 11 * 4, class, 1, 0, 'N', 'Y', today - 600,
        today - 600
 from former_dish, chain;
 

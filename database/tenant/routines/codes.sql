@@ -60,16 +60,23 @@ create trigger code_of_own before insert on ecm_zone for each row when (new.zone
 execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
 
 -- Classes of POS goods, and head office's aggregation of them: a code, and the last place among the siblings.
-create trigger code before insert on pi_1 for each row when (new.prod_l1_cd is null)
-execute function give_code('prod_l1_cd', '0001', '9999', 'store_idx');
+-- A store's own begin with 9, because those of its brand arrive under their codes.
+create trigger code_of_store before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx like 'I%')
+execute function give_code('prod_l1_cd', '9001', '9999', 'store_idx');
+create trigger code_of_brand before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx not like 'I%')
+execute function give_code('prod_l1_cd', '0001', '8999', 'store_idx');
 create trigger place before insert on pi_1 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx');
-create trigger code before insert on pi_2 for each row when (new.prod_l2_cd is null)
-execute function give_code('prod_l2_cd', '0001', '9999', 'store_idx');
+create trigger code_of_store before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx like 'I%')
+execute function give_code('prod_l2_cd', '9001', '9999', 'store_idx');
+create trigger code_of_brand before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx not like 'I%')
+execute function give_code('prod_l2_cd', '0001', '8999', 'store_idx');
 create trigger place before insert on pi_2 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l1_cd');
-create trigger code before insert on pi_3 for each row when (new.prod_l3_cd is null)
-execute function give_code('prod_l3_cd', '0001', '9999', 'store_idx');
+create trigger code_of_store before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx like 'I%')
+execute function give_code('prod_l3_cd', '9001', '9999', 'store_idx');
+create trigger code_of_brand before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx not like 'I%')
+execute function give_code('prod_l3_cd', '0001', '8999', 'store_idx');
 create trigger place before insert on pi_3 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l2_cd');
 create trigger code before insert on pi_1_erp_group for each row when (new.prod_l1_cd is null)

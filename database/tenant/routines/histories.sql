@@ -91,7 +91,9 @@ begin
     return null;
 end $$;
 
-create trigger history after insert or update on pi_master for each row execute function log_goods();
+-- A blank key is no goods, and leaves its code to the next when it is deleted.
+create trigger history after insert or update on pi_master for each row when (new.virtual is distinct from 'Y')
+execute function log_goods();
 
 -- Day sums of a store's own materials. Only sales have an amount of their own; the rest counts at the purchase price.
 create function log_material_day_sum() returns trigger language plpgsql set search_path from current as $$

@@ -21,9 +21,9 @@ begin
         select owner, floor, floor || '층', floor * 66 - 60, 640, 60, 59, 1, use_yn, 'N' from fi_master where store_idx = owner;
     end if;
     if lacks('ti_master', owner) then
-        insert into ti_master (store_idx, floor, tbl_no, tbl_gb, virtual, use_yn, send_yn)
-        select owner, n, to_char((n - 1) * 100 + slot, 'FM000'), '1', 'N', 'N', 'N'
-        from generate_series(1, 10) n, generate_series(1, 54) slot;
+        insert into ti_master (store_idx, floor, tbl_no, tbl_nm, tbl_gb, virtual, use_yn, send_yn)
+        select owner, n, to_char(slot, 'FM000'), '테이블 ' || slot, '1', 'N', 'N', 'N'
+        from generate_series(1, 10) n, generate_series(n * 100 - 99, n * 100 - 46) slot;
     end if;
     if lacks('ti_design', owner) then
         insert into ti_design (store_idx, floor, tbl_no, design_style_cd, color_style_cd, width, height, st_x, st_y,

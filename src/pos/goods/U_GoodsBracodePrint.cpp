@@ -110,13 +110,16 @@ class TfmBarcodePrinter : public QDialog {
 
 MakeFilter classFilter(const QString& owner)
 {
-    return [owner](FilterBar& bar) {
+    const auto choices = [owner](int level, const QString& above) {
+        return realClasses(owner, level, above, {.byName = true});
+    };
+    return [choices](FilterBar& bar) {
         return new CascadeFilter(bar, "class",
                                  {.label = {},
                                   .levels = {{"class_1", "OptionLarge", "대분류"},
                                              {"class_2", "OptionMiddle", "중분류"},
                                              {"class_3", "OptionSmall", "소분류"}},
-                                  .choices = std::bind_front(classesByName, owner),
+                                  .choices = choices,
                                   .first = "선택하세요"});
     };
 }

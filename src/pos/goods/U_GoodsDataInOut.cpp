@@ -2,11 +2,14 @@
 // they are.
 #include "platform/db/table.h"
 #include "platform/office/reader.h"
+#include "platform/text/korean.h"
 #include "pos/goods/dialogs.h"
 
+#include <QCoreApplication>
 #include <QFileDialog>
 #include <QPlainTextEdit>
 #include <QProgressBar>
+#include <QScopeGuard>
 
 namespace pos::goods {
 namespace {
@@ -15,26 +18,44 @@ using db::Decimal;
 
 struct Cell {
     const char* column = nullptr; // null: not read, or not as it stands
-    enum { Text, Number, Whole, Code } kind = Text;
+    enum Kind { Text, Number, Whole, Code } kind = Text;
     const char* standard = "";
+    int limit = 0;          // of a text, in the bytes of the tills
+    bool hasCommas = false; // between the thousands
 };
+constexpr Cell text(const char* column, int limit, const char* standard = "")
+{
+    return {column, Cell::Text, standard, limit};
+}
+constexpr Cell flag(const char* column, const char* standard)
+{
+    return text(column, 1, standard);
+}
+constexpr Cell code(const char* column, const char* standard)
+{
+    return {column, Cell::Code, standard, 2};
+}
+constexpr Cell price(const char* column, Cell::Kind kind = Cell::Number)
+{
+    return {.column = column, .kind = kind, .hasCommas = true};
+}
 
 // The columns A to BI.
 // clang-format off
 constexpr Cell cells[] = {
-    {}, {}, {}, {}, {}, {}, {"prod_cd"}, {"prod_nm"}, {"prod_en_nm"}, {"prod_gb", Cell::Code, "0"},
-    {"mk_price_sw", Cell::Text, "N"}, {}, {}, {"pur_tot_amt", Cell::Number}, {}, {}, {"sal_tot_amt", Cell::Whole},
-    {"add_amt", Cell::Number}, {"tax_sw", Cell::Text, "2"}, {"vat_rate", Cell::Number, "0.1"},
-    {"svc_gb", Cell::Text, "0"}, {"svc_amt", Cell::Number}, {"point_add_sw", Cell::Text, "Y"}, {"org_cd"}, {"mfr_cd"},
-    {"pur_cd"}, {"bcd_no"}, {"spec"}, {"bg_color_cd", Cell::Code, "0"}, {"amt_color_cd", Cell::Text, "0"},
-    {"menu_color_cd", Cell::Text, "0"}, {"calory", Cell::Number}, {"sn"}, {"in_qty", Cell::Number},
-    {"min_qty", Cell::Number}, {"sf_inv_qty", Cell::Number}, {"dep_amt", Cell::Number}, {"color"}, {"pi_size"},
-    {"mgr_cd"}, {"wt", Cell::Number}, {"wt_unit_price", Cell::Number}, {"prt_cmd"}, {"prt_seq", Cell::Whole},
-    {"use_yn", Cell::Text, "Y"}, {"rel_cd"}, {"inv_yn", Cell::Text, "N"}, {"d_time", Cell::Text, "00:00:00"},
-    {"unit_spec", Cell::Code, "1"}, {"unit_wt", Cell::Code, "1"}, {"unit_sf_inv_qty", Cell::Code, "1"},
-    {"unit_in_qty", Cell::Code, "1"}, {"unit_min_qty", Cell::Code, "1"}, {}, {"base_time", Cell::Whole},
-    {"past_time", Cell::Whole}, {"past_money", Cell::Number}, {"guestgubun_yn", Cell::Text, "N"},
-    {"aowner", Cell::Text, "Y"}, {"multiprint_use", Cell::Text, "N"}, {"multiprint_com"}};
+    {}, {}, {}, {}, {}, {}, text("prod_cd", 6), text("prod_nm", 40), text("prod_en_nm", 40), code("prod_gb", "0"),
+    flag("mk_price_sw", "N"), {}, {}, price("pur_tot_amt"), {}, {}, price("sal_tot_amt", Cell::Whole),
+    price("add_amt"), flag("tax_sw", "2"), {"vat_rate", Cell::Number, "0.1"}, flag("svc_gb", "0"),
+    {"svc_amt", Cell::Number}, flag("point_add_sw", "Y"), text("org_cd", 80), text("mfr_cd", 80), text("pur_cd", 6),
+    text("bcd_no", 20), text("spec", 40), code("bg_color_cd", "0"), {"amt_color_cd", Cell::Text, "0"},
+    {"menu_color_cd", Cell::Text, "0"}, {"calory", Cell::Number}, text("sn", 20), {"in_qty", Cell::Number},
+    {"min_qty", Cell::Number}, {"sf_inv_qty", Cell::Number}, {"dep_amt", Cell::Number}, text("color", 40),
+    text("pi_size", 40), text("mgr_cd", 40), {"wt", Cell::Number}, {"wt_unit_price", Cell::Number},
+    text("prt_cmd", 40), {"prt_seq", Cell::Whole}, flag("use_yn", "Y"), text("rel_cd", 6), flag("inv_yn", "N"),
+    text("d_time", 8, "00:00:00"), code("unit_spec", "1"), code("unit_wt", "1"), code("unit_sf_inv_qty", "1"),
+    code("unit_in_qty", "1"), code("unit_min_qty", "1"), {}, {"base_time", Cell::Whole}, {"past_time", Cell::Whole},
+    {"past_money", Cell::Number}, flag("guestgubun_yn", "N"), flag("aowner", "Y"), flag("multiprint_use", "N"),
+    {"multiprint_com"}};
 // clang-format on
 constexpr int width = std::size(cells), firstRow = 3, nameCell = 7, taxCell = 18, barcodeCell = 26;
 static_assert(width == 61);
@@ -42,6 +63,11 @@ static_assert(width == 61);
 QString faultOf(const QStringList& line, const QString& reason)
 {
     return "상품등록에러-> " + line.value(nameCell) + " (" + reason + ")";
+}
+
+void checkLength(const QStringList& line, const QString& column, const QString& text, int limit)
+{
+    if (korean::length(text) > limit) throw Refusal(faultOf(line, column.toUpper() + " 길이 초과: " + text));
 }
 
 db::Params goodsOf(const QStringList& line)
@@ -54,18 +80,19 @@ db::Params goodsOf(const QStringList& line)
         QString text = line.value(i).isEmpty() ? QString(cell.standard) : line[i];
         if (cell.kind != Cell::Text) {
             const auto number = text.isEmpty() ? Decimal() : Decimal::parse(text);
-            if (!number || (cell.kind != Cell::Number && number->rounded(0) != *number))
+            if (!number || (text.contains(',') && !cell.hasCommas) ||
+                (cell.kind != Cell::Number && number->rounded(0) != *number))
                 throw Refusal(faultOf(line, QString(cell.column).toUpper() + " 숫자 오류: " + text));
             numbers[cell.column] = *number;
             text = (cell.kind == Cell::Number ? *number : number->rounded(0)).toString();
             if (cell.kind == Cell::Code) text = text.rightJustified(2, '0');
         }
+        if (cell.limit > 0) checkLength(line, cell.column, text, cell.limit);
         goods += {cell.column, text};
     }
     for (const QByteArray& prefix : QByteArrayList{"pur", "sal"}) {
         const Decimal price = numbers[prefix + "_tot_amt"];
-        const Decimal supply =
-            prefix == "sal" && line.value(taxCell) == "3" ? price : Decimal::divide(price * 10, 11, 0);
+        const Decimal supply = prefix == "sal" && line.value(taxCell) == "3" ? price : supplyValueOf(price);
         goods += db::Params{{prefix + "_amt", supply}, {prefix + "_vat", price - supply}};
     }
     return goods;
@@ -78,6 +105,7 @@ ClassPath classesOf(const QString& owner, const QStringList& line)
     for (const Level level : levels) {
         const QString name = line.value(2 * level);
         if (name.trimmed().isEmpty()) break;
+        checkLength(line, QString("prod_l%1_nm").arg(level + 1), name, 40);
         const db::Params values = classValues(owner, path, level) + db::Params{{"name", name}};
         const db::Rows found = query(R"(
             select :code_column from :classes
@@ -122,9 +150,10 @@ class TfmGoodsDataInOut : public QDialog {
     TfmGoodsDataInOut(QWidget* parent, const QString& owner) : QDialog(parent), owner_(owner)
     {
         QVBoxLayout* rows = beginDialog(*this, "TfmGoodsDataInOut", "엑셀IN", {1008, 690});
-        rows->addWidget(inRow({ui::makeButton("BtnOpen", "열기", [this] { choose(); }),
-                               ui::makeButton("BtnSave", "저장", [this] { save(); }), nullptr,
-                               ui::makeButton("BtnClose", "닫기", [this] { reject(); })}));
+        buttons_ = inRow({ui::makeButton("BtnOpen", "열기", [this] { choose(); }),
+                          ui::makeButton("BtnSave", "저장", [this] { save(); }), nullptr,
+                          ui::makeButton("BtnClose", "닫기", [this] { reject(); })});
+        rows->addWidget(buttons_);
         rows->addWidget(grid_, 3);
         rows->addWidget(progress_);
         rows->addWidget(inRow({inserted_, errors_}), 1);
@@ -134,6 +163,10 @@ class TfmGoodsDataInOut : public QDialog {
         errors_->setObjectName("Memo2");
         inserted_->setReadOnly(true);
         errors_->setReadOnly(true);
+    }
+    void reject() override
+    {
+        if (buttons_->isEnabled()) QDialog::reject(); // not in the middle of an import
     }
 
   private:
@@ -182,10 +215,13 @@ class TfmGoodsDataInOut : public QDialog {
         inserted_->setPlainText("-----상품명 리스트-----");
         errors_->setPlainText("-----에러 리스트-----");
         progress_->setRange(0, int(sheet_.rows.size()));
+        buttons_->setEnabled(false);
+        const auto done = qScopeGuard([this] { buttons_->setEnabled(true); });
         int count = 0;
         for (int row = firstRow; row < sheet_.rows.size(); ++row) {
             const QStringList& line = sheet_.rows[row];
             progress_->setValue(row + 1);
+            QCoreApplication::processEvents();
             if (line.join("").trimmed().isEmpty()) continue;
             try {
                 importGoods(owner_, line);
@@ -206,6 +242,7 @@ class TfmGoodsDataInOut : public QDialog {
 
     const QString owner_;
     office::Table sheet_;
+    QWidget* buttons_;
     LiveGrid* const grid_ = makeGrid("AdvStringGrid1", {});
     QProgressBar* const progress_ = new QProgressBar;
     QPlainTextEdit *const inserted_ = new QPlainTextEdit, *const errors_ = new QPlainTextEdit;

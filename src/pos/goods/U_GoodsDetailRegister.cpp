@@ -37,9 +37,11 @@ void calculate(Form& form, const QByteArray& prefix, int places, db::Rounding ro
                                      : Decimal::divide(net, 10, 0, rounding);
         form.setValue(vat, added.toString());
         form.setValue(price, (net + added).toString());
-    } else if (tax != Unknown) {
+    } else {
         const Decimal gross = form.number(price);
-        const Decimal net = tax == Free ? gross : Decimal::divide(gross * 10, 11, places, rounding);
+        const Decimal net = tax == Free       ? gross
+                            : tax == Included ? Decimal::divide(gross * 10, 11, places, rounding)
+                                              : supplyValueOf(gross);
         form.setValue(supply, net.toString());
         form.setValue(vat, (gross - net).toString());
     }
@@ -108,6 +110,8 @@ void setNameColour(Form& form, const QColor& colour)
 
 // -- The form
 
+constexpr const char* classColumns[] = {"prod_l1_cd", "prod_l2_cd", "prod_l3_cd"};
+
 QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
 {
     const auto isHeadOffices = [](const Form& form) {
@@ -137,17 +141,10 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
                 return which != (taxOf(form) == OnTop ? Supply : Price);
             });
     };
-    const auto classes = [](Level level) {
-        return [level](const Form& form) {
-            const char* statements[] = {R"(
-                select prod_l1_cd, prod_l1_nm from pi_1 where store_idx = :owner and upper(virtual) = 'N' order by seq)",
-                                        R"(
-                select prod_l2_cd, prod_l2_nm from pi_2
-                where store_idx = :owner and prod_l1_cd = :prod_l1_cd and upper(virtual) = 'N' order by seq)",
-                                        R"(
-                select prod_l3_cd, prod_l3_nm from pi_3
-                where store_idx = :owner and prod_l2_cd = :prod_l2_cd and upper(virtual) = 'N' order by seq)"};
-            return form.choicesOf(statements[level], level == Large ? "" : "선택");
+    const auto classes = [owner](Level level) {
+        return [=](const Form& form) {
+            if (level == Large) return realClasses(owner, 1, {});
+            return realClasses(owner, level + 1, form.value(classColumns[level - 1]), {.first = "선택"});
         };
     };
     const Choices printers = choicesOf(R"(
@@ -289,7 +286,22 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
     };
 }
 
-QList<Check> checks()
+// Somebody may have deleted or moved it since it was offered. Goods that stay where they are need no proof.
+Check classIsThere(const QString& owner, Level level, const QString& message)
+{
+    const auto holds = [=](const Form& form) {
+        ClassPath path;
+        bool isChosen = form.isNew();
+        for (const Level each : levels) {
+            path[each] = form.value(classColumns[each]);
+            isChosen |= form.hasChanged(classColumns[each]);
+        }
+        return !isChosen || path[level].isEmpty() || hasClass(owner, path, level);
+    };
+    return {classColumns[level], holds, message};
+}
+
+QList<Check> checks(const QString& owner)
 {
     const auto nameIsFree = [](const char* column) {
         return unique(column, "자료가 이미 존재합니다.", R"(
@@ -302,6 +314,9 @@ QList<Check> checks()
         {"prod_l1_cd", [](const Form& form) { return !form.choices("prod_l1_cd").isEmpty(); },
          "대분류코드가 존재하지 않습니다."},
         required("prod_l1_cd", "대분류코드를 확인해주십시오."),
+        classIsThere(owner, Large, "대분류코드가 존재하지 않습니다."),
+        classIsThere(owner, Middle, "중분류가 존재하지 않습니다."),
+        classIsThere(owner, Small, "소분류가 존재하지 않습니다."),
         required("prod_nm", "상품명을 확인해 주십시오."),
         unique("bcd_no", "바코드가 중복되었습니다."),
         nameIsFree("prod_nm"),
@@ -332,11 +347,12 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
 
         if (code.isEmpty())
             for (const Level level : levels)
-                form.setValue(fields[level].column, classes[level]);
+                form.setValue(classColumns[level], classes[level]);
         foreignNames(form).show(form);
         const auto begin = [&form, hasPriceLock] {
             // A stored price stays: computed anew from its rounded supply value it may be a won off.
-            if (!hasPriceLock) taxOf(form) == OnTop ? showVatRate(form) : applyTax(form);
+            const Tax tax = taxOf(form);
+            if (!hasPriceLock && tax != Unknown) tax == OnTop ? showVatRate(form) : applyTax(form);
             showLook(form);
             QMetaObject::invokeMethod(
                 &form, [&form] { form.focus("prod_nm"); }, Qt::QueuedConnection);
@@ -357,13 +373,14 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
                    .mayWrite = masterLock,
                    .alsoSave = [&](const Form& form) { foreignNames(form).save(form); }},
         .fields = fields,
-        .checks = checks(),
+        .checks = checks(owner),
         .statement = R"(
             select (jsonb_populate_record(g, jsonb_build_object(
                        'dccode_use', coalesce(nullif(trim(dccode_use), ''), 'Y'), 'maxlimit', coalesce(maxlimit, 0),
                        'minlimit', coalesce(minlimit, 0), 'usecircle', coalesce(usecircle, 0)))).*,
                    round(vat_rate * 100) as vat_percent, round(svc_amt * case svc_gb when '1' then 100 else 1 end) as svc_shown,
-                   (select vendor_nm from cm_vendor where vendor_cd = g.pur_cd), reg_dt::date as reg_day, upd_dt::date as upd_day
+                   (select vendor_nm from franchise_vendor where franchise_idx = :franchise and vendor_cd = g.pur_cd),
+                   reg_dt::date as reg_day, upd_dt::date as upd_day
             from pi_master g where store_idx = :owner and prod_cd = :prod_cd)",
         .texts = {"등록이 성공하였습니다.", "등록이 실패하였습니다.", "수정이 성공하였습니다.",
                   "수정이 실패하였습니다."},

@@ -9,6 +9,7 @@
 #include "subjects/filters.h"
 
 #include <QSplitter>
+#include <utility>
 
 namespace pos::goods {
 namespace {
@@ -28,7 +29,7 @@ constexpr auto goodsFound = R"(
     join pi_1 l using (store_idx, prod_l1_cd)
     left join pi_2 m using (store_idx, prod_l1_cd, prod_l2_cd)
     left join pi_3 s using (store_idx, prod_l2_cd, prod_l3_cd)
-    left join cm_vendor v on v.vendor_cd = g.pur_cd
+    left join franchise_vendor v on v.vendor_cd = g.pur_cd and v.franchise_idx = :franchise
     where g.store_idx = :owner and g.virtual = 'N' and upper(l.virtual) = 'N' and (g.use_yn = :use or :use is null)
       and not exists (select from (values (prod_nm, :name::text), (bcd_no, :barcode::text), (vendor_nm, :vendor::text)) f (has, typed)
                       where typed is not null
@@ -84,7 +85,8 @@ class TfmGoodsRegister : public Screen {
         bands->setSizes({2000, 3000});
         rows->addWidget(bands, 1);
         tree_->onMoved = [this](Level) {
-            goods_->clear();
+            const std::pair shown(tree_->owner(), tree_->path());
+            if (std::exchange(listed_, shown) != shown) goods_->clear();
             LoadGoods();
         };
         RefreshClassTree();
@@ -254,6 +256,7 @@ class TfmGoodsRegister : public Screen {
     FilterBar *const owner_ = new FilterBar(filter::anyOwner(), this), *filters_;
     ClassTree* const tree_ = new ClassTree("Grid%1Group", "%1", true);
     LiveGrid* const goods_ = makeGrid("GridGoods", goodsColumns(), {"prod_cd"});
+    std::pair<QString, ClassPath> listed_; // whose goods: while that stays, so does the cursor
 };
 
 } // namespace

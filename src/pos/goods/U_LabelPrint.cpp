@@ -264,9 +264,11 @@ class SheetScreen : public Screen {
 
     void drop(bool all)
     {
+        int following = 0;
         for (int line = list_->lineCount() - 1; line >= 0; --line)
-            if (isMeant(*list_, line, all)) collected_.removeAt(line);
+            if (isMeant(*list_, line, all)) collected_.removeAt(following = line);
         showCollected();
+        if (!collected_.isEmpty()) list_->goTo(std::min(following, list_->lineCount() - 1));
     }
 
     void showCollected() { list_->setRows(db::Rows::of({"prod_nm", "sal_tot_amt", "bcd_no"}, collected_)); }

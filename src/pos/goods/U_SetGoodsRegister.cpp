@@ -1,5 +1,4 @@
 // Set goods, their groups of choices, and the goods that each group offers.
-#include "common/choices.h"
 #include "common/login.h"
 #include "common/rights.h"
 #include "pos/goods/dialogs.h"
@@ -139,7 +138,7 @@ constexpr auto moveGroup = R"(
                       array['setgrp_prod_no', :group]))";
 constexpr auto moveOnScreen = "call move_set_component(:owner, :group, :component, :step, :order = 'print')";
 constexpr auto moveInPrint = R"(
-    select move_place('pi_setitem', 'seq_prt', :step, array['store_idx', :owner, 'setitem_prod_no', :group],
+    select move_place('pi_setitem', 'seq_prt', :step, array['store_idx', :owner, 'setitem_prod_no', :group, 'use_yn', 'Y'],
                       array['prod_i_cd', :component]))";
 
 // -- The dialog of a group
@@ -156,7 +155,7 @@ void ShowSetGroupDialog(ReportScreen& screen, const QString& group)
     };
     const Stamp lastPlace{"seq", [&](const QDateTime&) {
                               return query("select coalesce(max(seq), 0) + 1 from pi_setgroup where "
-                                           "store_idx = :owner and prod_g_cd = :set",
+                                           "store_idx = :owner and prod_g_cd = :set and use_yn = 'Y'",
                                            currentRows(screen))
                                   .text(0, 0);
                           }};
@@ -178,12 +177,19 @@ void ShowSetGroupDialog(ReportScreen& screen, const QString& group)
               Field("qty", "EditQty", "수량", Field::Number).upTo(2).initially("1")} +
         ForeignNames::fields("EditProd_G_%1_NM", 50, {"영문명칭", "일본어명칭", "중국어명칭"});
     const db::Params key{{"owner", owner}, {"prod_g_cd", set}};
-    auto* form =
-        new Form(stored, fields,
-                 {required("prod_g_nm", "중그룹 명칭을 확인해주십시오."),
-                  unique("prod_g_nm", "중복된 이름이 존재합니다.", StoredRows::Among{.anyCase = true}),
-                  required("qty", "수량을 확인해주십시오.")},
-                 valuesOf(key));
+    const auto nameIsFree = [&](const Form& form) {
+        return query(R"(
+            select from pi_setgroup
+            where store_idx = :owner and prod_g_cd = :prod_g_cd and use_yn = 'Y' and upper(prod_g_nm) = upper(:name)
+              and setgrp_prod_no is distinct from :group)",
+                     key + db::Params{{"name", form.value("prod_g_nm")}, {"group", group}})
+            .isEmpty();
+    };
+    auto* form = new Form(stored, fields,
+                          {required("prod_g_nm", "중그룹 명칭을 확인해주십시오."),
+                           {"prod_g_nm", nameIsFree, "중복된 이름이 존재합니다."},
+                           required("qty", "수량을 확인해주십시오.")},
+                          valuesOf(key));
     FormDialog dialog("TfmSetGoodsRegisterDetail", "중그룹", form, &screen);
     dialog.setButtons({"저장", "닫기", "RkImgButton3", "BtnClose"});
     limitToBytes(*form, fields);
@@ -220,13 +226,8 @@ MakeFilter classFilter(Level level)
         return level < 0 ? QByteArray("owner") : "class_" + QByteArray::number(level + 1);
     };
     const auto choices = [=](const FilterBar& bar) {
-        const QByteArray statement = R"(
-            select :code_column, :name_column from :classes
-            where store_idx = :owner and :parent_column = :parent and upper(virtual) = 'N' and upper(use_yn) = 'Y' order by seq)";
-        const db::Params values =
-            classValues(bar.codeOf("owner"), {bar.codeOf("class_1"), bar.codeOf("class_2")}, level);
-        return choicesOf(statement, collectValues(statement, {valuesOf(values)}),
-                         level == Large ? "" : "선택");
+        return realClasses(bar.codeOf("owner"), level + 1, bar.codeOf(nameOf(level - 1)),
+                           {.first = level == Large ? "" : "선택", .inUse = true});
     };
     const char* objects[] = {"EditLargeGroupName", "EditMiddleGroupName", "EditSmallGroupName"};
     return filter::choice(nameOf(level), {.object = objects[level],
@@ -335,7 +336,7 @@ Report setGoods()
                  .statement = R"(
                 select prod_i_cd, prod_nm, i.seq, seq_prt
                 from pi_setitem i join pi_master g on g.store_idx = i.store_idx and g.prod_cd = prod_i_cd
-                where i.store_idx = :owner and setitem_prod_no = :setgrp_prod_no
+                where i.store_idx = :owner and setitem_prod_no = :setgrp_prod_no and i.use_yn = 'Y'
                 order by case :order when 'print' then seq_prt else i.seq end)",
                  .key = {"prod_i_cd"},
                  .fixedOrder = true,

@@ -71,7 +71,7 @@ void onGoods(ReportScreen& screen, const db::Row& goods, const QByteArray& field
 Filter* storeClasses(FilterBar& bar)
 {
     const auto choices = [&bar](int level, const QString& above) {
-        return classesByName(bar.codeOf("store"), level, above);
+        return realClasses(bar.codeOf("store"), level, above, {.byName = true});
     };
     return new CascadeFilter(bar, "class",
                              {.label = {},

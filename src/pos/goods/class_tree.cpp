@@ -1,6 +1,5 @@
 #include "pos/goods/class_tree.h"
 
-#include "common/choices.h"
 #include "common/lookups.h"
 
 #include <QHeaderView>
@@ -44,14 +43,12 @@ QString insertClass(const QString& owner, const ClassPath& path, Level level, co
         .text(0, 0);
 }
 
-Choices classesByName(const QString& owner, int level, const QString& above)
+bool hasClass(const QString& owner, const ClassPath& path, Level level)
 {
-    const QByteArray statement = R"(
-        select :code_column, :name_column from :classes
-        where store_idx = :owner and :parent_column = :parent and upper(virtual) = 'N' order by 2)";
-    return choicesOf(
-        statement,
-        collectValues(statement, {valuesOf(classValues(owner, {above, above}, Level(level - 1)))}));
+    return !query("select from :classes where store_idx = :owner and :parent_column = :parent and "
+                  ":code_column = :code",
+                  classValues(owner, path, level))
+                .isEmpty();
 }
 
 ClassTree::ClassTree(const QString& gridName, const QString& title, bool showsCodes)

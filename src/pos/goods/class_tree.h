@@ -16,9 +16,8 @@ using ClassPath = std::array<QString, 3>;
 db::Params classValues(const QString& owner, const ClassPath& path, Level level = Large);
 // Below the class that the path has one level up; returns the new code.
 QString insertClass(const QString& owner, const ClassPath& path, Level level, const QString& name);
-
-// Of one level, which counts from 1 as in a `CascadeFilter`.
-Choices classesByName(const QString& owner, int level, const QString& above);
+// The class that the path has at this level is still there, and below the same parent.
+bool hasClass(const QString& owner, const ClassPath& path, Level level);
 
 // The three lists of an owner's classes, each showing what lies below the current row of the one before.
 class ClassTree : public QWidget {

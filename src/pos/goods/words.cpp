@@ -58,6 +58,11 @@ bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values)
     return grid.load(statement, collectValues(statement, {valuesOf(values)}));
 }
 
+db::Decimal supplyValueOf(db::Decimal price)
+{
+    return db::Decimal::divide(price * 10, 11, 0);
+}
+
 // -- Foreign names
 
 static const QByteArrayList languages{"001", "002", "003"};

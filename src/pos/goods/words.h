@@ -5,8 +5,9 @@
 #include "screen/filters/filters.h"
 #include "screen/forms/form.h"
 #include "screen/live_grid.h"
-
 #include "screen/stored.h"
+#include "subjects/till_goods.h"
+
 #include <QBoxLayout>
 
 class ReportScreen;
@@ -32,6 +33,11 @@ bool load(LiveGrid& grid, const QByteArray& statement, const db::Params& values)
 
 inline const QString workFailed = "작업에 실패하였습니다.";
 
+// -- Prices
+
+// Of a price that includes 10 % VAT, in whole won.
+db::Decimal supplyValueOf(db::Decimal price);
+
 // -- Names in English, Japanese and Chinese
 
 struct ForeignNames {
@@ -51,15 +57,6 @@ struct ForeignNames {
 
 // The columns of goods, in their list and in their history; `goodsTexts` selects those that aren't stored.
 grid::Columns goodsColumns();
-inline constexpr auto goodsTexts = R"(
-    case upper(use_yn) when 'Y' then '사용' when 'N' then '중지' else '미지정' end as yn_txt,
-    coalesce(dccode_use, 'Y') as dccode_use1,
-    (select max(pimaster_prodgb_name) from directory.system_option_list where pimaster_prodgb_cd = prod_gb) as pimaster_prodgb_name,
-    (select max(pimaster_tax_sw_name) from directory.system_option_list where pimaster_tax_sw_cd = tax_sw) as pimaster_tax_sw_name,
-    case svc_gb when '0' then '없음' when '1' then '율' when '2' then '금액' else '미지정' end as svc_gb_txt,
-    case svc_gb when '0' then round(svc_amt)::text when '1' then round(svc_amt * 100) || '%' when '2' then round(svc_amt) || '원'
-                else '미지정' end as svc_amt_txt,
-    round(vat_rate * 100) || '%' as vat_rate_txt)";
 
 // Colours are stored as decimal numbers, with red in the lowest byte.
 QColor storedColour(const QString& number);

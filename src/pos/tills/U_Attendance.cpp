@@ -55,7 +55,7 @@ void ShowAttendanceForm()
                    .statement = R"(
                        select * from working_day
                        where store_idx = :store_idx and emp_no = :emp_no and ymd between :first_day and :last_day
-                         and (id, emp_nm) is not distinct from (:id, :emp_nm)
+                         and emp_nm is not distinct from :emp_nm
                        order by workstarttime)",
                    .excel = "근태 조회(%period%)",
                    .sheet = "%period%"}},

@@ -75,7 +75,7 @@ Filter* classes(FilterBar& bar)
                     {"class_2", "OptionMiddleGroup", "중분류"},
                     {"class_3", "OptionSmallGroup", "소분류"}},
          .choices = [&bar](int level,
-                           const QString& above) { return realClasses(level, bar.codeOf("owner"), above); },
+                           const QString& above) { return realClasses(bar.codeOf("owner"), level, above); },
          .first = "선택하세요"});
 }
 

@@ -51,7 +51,7 @@ QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
     };
     const auto classes = [owner](int level, const char* above = nullptr) {
         return [=](const Form& form) {
-            return realClasses(level, owner, above ? form.value(above) : QString(), "선택하세요");
+            return realClasses(owner, level, above ? form.value(above) : QString(), {.first = "선택하세요"});
         };
     };
     return {Field("st_ymd", "시작일자", Field::Date).group("기간"),

@@ -60,7 +60,6 @@ class TfmHourlySetup : public SettingsScreen {
                               "and grd_cd = :grade",
                               {{"amount", amount}, {"owner", owner()}, {"grade", QString::fromUtf8(code)}});
         };
-        if (!IsServerConnected(false)) return void(ShowMsg("서버 연결에 실패하였습니다."));
         if (!writeFor(owner(), "수정작업에 실패하였습니다.", write)) return;
         saved_ = typed;
         ShowMsg("수정작업에 성공하였습니다.");

@@ -26,6 +26,17 @@ const Choices pages{{"01", "기초설정"},
                     {"10", "추가설정2"},
                     {"11", ""}};
 
+constexpr auto setOption = R"(
+    update ss_option_pos set op_set_yn = :state, send_yn = 'N', op_upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+    where store_idx = :owner and op_idx = :option and op_pos_no = :pos)";
+
+// A colleague may have chosen another radio of the group meanwhile.
+constexpr auto switchOffRivals = R"(
+    update ss_option_pos set op_set_yn = 'N', send_yn = 'N', op_upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+    where store_idx = :owner and op_pos_no = :pos and upper(op_set_yn) = 'Y' and op_idx <> :option
+      and op_idx in (select rival.option_idx from ss_option chosen join ss_option rival using (store_idx, set_gb_cd, check_radio)
+                     where store_idx = :owner and chosen.option_idx = :option and rival.use_yn = 'Y'))";
+
 class TfmOptionSetup : public SettingsScreen {
   public:
     TfmOptionSetup()
@@ -80,16 +91,13 @@ class TfmOptionSetup : public SettingsScreen {
     void save() override
     {
         const auto write = [this] {
-            for (const TRkOptionBox* box : boxes_)
-                if (box->isEnabled() && box->KeySetCheck() != box->KeySetCheckOld)
-                    changeRow(R"(
-                        update ss_option_pos
-                        set op_set_yn = :state, send_yn = 'N', op_upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
-                        where store_idx = :owner and op_idx = :option and op_pos_no = :pos)",
-                              {{"state", box->KeySetCheck() ? "Y" : "N"},
-                               {"owner", owner()},
-                               {"option", box->KeyOptionIdx},
-                               {"pos", loadedPos_}});
+            for (const TRkOptionBox* box : boxes_) {
+                if (!box->isEnabled() || box->KeySetCheck() == box->KeySetCheckOld) continue;
+                const db::Params option{
+                    {"owner", owner()}, {"pos", loadedPos_}, {"option", box->KeyOptionIdx}};
+                changeRow(setOption, option + db::Params{{"state", box->KeySetCheck() ? "Y" : "N"}});
+                if (box->KeySetCheck() && box->KeyRadioGroup > 0) tenant().exec(switchOffRivals, option);
+            }
         };
         if (!writeFor(owner(), "저장에 실패하였습니다.", write)) return;
         for (TRkOptionBox* box : boxes_)

@@ -79,8 +79,8 @@ void ShowOrderSaleCancelCodeForm()
             useButtons(switchReason) +
             QList<Action>{{"BtnNewOrder", "주문취소 등록", [](ReportScreen& screen) { screen.edit(0, {}); }},
                           {"BtnNewSale", "매출취소 등록", [](ReportScreen& screen) { screen.edit(1, {}); }}},
-        .tools = Tool::New | Tool::Refresh | Tool::Save,
-        .commands = {{Tool::New, [](ReportScreen&) {}}, {Tool::Save, gated(editReason)}},
+        .tools = Tool::Refresh | Tool::Save,
+        .commands = {{Tool::Save, gated(editReason)}},
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
         .buttonsTakeFocus = false,

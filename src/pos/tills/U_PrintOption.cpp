@@ -236,12 +236,15 @@ class TfmPrintOption : public SettingsScreen {
         sides->addLayout(beside);
         panel->addLayout(sides);
     }
-    void command(Tool tool) override
-    {
-        if (tool == Tool::Refresh && !isLoaded()) reload();
-    }
 
   private:
+    // Every page is read when it comes to the front: "갱신" is only for one that could not be.
+    void reload() override
+    {
+        SettingsScreen::reload();
+        setTools(isLoaded() ? Tools() : Tools(Tool::Refresh), saveCaption());
+    }
+
     SheetPage* page() const { return dynamic_cast<SheetPage*>(tabs_->currentWidget()); }
 
     void load() override
@@ -285,8 +288,8 @@ class TfmPrintOption : public SettingsScreen {
 
     void saveFooter()
     {
-        const db::Params row{{"store", GetStoreIdx()},
-                             {"note", toCommaText(footer().split('\n')).left(2000)}};
+        const QString note = footer().isEmpty() ? QString() : toCommaText(footer().split('\n')).left(2000);
+        const db::Params row{{"store", GetStoreIdx()}, {"note", note}};
         const auto write = [&] {
             tenant().exec(R"(
                 with changed as (update ss_etc_option set note = :note, upddt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')

@@ -45,8 +45,8 @@ List week()
               .columns = {{"birthday", "사원정보|생일", grid::Centre.wide(64)},
                           {"name", "사원정보|사원명", grid::Centre.wide(80)}},
               .statement = R"(
-                  select distinct t.*, p.name, left(juminno, 6) as birthday, p.sabun
-                  from t_secom_person p join erp_secom_temp t using (juminno)
+                  select distinct t.*, p.name, left(juminno, 6) as birthday
+                  from t_secom_person p join erp_secom_temp t using (juminno, sabun)
                   where t.group_idx = :work and t.first_day = :from and p.sabun = any(:stores)
                     and p.name not in ('미등록 사용자', '미등록사원')
                   order by p.name)",
@@ -58,7 +58,7 @@ List week()
             list.columns += Column(field, "%weekday_" + number + "%|%date_" + number + "%|" + caption, hours);
             list.edits += {.field = field,
                            .write = "update erp_secom_temp set :column = :value, db_change = 'Y' where "
-                                    "group_idx = :work and juminno = :juminno",
+                                    "group_idx = :work and juminno = :juminno and sabun = :sabun",
                            .given = {{"column", db::Name(field.constData())}},
                            .check = isTime};
         }
@@ -129,7 +129,7 @@ List month()
 void savePlan(ReportScreen& screen)
 {
     const QString work = screen.work().key();
-    if (!writeFor(work, "저장에 실패하였습니다.", [&] {
+    if (!inTransaction("저장에 실패하였습니다.", [&] {
             tenant().exec("call sp_secom_temp_insert(:work)", {{"work", work}});
         }))
         return;
@@ -149,7 +149,6 @@ const Report& secom()
         .actions = {{"BtnSave", "저장", savePlan},
                     {"BtnExcelMonth", "사원별 엑셀변환",
                      [](ReportScreen& screen) { screen.exportList(Month); }}},
-        .tools = Tool::Refresh | Tool::Save | Tool::Excel,
         .work = Work{.tables = {{"erp_secom_temp", "group_idx"}},
                      .fill = "call sp_secom_insert_temp(:work, to_char(:from::date, 'YYYY-MM-DD'))",
                      .isMadeForEachSearch = true}};

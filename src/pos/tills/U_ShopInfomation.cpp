@@ -62,10 +62,6 @@ class TfmShopInfomation : public SettingsScreen {
     {
         const QString failed = "수정작업이 실패하였습니다.";
         if (!form_->check()) return void(ShowMsg(failed));
-        if (!IsServerConnected(false)) {
-            ShowMsg("서버에 연결할 수 없습니다.");
-            return void(ShowMsg(failed));
-        }
         if (writeFor(owner(), failed, [this] { changeRow(change, form_->parameters(change)); }))
             ShowMsg("수정작업이 성공하였습니다.");
     }

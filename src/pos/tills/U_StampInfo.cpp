@@ -43,7 +43,7 @@ bool followsBrand(const Form& form)
 
 class TfmStampInfo : public SettingsScreen {
   public:
-    TfmStampInfo() : SettingsScreen("스템프 설정", Tool::Refresh | Tool::Excel), form_(new Form(fields()))
+    TfmStampInfo() : SettingsScreen("스템프 설정", Tool::Refresh), form_(new Form(fields()))
     {
         auto* buttons = new QHBoxLayout;
         buttons->addWidget(ui::makeButton("BtnSave", "1. 설정 저장", [this] { command(Tool::Save); }));

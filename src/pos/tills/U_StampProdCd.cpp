@@ -35,7 +35,7 @@ bool ShowStampProdCd(QWidget* parent, const QString& brand)
     const auto load = [&] {
         try {
             mover.setRows(readRows(R"(
-                select prod_cd as code, prod_nm as name, coalesce(dccode_use, 'Y') = 'Y' as is_right from pi_master
+                select prod_cd as code, prod_nm as name, collects as is_right from stamp_goods
                 where store_idx = :brand and use_yn = 'Y' and (prod_l1_cd = :class or :class is null) order by prod_cd)",
                                    {{"brand", brand}, {"class", classes->currentData().toString()}}));
         } catch (const db::Error& error) {
@@ -49,13 +49,18 @@ bool ShowStampProdCd(QWidget* parent, const QString& brand)
     mover.header->addWidget(ui::makeButton("BtnOpen", "조회", load));
     mover.header->addStretch();
 
+    // "매장 전송" takes these flags to the tills, but an earlier change of the goods must go on waiting for
+    // them.
     const auto write = [&] {
         for (const bool collects : {true, false})
-            tenant().exec(
-                R"(
-                update pi_master set dccode_use = :flag, send_yn = 'Y'
-                where store_idx = :brand and prod_cd = any(:goods) and coalesce(dccode_use, 'Y') <> :flag)",
-                {{"flag", collects ? "Y" : "N"}, {"brand", brand}, {"goods", mover.moved(collects)}});
+            tenant().exec(R"(
+                update pi_master set dccode_use = :flag, send_yn = case send_yn when 'N' then 'N' else 'Y' end
+                where store_idx = :brand and prod_cd = any(:goods)
+                  and prod_cd in (select prod_cd from stamp_goods where store_idx = :brand and collects <> :collects))",
+                          {{"flag", collects ? "Y" : "N"},
+                           {"collects", collects},
+                           {"brand", brand},
+                           {"goods", mover.moved(collects)}});
     };
     mover.apply = [&] {
         if (writeFor(brand, "스탬프 관리 상품적용 변경실패: %1", write)) mover.accept();

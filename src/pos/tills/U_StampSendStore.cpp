@@ -25,9 +25,8 @@ bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& br
         return false;
     }
     const auto check = [&] {
-        if (readRows(
-                "select from pi_master where store_idx = :brand and coalesce(dccode_use, 'Y') = 'Y' limit 1",
-                {{"brand", brand}})
+        if (readRows("select from stamp_goods where store_idx = :brand and collects limit 1",
+                     {{"brand", brand}})
                 .isEmpty())
             throw Refusal("스탬프 적용 할 상품이 없습니다.\r\n적립상품 설정을 확인하세요.");
         if (mover.moved(true).isEmpty()) throw Refusal("적용 할 매장을 선택하세요.");

@@ -62,18 +62,6 @@ Field postCode(const QString& label)
         .filledBy("BtnPostCode", "주소검색", findAddress("zip_no", "addr", "addr"));
 }
 
-Choices realClasses(int level, const QString& owner, const QString& above, const QString& first)
-{
-    return choicesOf(R"(
-        select code, name
-        from (select 1 as level, store_idx, store_idx as above, prod_l1_cd as code, prod_l1_nm as name, virtual, seq from pi_1
-              union all select 2, store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm, virtual, seq from pi_2
-              union all select 3, store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, virtual, seq from pi_3) c
-        where level = :level and store_idx = :owner and above = :above and upper(virtual) = 'N'
-        order by seq, code)",
-                     {{"level", level}, {"owner", owner}, {"above", level == 1 ? owner : above}}, first);
-}
-
 MakeFilter tillOfOwner()
 {
     return filter::choice("pos",

@@ -3,6 +3,7 @@
 #include "screen/reports/row_editor.h"
 #include "screen/stored.h"
 #include "subjects/filters.h"
+#include "subjects/till_goods.h"
 
 class QVBoxLayout;
 
@@ -28,8 +29,6 @@ Check found(const char* column, const QString& message, const char* statement);
 // The post code with "주소검색", which also fills `addr`.
 Field postCode(const QString& label);
 
-// Classes of the owner's goods without the blank keys, as they stand at the till.
-Choices realClasses(int level, const QString& owner, const QString& above, const QString& first = {});
 MakeFilter tillOfOwner(); // `:pos`
 
 // A screen that is no list: a header that says whose settings are meant, and a panel in the middle below it.
@@ -52,7 +51,7 @@ class SettingsScreen : public Screen {
     QString owner() const { return header_->codeOf("owner"); }
     QString pos() const { return header_->codeOf("pos"); }
     FilterBar& header() const { return *header_; }
-    void reload();
+    virtual void reload();
     bool isLoaded() const { return isLoaded_; }
     bool read(const std::function<void()>& reading); // false, after a message, when it failed
     // Says why not. After a failed reading the panel still shows the settings of the brand or till before.

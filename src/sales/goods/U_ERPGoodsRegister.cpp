@@ -9,6 +9,7 @@
 #include "screen/dialogs/picker.h"
 #include "screen/filters/cascade_filter.h"
 #include "subjects/filters.h"
+#include "subjects/till_goods.h"
 
 #include <QLabel>
 #include <QLineEdit>
@@ -118,20 +119,15 @@ List classList(int level, const char* name, const char* statement, const std::ar
     };
 }
 
-const char* const brandGoods = R"(
+const QByteArray brandGoods = "with m as (select *, " + QByteArray(goodsTexts) + R"( from pi_master)
     select m.*, c1.prod_l1_nm, c2.prod_l2_nm, c3.prod_l3_nm, v.vendor_nm, upper(m.use_yn) as in_use,
-           coalesce(m.dccode_use, 'Y') as takes_discounts, round(m.vat_rate * 100) || '%' as vat_text,
-           (select min(pimaster_prodgb_name) from directory.system_option_list where pimaster_prodgb_cd = m.prod_gb) as kind_nm,
-           (select min(pimaster_tax_sw_name) from directory.system_option_list where pimaster_tax_sw_cd = m.tax_sw) as tax_nm,
-           case m.svc_gb when '0' then round(m.svc_amt)::text when '1' then round(m.svc_amt * 100) || '%'
-                         when '2' then round(m.svc_amt) || '원' else '미지정' end as svc_text,
            (upper(m.prod_nm) = upper(:goods_name) or :goods_name is null) and (m.bcd_no = upper(:barcode) or :barcode is null)
                and (upper(v.vendor_nm) = upper(:vendor) and v.store_idx = m.store_idx or :vendor is null) as is_exact
-    from pi_master m
+    from m
     join pi_1 c1 on (c1.store_idx, c1.prod_l1_cd) = (m.store_idx, m.prod_l1_cd) and upper(c1.virtual) = 'N'
     left join pi_2 c2 on (c2.store_idx, c2.prod_l1_cd, c2.prod_l2_cd) = (m.store_idx, m.prod_l1_cd, m.prod_l2_cd)
     left join pi_3 c3 on (c3.store_idx, c3.prod_l2_cd, c3.prod_l3_cd) = (m.store_idx, m.prod_l2_cd, m.prod_l3_cd)
-    left join cm_vendor v on v.vendor_cd = m.pur_cd
+    left join franchise_vendor v on v.vendor_cd = m.pur_cd and v.franchise_idx = :franchise
     where m.store_idx = :brand and (m.use_yn = :use or :use is null)
       and (strpos(upper(m.prod_nm), upper(:goods_name)) > 0 or :goods_name is null)
       and (strpos(upper(m.bcd_no), upper(:barcode)) > 0 or :barcode is null)
@@ -156,7 +152,7 @@ grid::Columns goodsColumns()
             {"ADD_AMT", "추가금액", Money},
             {"MK_PRICE_SW", "시세상품", word},
             {"POINT_ADD_SW", "포인트적립", word},
-            {"TAKES_DISCOUNTS", "할인코드적용", word},
+            {"DCCODE_USE1", "할인코드적용", word},
             {"ORG_CD", "원산지", word},
             {"MFR_CD", "생산지", word},
             {"PUR_CD", "거래처", word},
@@ -178,11 +174,11 @@ grid::Columns goodsColumns()
             {"REG_DT", "등록일", grid::Moment},
             {"UPD_DT", "최종수정일", grid::Moment},
             {"D_TIME", "D-TIME", word},
-            {"KIND_NM", "상품구분", Centre},
-            {"TAX_NM", "과/면세", word},
-            Column("SVC_GB", "봉사료구분", word).named({{"0", "없음"}, {"1", "율"}, {"2", "금액"}}, "미지정"),
-            {"SVC_TEXT", "봉사료", word},
-            {"VAT_TEXT", "부가세율", word},
+            {"PIMASTER_PRODGB_NAME", "상품구분", Centre},
+            {"PIMASTER_TAX_SW_NAME", "과/면세", word},
+            {"SVC_GB_TXT", "봉사료구분", word},
+            {"SVC_AMT_TXT", "봉사료", word},
+            {"VAT_RATE_TXT", "부가세율", word},
             {"PROD_EN_NM", "영문명칭"}};
 }
 
@@ -196,7 +192,7 @@ const Picker goodsPicker{
                 {"BCD_NO", "바코드", Centre},
                 useColumn("에러"),
                 {"VENDOR_NM", "거래처명"}},
-    .statement = brandGoods,
+    .statement = brandGoods.constData(),
     .key = {"PROD_CD"},
     .search = {},
     .accept = {"BtnOK", "확인"},
@@ -225,7 +221,7 @@ const Report description{
                 .title = "상품 목록",
                 .filled = List::ByButton,
                 .columns = goodsColumns(),
-                .statement = brandGoods,
+                .statement = brandGoods.constData(),
                 .key = {"PROD_CD"},
                 .frozen = 1,
                 .band = 1,

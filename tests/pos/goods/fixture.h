@@ -14,13 +14,13 @@ using namespace test;
 
 inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 
-class GoodsRoom : public testing::Test {
+class GoodsRoom : public OneScreen<> {
   protected:
-    void TearDown() override { closeScreens(); }
+    GoodsRoom() : OneScreen("HEAD", {1200, 720}) {}
     Screen& open(const QString& user, void (*show)())
     {
-        if (!login) login.emplace(user);
-        return opened(show, {1200, 720});
+        become(user);
+        return OneScreen::open(show);
     }
     // All rows, their values joined by commas.
     static QString stored(const QByteArray& statement)
@@ -52,7 +52,5 @@ class GoodsRoom : public testing::Test {
         });
     }
 
-    std::optional<Login> login;
-    Messages messages;
     QTemporaryDir folder;
 };

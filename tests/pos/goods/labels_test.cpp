@@ -20,10 +20,10 @@ class Labels : public GoodsRoom {
         process.waitForFinished(-1);
         return QString::fromUtf8(process.readAllStandardOutput()).simplified();
     }
-    // Of all jobs so far; a code counts once on a page.
+    // Of all jobs so far, in black and white as a printer gets them; a code counts once on a page.
     QString scanned(int dpi) const
     {
-        return shell(QString(R"(for job in *.pdf; do pdftoppm -r %1 -png "$job" "$job"; done
+        return shell(QString(R"(for job in *.pdf; do pdftoppm -r %1 -mono -png "$job" "$job"; done
                                 [ -z "$ODU_PICTURES" ] || cp *.png "$ODU_PICTURES"
                                 zbarimg -q --raw *.png | sort)")
                          .arg(dpi));
@@ -39,9 +39,16 @@ class Labels : public GoodsRoom {
     int jobs() const { return int(QDir(folder.path()).entryList({"*.pdf"}).size()); }
 };
 
-TEST_F(Labels, OfGoodsFollowTheOwnersForm)
+// On a printer of so many dots to the inch.
+class PrintedLabels : public Labels, public testing::WithParamInterface<int> {
+  protected:
+    PrintedLabels() { print::divertJobs(folder.path(), {"Label"}, GetParam()); }
+};
+INSTANTIATE_TEST_SUITE_P(Resolutions, PrintedLabels, testing::Values(203, 300, 600));
+
+TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
 {
-    login.emplace("STORE1");
+    become("STORE1");
     const QString barcode =
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
     inNextDialog([&](QWidget& list) {
@@ -72,7 +79,7 @@ TEST_F(Labels, OfGoodsFollowTheOwnersForm)
         click(list, "BtnPrint");
     });
     ShowGoodsBarcodePrint(nullptr, store1);
-    EXPECT_EQ(scanned(812), barcode + ' ' + barcode);
+    EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
     for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
         EXPECT_EQ(printed(text), 2) << text;
     EXPECT_EQ(stored("select locate_width, locate_height from erp_printer_form where field_name = 'ORG_CD'"),
@@ -82,7 +89,7 @@ TEST_F(Labels, OfGoodsFollowTheOwnersForm)
 
 TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
 {
-    login.emplace("STORE1");
+    become("STORE1");
     const QString name = "아주 긴 이름의 유기농 햅쌀 선물세트", right = "8801234567893";
     tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
                      values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),
@@ -109,16 +116,19 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         EXPECT_EQ(printed(name), 1) << sheet;
         shell("rm *.pdf *.png");
     }
-    Screen& cards = open("STORE1", ShowShowCardForm);
+    Screen& cards = *screen;
     for (int turn = 0; turn < 10; ++turn)
         click(cards, "AllInBtn");
     cards.command(Tool::Preview);
     EXPECT_EQ(messages.texts, QStringList{"32개이상입니다."});
+    gridOf(cards, "pi_master_temp_grid").goTo(4);
+    click(cards, "OutBtn");
+    EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
 }
 
-TEST_F(Labels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
+TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 {
-    login.emplace("STORE1");
+    become("STORE1");
     const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 2};
     const auto print = [](QWidget& dialog) {
         picture(dialog, "price-label");
@@ -127,7 +137,7 @@ TEST_F(Labels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
     inNextDialog(print);
     EXPECT_TRUE(launch::ShowBarCodePrint(nullptr, label));
     EXPECT_EQ(jobs(), 2);
-    EXPECT_EQ(scanned(812), "A-1717 A-1717");
+    EXPECT_EQ(scanned(GetParam()), "A-1717 A-1717");
     print::divertJobs(folder.path(), {});
     inNextDialog(print);
     EXPECT_FALSE(launch::ShowBarCodePrint(nullptr, label));
@@ -136,7 +146,6 @@ TEST_F(Labels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 
 TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
 {
-    login.emplace("HEAD");
     const QString code =
         stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
     tenant().exec("update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "

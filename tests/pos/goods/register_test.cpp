@@ -63,7 +63,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
         EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
         type(dialog, "EditProdNM", "Soda");
         type(dialog, "EditBCD_NO", "1718");
-        const Rival rival(login->database, R"(select lock_owner('I24010200001');
+        const Rival rival(login.database, R"(select lock_owner('I24010200001');
             insert into pi_master (store_idx, prod_nm, bcd_no) values ('I24010200001', 'Faster', '1718'))");
         click(dialog, "BtnSave");
         EXPECT_EQ(messages.last(), "바코드가 중복되었습니다.");
@@ -79,7 +79,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 
 TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 {
-    login.emplace("STORE6");
+    become("STORE6");
     for (const auto& [code, isLocked] : {std::pair("000001", true), {"900001", false}}) {
         inNextDialog([isLocked = isLocked](QWidget& dialog) {
             EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
@@ -91,7 +91,7 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
-    login.emplace("STORE6");
+    become("STORE6");
     inNextDialog([](QWidget& dialog) {
         type(dialog, "EditSALTOTAMT", "1100");
         choose(dialog, "EditTAXSW",
@@ -107,7 +107,6 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
 {
-    login.emplace("HEAD");
     const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'";
     tenant().exec("update pi_master set tax_sw = '1', sal_tot_amt = 6000, sal_amt = 5455, sal_vat = 545, "
                   "unit_wt = '99'" +
@@ -120,9 +119,78 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat, unit_wt from pi_master" + row), "A1,6000,545,99");
 }
 
+TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
+{
+    const QByteArray row = " where store_idx = 'B24010200001' and prod_cd = '000002'",
+                     amounts = "select tax_sw, sal_tot_amt, sal_amt, sal_vat from pi_master" + row;
+    inNextDialog([&](QWidget& dialog) {
+        tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
+        choose(dialog, "EditTAXSW", "면세");
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(brand1, "000002");
+    EXPECT_EQ(stored(amounts), "3,9500,9500,0");
+
+    tenant().exec("update pi_master set tax_sw = '0'" + row); // as an import may
+    inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(textOf(dialog, "EditSALVAT"), "0");
+        tenant().exec("update pi_master set tax_sw = '3'" + row);
+        type(dialog, "EditSALTOTAMT", "22000");
+        type(dialog, "EditAddAmt", "");
+        type(dialog, "EditPURTOTAMT", "");
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(brand1, "000002");
+    EXPECT_EQ(stored(amounts), "0,22000,20000,2000");
+    EXPECT_EQ(stored("select add_amt = 0 and pur_tot_amt = 0 and pur_vat = 0 from pi_master" + row), "t");
+}
+
+TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
+{
+    const QString gone = insertClass(brand1, {"0001"}, Middle, "잠깐");
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "EditProdNM", "늦은");
+        const Rival rival(login.database,
+                          "select lock_owner('B24010200001'); delete from pi_2 where prod_l2_nm = '잠깐'");
+        EXPECT_EQ(press("BtnSave", &dialog), "중분류가 존재하지 않습니다.");
+    });
+    EXPECT_FALSE(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}));
+}
+
+TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
+{
+    const auto addClasses = [](const QString& owner, const QString& name) {
+        ClassPath path;
+        for (const Level level : levels)
+            path[level] = insertClass(owner, path, level, name);
+        return classValues(owner, path);
+    };
+    addClasses(store1, "점주");
+    query(R"(insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd)
+             values (:owner, '000777', '팥빙수', :class_1, :class_2, :class_3))",
+          addClasses(brand1, "본사"));
+    tenant().exec("call hand_down_goods('B24010200001', '{I24010200001}', '{000777}', true)");
+    EXPECT_EQ(
+        stored(
+            R"(select prod_l1_nm, prod_l2_nm, prod_l3_nm from pi_master join pi_1 using (store_idx, prod_l1_cd)
+                        join pi_2 using (store_idx, prod_l2_cd) join pi_3 using (store_idx, prod_l3_cd)
+                        where store_idx = 'I24010200001' and prod_cd = '000777')"),
+        "본사,본사,본사");
+}
+
+TEST_F(Goods, ShowNoVendorOfAnotherFranchise)
+{
+    for (const auto& [code, isOwn] : {std::pair("000011", true), {"001701", true}, {"000041", false}}) {
+        tenant().exec("update pi_master set pur_cd = :code where prod_cd = '000002'", {{"code", code}});
+        inNextDialog(
+            [isOwn = isOwn](QWidget& dialog) { EXPECT_NE(textOf(dialog, "EditPURCD").isEmpty(), isOwn); });
+        ShowGoodsDetailDialog(brand1, "000002");
+    }
+}
+
 TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
 {
-    login.emplace("STORE6");
+    become("STORE6");
     tenant().exec("update ss_etc_option set note = '2' where title = 'PIMASTERLOCK'");
     Screen& goods = open("STORE6", ShowGoodsRegisterForm);
     EXPECT_FALSE(goods.findChild<QWidget*>("BtnLargeGroupInsert"));
@@ -175,6 +243,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     });
     type(screen, "SelectProdNM", "비빔\n");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
+    screen.command(Tool::Refresh); // the cursor stays
     click(screen, "bsSkinButton2");
     EXPECT_EQ(stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
                      "'육회비빔밥'"),
@@ -212,7 +281,6 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 
 TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
 {
-    login.emplace("HEAD");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
@@ -228,7 +296,6 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
 {
-    login.emplace("HEAD");
     tenant().script(R"(
         insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd, prod_l2_nm)
         values ('B24010200001', '0001', '0801', 'from'), ('B24010200001', '0001', '0802', 'other'), ('B24010200001', '0002', '0803', 'to');
@@ -250,7 +317,7 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
-    login.emplace("STORE1");
+    become("STORE1");
     inNextDialog([&](QWidget& list) {
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
@@ -267,6 +334,12 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                       "--,-12-," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
+            inNextDialog([&](QWidget& dialog) {
+                type(dialog, "pay_ymd", "");
+                click(dialog, "BtnSave");
+                EXPECT_EQ(messages.last(), "결제일을 확인해주십시오.");
+            });
+            click(list, "BtnUpdate");
             click(list, "BtnDelete");
         }
         EXPECT_LT(codes[0], codes[1]);
@@ -276,7 +349,6 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 
 TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
 {
-    login.emplace("HEAD");
     office::Sheet sheet{.name = "상품", .header = {office::Row{{{QString("상품")}}}}};
     const auto add = [&](const QMap<int, QString>& cells) {
         office::Row row{QList<office::Cell>(61)};
@@ -290,6 +362,10 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
     add({{0, "수입"}, {6, "000001"}, {7, "있는"}});
+    add({{0, "수입"}, {7, QString(21, u'긴')}});
+    add({{0, "수입"}, {7, "표시"}, {44, "사용"}});
+    add({{0, "수입"}, {7, "쉼표"}, {19, "0,1"}});
+    add({{0, QString(41, u'x')}, {7, "분류"}});
     const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
     inNextDialog([&](QWidget& dialog) {
         chooseFile(file);

@@ -31,13 +31,35 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
 }
 
+TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
+{
+    tenant().script(R"(update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
+                       update pi_setitem set use_yn = 'N' where setitem_prod_no = 2 or seq = 2)");
+    Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
+    type(screen, "bsSetgroupName", "누리봄 점심세트\n");
+    EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
+    for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
+        type(screen, "SelectProdNM", name);
+        click(screen, "BtnItemAppend");
+    }
+    EXPECT_EQ(stored("select seq, use_yn, send_yn from pi_setitem where store_idx = 'I24010200001' and "
+                     "setitem_prod_no = 1 order by 1"),
+              "1,Y,N 2,Y,N 3,Y,N");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditProd_G_NM", "옛");
+        click(dialog, "RkImgButton3");
+    });
+    EXPECT_EQ(press("BtnInsert"), "");
+    EXPECT_EQ(stored("select seq from pi_setgroup where prod_g_nm = '옛' and use_yn = 'Y'"), "2");
+}
+
 TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
 {
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     const int line = goTo(screen, "GridPIMaster", "prod_nm", "계란찜");
     const Rival rival(
-        login->database,
+        login.database,
         "select lock_owner('I24010200001'); select add_set_component('I24010200001', 1, '000002', null)");
     doubleClick(screen, "GridPIMaster", line);
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM").mid(0, 2), QStringList({"청국장", "계란찜"}));
@@ -69,7 +91,6 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
 {
-    login.emplace("HEAD");
     inNextDialog([&](QWidget& dialog) {
         picture(dialog, "images");
         for (const int width : {271, 270}) {
@@ -104,7 +125,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
     {
-        const Rival rival(login->database, R"(select lock_owner('I24010200011');
+        const Rival rival(login.database, R"(select lock_owner('I24010200011');
                                               update pi_master set seq = seq + 1 where store_idx = 'I24010200011')");
         click(screen, "BtnGoodsMenu02");
     }
@@ -125,6 +146,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
               "07");
     EXPECT_EQ(stored("select count(distinct seq) = count(*) from pi_master where store_idx = 'I24010200011'"),
               "t");
+    EXPECT_EQ(stored("select count(*) from pi_master_history where virtual = 'Y'"), "0");
     EXPECT_TRUE(messages.texts.isEmpty());
 }
 
@@ -173,6 +195,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
               "2");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
+    picture(screen, "seats");
+    EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm is null"), "0");
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 }
@@ -181,7 +205,7 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 {
     Screen& screen = open("STORE1", ShowSeatKeySetupForm);
     addTable(screen, "늦은");
-    const Rival rival(login->database,
+    const Rival rival(login.database,
                       "select lock_owner('I24010200001'); update ti_master set use_yn = 'Y' where floor = 1");
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));

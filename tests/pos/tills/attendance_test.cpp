@@ -6,9 +6,10 @@
 TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
 {
     ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, tottime, totsum)
-           select store_idx, emp_no, emp_nm, id, d.*
+           select store_idx, emp_no, emp_nm, ' ', d.*
            from ei_employee, (values ('2015-03-01 09:00:00', 65, 1000), ('2015-03-03 23:00:00', 60, 500), ('2015-03-04 09:00:00', 9, 9)) d
            where emp_no = '0003')");
+    ask("update ei_employee set id = ' ' where emp_no = '0003'");
     ask("insert into ei_working values (:owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
         "10:00:00', '01', 'N')");
     Screen& screen = open(ShowAttendanceForm);
@@ -64,6 +65,26 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     picture(screen, "secom");
     close();
     EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");
+}
+
+TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
+{
+    become("STORE2");
+    ask("delete from t_secom_person where sabun = :owner");
+    ask("insert into t_secom_person select juminno, name, :owner from t_secom_person where juminno like "
+        "'910101%' and sabun = 'I24010200001'");
+    const QByteArray ofOthers = "select * from erp_secom where store_idx <> :owner order by secom_idx";
+    const QString before = ask(ofOthers);
+    ask("delete from erp_secom where store_idx = :owner");
+    Screen& screen = open(ShowSecomForm);
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");
+    typeCell(screen, "GridWeek", 0, "day6_start", "07:00");
+    typeCell(screen, "GridWeek", 0, "day7_start", "13:00");
+    click(screen, "BtnSave");
+    doubleClick(screen, "GridWeek", 0, "name");
+    EXPECT_EQ(column(screen, "GridDays", "time_s_mg"), (QStringList{"07:00", "13:00"}));
+    EXPECT_EQ(ask(ofOthers), before);
 }
 
 TEST_F(TillsOfHeadOffice, APersonsDaysAtAnotherStoreCountToo)

@@ -17,6 +17,13 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_pos_no, op_set_yn"), "0103|001|N");
 
+    ask("update ss_option set check_radio = 1 where option_idx = '0103'");
+    options.command(Tool::Refresh);
+    ask("update ss_option_pos set op_set_yn = case op_idx when '0103' then 'Y' else 'N' end"); // a colleague
+    click(options, "Option01");
+    options.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
+
     ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
     Screen& wages = open(ShowHourlySetupForm);
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
@@ -163,6 +170,9 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     pages->setCurrentIndex(0);
     pages->setCurrentIndex(3);
     EXPECT_EQ(find<QPlainTextEdit>(screen, "EditFooter")->toPlainText(), footer);
+    find<QPlainTextEdit>(screen, "EditFooter")->clear();
+    click(screen, "BtnSaveFooter");
+    EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
 }
 
 TEST_F(Tills, TheKeyPanelOpensInTheModeThatTheOptionNames)

@@ -6,6 +6,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
 {
     ask("insert into pi_master (store_idx, prod_cd, prod_nm, dccode_use) select :owner, 'X''' || n, 'x', "
         "null from generate_series(1, 300) n");
+    ask("insert into pi_master (store_idx, prod_nm, virtual) values (:owner, '공란', 'Y')");
+    ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end");
     Screen& screen = open(ShowStampInfoForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "bigo2")->isEnabled());
@@ -22,6 +24,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
         click(screen, "BtnGoods");
     }
     EXPECT_EQ(ask(off).toInt(), before + 2);
+    EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
 
     inNextDialog([&](QWidget& dialog) {
         click(dialog, "BtnApply");
@@ -48,7 +51,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     EXPECT_EQ(
         till->value("select string_agg(prod_cd, '|' order by prod_cd) from pi_master where dccode_use = 'Y'"),
         ask("select prod_cd from pi_master where store_idx = :owner and dccode_use is distinct from 'N' "
-            "order by 1"));
+            "and virtual = 'N' order by 1"));
     EXPECT_EQ(till->value("select string_agg(dc_cd || bigo, '') from dc_code where use_yn = 'Y'"),
               "900070BRAND");
 }

@@ -25,7 +25,7 @@ insert into pi_master
     (store_idx, prod_cd, prod_nm, sal_tot_amt, sal_amt, sal_vat, prod_l1_cd, prod_gb, bcd_no, seq, vat_rate, pur_tot_amt, pur_amt,
      pur_vat, mk_price_sw, point_add_sw, svc_gb, svc_amt, inv_yn, bg_color_cd, aowner, upd_dt, reg_dt, send_yn)
 select owner, prod_cd, name, price, round(price / 1.1), price - round(price / 1.1), large, kind,
-       case when number is not null then pg_temp.barcode(number) end, 100 + prod_cd::integer % 100 * 2, 0.1, 0, 0, 0, 'N', 'Y', '0', 0,
+       case when number is not null then pg_temp.barcode(number) end, 100 + prod_cd::integer % 100 * 2, 0, 0, 0, 0, 'N', 'Y', '0', 0,
        'N', '00', 'Y', today - 60, today - 60, 'Y'
 from further_goods, chain;
 insert into pi_master (store_idx, prod_cd, prod_nm, virtual, prod_l1_cd, seq, sal_tot_amt, sal_amt, sal_vat, bg_color_cd, aowner,
@@ -71,8 +71,8 @@ dFW5xHbX8LR9UPkHeVYDydoi6+aYDqzC3kuqnwmipyHMgaXDi/4vNCsaGPkWyAw3CZq54lnuyHW51d9v
 from pi_master where store_idx like 'B%' and prod_nm = '누리봄 점심세트';
 
 -- Room for more tables on the first floors.
-insert into ti_master (store_idx, floor, tbl_no, tbl_gb, virtual, use_yn, send_yn)
-select owner, 1, '0' || n, '1', 'N', 'N', 'Y' from assortment, generate_series(41, 46) n;
+insert into ti_master (store_idx, floor, tbl_no, tbl_nm, tbl_gb, virtual, use_yn, send_yn)
+select owner, 1, '0' || n, '테이블 ' || n, '1', 'N', 'N', 'Y' from assortment, generate_series(41, 46) n;
 insert into ti_design (store_idx, floor, tbl_no, design_style_cd, color_style_cd, width, height, st_x, st_y, use_yn, send_yn)
 select owner, 1, '0' || n, '01', '01', 131, 66, 6, 18, 'N', 'Y' from assortment, generate_series(41, 46) n;
 

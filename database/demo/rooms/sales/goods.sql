@@ -5,7 +5,7 @@ insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, seq, send_yn)
 select store_idx, '0014', '주류·음료', 14, 'Y' from shop where no = 4;
 insert into pi_master
     (store_idx, prod_cd, prod_nm, sal_tot_amt, sal_amt, sal_vat, pur_tot_amt, prod_l1_cd, seq, vat_rate, send_yn, reg_dt, upd_dt)
-select store_idx, '000914', '수제 식혜', 3300, 3000, 300, 1100, '0014', 98, 0.1, 'Y', today - 30, today - 30
+select store_idx, '000914', '수제 식혜', 3300, 3000, 300, 1100, '0014', 98, 0, 'Y', today - 30, today - 30
 from shop, chain where no = 4;
 
 create temp table goods_story as

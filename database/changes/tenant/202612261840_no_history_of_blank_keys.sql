@@ -1,0 +1,1 @@
+delete from pi_master_history where virtual = 'Y';

@@ -1,0 +1,1 @@
+alter table erp_secom_temp add sabun text;
