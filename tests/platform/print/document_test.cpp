@@ -140,5 +140,5 @@ TEST(BarCode, writesTheBarsOfItsSymbology)
 
     Document document(Pixel);
     document.addPage().bars({10, 20, 95, 40}, BarCode::ean13("8801234567893"));
-    EXPECT_EQ(document.page(0).shapes[1].box, QRectF(12 * 15, 20 * 15, 15, 40 * 15));
+    EXPECT_EQ(document.page(0).bars.at(0).box, QRectF(10 * 15, 20 * 15, 95 * 15, 40 * 15));
 }
