@@ -5,7 +5,6 @@
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"
-#include "platform/ui/window_size.h"
 #include "screen/reports/buttons.h"
 #include "screen/reports/report_windows.h"
 #include "screen/reports/row_editor.h"
@@ -151,7 +150,6 @@ static void applyToMember(ReportScreen& screen)
         .fillsAtOnce = true,
     };
     ReportDialog dialog(chosen, &screen);
-    ui::sizeWindow(dialog, {1240, 620});
     // What will be sent stands in the last columns.
     QScrollBar* columns = dialog.report().grid().table().horizontalScrollBar();
     QTimer::singleShot(0, columns, [columns] { columns->setValue(columns->maximum()); });
