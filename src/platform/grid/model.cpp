@@ -121,7 +121,7 @@ std::optional<db::Decimal> Model::ratio(const Column& column,
                                         const std::function<db::Decimal(const QByteArray&)>& sumOf) const
 {
     const db::Decimal divisor = sumOf(column.ratioOf.second);
-    if (divisor.isZero()) return {};
+    if (divisor.isZero()) return db::Decimal::parse(column.footerText); // nothing, unless it is `footed("0")`
     // Cut, so that it is rounded once: when it is shown.
     return db::Decimal::divide(sumOf(column.ratioOf.first) * column.ratioFactor, divisor,
                                column.format.mostPlaces + 4, db::Rounding::Cut);
@@ -254,8 +254,12 @@ Style Model::style(int line, int column) const
                                                                                  : ui::colour::subtotal,
                 {},
                 true};
-    if (columns_[column].style) return columns_[column].style(row(line));
-    return rowStyle_ ? rowStyle_(row(line)) : Style();
+    const Style ofRow = rowStyle_ ? rowStyle_(row(line)) : Style();
+    if (!columns_[column].style) return ofRow;
+    // What the column leaves open is as in the rest of the row.
+    const Style own = columns_[column].style(row(line));
+    return {own.background.isValid() ? own.background : ofRow.background,
+            own.text.isValid() ? own.text : ofRow.text, own.bold || ofRow.bold};
 }
 
 int Model::labelSpan(int line) const

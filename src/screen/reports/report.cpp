@@ -65,8 +65,10 @@ std::optional<QString> ReportScreen::fieldOf(const QByteArray& name, int list, c
 
 std::optional<QString> ReportScreen::leadingField(const QByteArray& name, int list) const
 {
-    for (int i = list; i >= 0 && lists_[i].origin; i = leaderOf(i))
+    for (int i = list; i >= 0; i = leaderOf(i)) {
+        if (!lists_[i].origin) continue; // below an empty list the rows further up still count
         if (auto field = fieldOf(name, leaderOf(i), *lists_[i].origin, lists_[i].originField)) return field;
+    }
     return origin_ && origin_->has(name) ? std::optional(origin_->text(name)) : std::nullopt;
 }
 
