@@ -50,11 +50,8 @@ std::optional<QString> ShowMaterialSearch(const QString& name, const QString& ce
 
 static std::optional<QString> findMaterial(const QString& name, const QString& center, bool unusedToo)
 {
-    const db::Params asked{{"search", name.trimmed()},
-                           {"barcode", nullptr},
-                           {"center", nullptr},
-                           {"unused_too", unusedToo},
-                           {"by_code", false}};
+    const db::Params asked{{"search", name.trimmed()}, {"barcode", nullptr},      {"center", nullptr},
+                           {"own_center", nullptr},    {"unused_too", unusedToo}, {"by_code", false}};
     const db::Rows found = readRows(materials, collectValues(materials, {valuesOf(asked)}));
     return found.size() == 1 ? found.first().text("jaje_code") : ShowMaterialSearch(name, center);
 }

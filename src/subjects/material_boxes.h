@@ -7,8 +7,8 @@
 // own alone.
 std::optional<QString> ShowMaterialSearch(const QString& name, const QString& center);
 
-// For `CellEdit::resolve`: the only material whose name contains the text, else the one chosen in the search.
-// The row names its voucher's centre in `center_code`; store vouchers keep to it where the option says so.
+// For `CellEdit::resolve`: the only material of all centres whose name contains the text, else the one chosen
+// in the search. That keeps to the row's `center_code`; for store vouchers only where the option says so.
 std::optional<QString> findPurchaseMaterial(const db::Row& row, const QString& name);
 std::optional<QString> findStoreMaterial(const db::Row& row, const QString& name);
 

@@ -14,6 +14,14 @@ QList<grid::Code> stateLabels(const Choices& states)
     return labels;
 }
 
+void beginLines(ReportScreen& screen, const char* key, const QString& voucher)
+{
+    screen.search();
+    if (screen.grid().goTo({{key, voucher}})) return screen.grid(1).setFocus();
+    ShowMsg("전표(" + voucher +
+            ")가 등록되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
+}
+
 static Voucher voucherOf(const StateChange& change, const db::Row& row)
 {
     return {.table = change.table,
@@ -85,8 +93,7 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
         return !text.isEmpty();
     };
     if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
-    if (!move(change, row))
-        return refuse("상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.");
+    if (!move(change, row)) return refuse(voucherOvertaken);
     screen.search();
     if (!change.texts.moved.isEmpty()) ShowMsg(change.texts.moved);
 }

@@ -4,6 +4,14 @@
 // How the states of vouchers read in a grid: each on a colour of its own, the same in every list.
 QList<grid::Code> stateLabels(const Choices& states);
 
+// Lists a voucher that has just been made and puts the focus into its lines, the second list; or says that
+// the filters hide it.
+void beginLines(ReportScreen& screen, const char* key, const QString& voucher);
+
+// Said to the slower of two users.
+inline constexpr auto voucherOvertaken =
+    "상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.";
+
 // A button that moves the ticked vouchers, or else the current one, from one state to the next. The rows need
 // the field of the voucher's key and, where members of a franchise group are listed, `home`.
 struct StateChange {

@@ -117,17 +117,12 @@ static BaljuForm formOfEntry()
     return IsCollectionReportClient() ? BaljuForm::Grid : GetBaljuFormType();
 }
 
-static void showOrder(ReportScreen& screen, const QString& voucher)
-{
-    screen.search();
-    screen.grid().goTo({{"balju_idx", voucher}});
-}
-
 static void announce(ReportScreen& screen, const QString& saved)
 {
     if (saved.isEmpty()) return;
     sendOrderMails(saved);
-    showOrder(screen, saved);
+    screen.search();
+    screen.grid().goTo({{"balju_idx", saved}});
 }
 
 // "직접 입력 방식": an order without lines, which is filled by editing it.
@@ -150,8 +145,7 @@ static void makeEmptyOrder(ReportScreen& screen, const Entry& entry)
                                             {"center", centers.first()},
                                             {"user", GetLoginUserIdx()}});
     transaction.commit();
-    showOrder(screen, voucher);
-    screen.grid(1).setFocus();
+    beginLines(screen, "balju_idx", voucher);
 }
 
 static void attempt(const std::function<void()>& action)

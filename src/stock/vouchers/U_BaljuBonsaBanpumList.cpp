@@ -1,10 +1,10 @@
 #include "stock/vouchers/screens.h"
 
-#include "stock/vouchers/purchase_status.h"
 #include "stock/vouchers/U_PurchaseOrderDetail.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
 // Confirmed returns to suppliers, or disposals, by the day of their confirmation.

@@ -3,13 +3,11 @@
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/ui/button.h"
-#include "stock/vouchers/purchase_status.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 #include "subjects/partner_pickers.h"
 
-#include <QLayout>
-
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
 static Choices centers(const FilterBar&)
@@ -47,12 +45,12 @@ void ShowBaljuContrastBanpumForm()
                     Column("jaje_name", "상품").width(190),
                     {"weight_unit", "매입단위", grid::Centre.wide(66)},
                     {"jaje_qty", "매입|수량", Money, Sum},
-                    {"price", "매입|원가", Money},
+                    {"price", "매입|원가", Money.places(0, 2)},
                     {"money_sum", "매입|금액", Money, Sum},
                     {"tax_sum", "매입|부가세", Money, Sum},
                     {"total_sum", "매입|합계", Money, Sum},
                     {"banpum_jaje_qty", "반품|수량", Money, Sum},
-                    {"banpum_price", "반품|원가", Money},
+                    {"banpum_price", "반품|원가", Money.places(0, 2)},
                     {"banpum_money_sum", "반품|금액", Money, Sum},
                     {"banpum_tax_sum", "반품|부가세", Money, Sum},
                     {"banpum_total_sum", "반품|합계", Money, Sum},
@@ -61,10 +59,10 @@ void ShowBaljuContrastBanpumForm()
         .statement = R"(
             select group_code, group_name, row_number() over (partition by group_code order by jaje_code) as no, jaje_name,
                    weight_unit, sum(jaje_qty * bought) as jaje_qty,
-                   coalesce(min(release_price) filter (where bought = 1), 0) * :purchase_prices as price,
+                   coalesce(min(weight_price) filter (where bought = 1), 0) * :purchase_prices as price,
                    sum(money_sum * bought) * :purchase_prices as money_sum, sum(tax_sum * bought) * :purchase_prices as tax_sum,
                    sum(total_sum * bought) * :purchase_prices as total_sum, sum(jaje_qty * returned) as banpum_jaje_qty,
-                   coalesce(min(release_price) filter (where returned = 1), 0) * :purchase_prices as banpum_price,
+                   coalesce(min(weight_price) filter (where returned = 1), 0) * :purchase_prices as banpum_price,
                    sum(money_sum * returned) * :purchase_prices as banpum_money_sum,
                    sum(tax_sum * returned) * :purchase_prices as banpum_tax_sum,
                    sum(total_sum * returned) * :purchase_prices as banpum_total_sum,
@@ -74,7 +72,8 @@ void ShowBaljuContrastBanpumForm()
             lateral (select (form_types = '1')::integer, (form_types = '4' and voucher_type = '4')::integer,
                             case :basis when 'center' then center_code else purchase_code end,
                             case :basis when 'center' then center_name else purchase_name end)
-                counts (bought, returned, group_code, group_name)
+                counts (bought, returned, group_code, group_name),
+            price_in_unit(release_price, unit_gubun, 'W', release_weight) weight_price
             where franchise_idx = :franchise and jeonpyo_state in ('A', 'B') and bought + returned > 0
               and balju_date between :from::date and :to::date and (purchase_code = :supplier or :supplier is null)
               and (center_code = :center or :center is null) and (center_code = :own_center or :own_center is null)

@@ -1,9 +1,9 @@
 #include "stock/vouchers/screens.h"
 
-#include "stock/vouchers/purchase_status.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Day, grid::Money, grid::Sum;
 
 // Each confirmed order beside what has arrived of it, in weight units.
@@ -11,24 +11,24 @@ void ShowBaljuContrastPurchaseForm()
 {
     const List list{
         .name = "AdvStringGrid8",
-        .columns = {Column("purchase_name", "거래처").width(100),
-                    {"jaje_name", "품명"},
-                    Column("standard_type", "규격").width(80),
+        .columns = {Column("purchase_name", "거래처").width(70),
+                    Column("jaje_name", "품명").width(90),
+                    Column("standard_type", "규격").width(50),
                     Column("weight_unit", "단위", grid::Centre.wide(44)),
                     {"balju_date", "발주내역|발주일", Day},
                     {"ipgo_pre_date", "발주내역|입고예정일", Day},
                     {"jaje_qty", "발주내역|수량", Money.wide(56), Sum},
-                    {"money_sum", "발주내역|공급가", Money, Sum},
-                    {"tax_sum", "발주내역|부가세", Money, Sum},
-                    {"total_sum", "발주내역|합계액", Money, Sum},
-                    Column("ipgo_pre_place", "발주내역|입고예정장소").width(90),
+                    {"money_sum", "발주내역|공급가", Money.wide(56), Sum},
+                    {"tax_sum", "발주내역|부가세", Money.wide(56), Sum},
+                    {"total_sum", "발주내역|합계액", Money.wide(56), Sum},
+                    Column("ipgo_pre_place", "발주내역|입고예정장소").width(70),
                     {"ipgo_date", "입고내역|일자", Day},
                     {"ipgo_jaje_qty", "입고내역|수량", Money.wide(56), Sum},
-                    {"ipgo_money_sum", "입고내역|공급가", Money, Sum},
-                    {"ipgo_tax_sum", "입고내역|부가세", Money, Sum},
-                    {"ipgo_total_sum", "입고내역|합계액", Money, Sum},
-                    Column("ipgo_place", "입고내역|입고장소").width(90),
-                    {"totalgap", "발주/입고수량차이", Money.wide(116), Sum}},
+                    {"ipgo_money_sum", "입고내역|공급가", Money.wide(56), Sum},
+                    {"ipgo_tax_sum", "입고내역|부가세", Money.wide(56), Sum},
+                    {"ipgo_total_sum", "입고내역|합계액", Money.wide(56), Sum},
+                    Column("ipgo_place", "입고내역|입고장소").width(70),
+                    {"totalgap", "발주/입고\n수량차이", Money.wide(56), Sum}},
         .statement = R"(
             select purchase_code, purchase_name, jaje_name, standard_type, weight_unit, balju_date, ipgo_pre_date, ipgo_date,
                    center_name as ipgo_pre_place, center_name as ipgo_place,

@@ -1,9 +1,9 @@
 #include "stock/vouchers/screens.h"
 
-#include "stock/vouchers/purchase_status.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
 static void resetDaysAndSupplier(ReportScreen& screen)
@@ -32,14 +32,15 @@ void ShowIpgoScheduleListForm()
             select min(ipgo_pre_date) as ipgo_pre_date, purchase_code, purchase_name, jaje_name, barcode_no, standard_type,
                    weight_unit, sum(jaje_qty) as jaje_qty, sum(money_sum) * :purchase_prices as money_sum,
                    sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum,
-                   min(center_name) as center_name
+                   center_name
             from purchase_voucher_line
             where franchise_idx = :franchise and voucher_type = '1' and jeonpyo_state = 'A' and form_types = '2'
               and balju_date is not null and ipgo_pre_date between :from::date and :to::date
               and (purchase_code = :supplier or :supplier is null) and (center_code = :own_center or :own_center is null)
               and has_text(jaje_name, :name) and (barcode_no = :barcode or :barcode is null)
-            group by purchase_code, purchase_name, jaje_code, jaje_name, barcode_no, standard_type, weight_unit, balju_date
-            order by case :sort when '1' then balju_date end, purchase_code, jaje_code, balju_date)",
+            group by purchase_code, purchase_name, jaje_code, jaje_name, barcode_no, standard_type, weight_unit, balju_date,
+                     center_code, center_name
+            order by case :sort when '1' then balju_date end, purchase_code, jaje_code, balju_date, center_code)",
         .breaks = {{"purchase_code"}},
         .totalLabel = "총 합 계",
     };

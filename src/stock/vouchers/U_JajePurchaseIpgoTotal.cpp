@@ -1,10 +1,10 @@
 #include "stock/vouchers/screens.h"
 
 #include "platform/ui/message.h"
-#include "stock/vouchers/purchase_status.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
 static grid::Columns columns(ReportScreen& screen)

@@ -2,7 +2,7 @@
 
 #include "platform/print/preview.h"
 #include "platform/text/korean.h"
-#include "stock/vouchers/voucher_lines.h"
+#include "stock/vouchers/words.h"
 
 namespace {
 
@@ -51,7 +51,7 @@ print::Style fixed(double pixels, Qt::Alignment alignment = centre)
 void drawHead(print::Canvas page, const db::Rows& lines)
 {
     page.text({0, 0.5, width, 9.3}, "발  주  서", {.size = 21.75, .align = centre, .bold = true});
-    page.text({177.8, 6.9, 19.8, 4.5}, vouchers::today(), fixed(13, right));
+    page.text({177.8, 6.9, 19.8, 4.5}, stock::vouchers::today(), fixed(13, right));
     const QList<QList<const char*>> rows{
         {"수    신", "purchase_name", "발    신", "center_name"},
         {"담 당 자", "purchase_empnm", "담 당 자", "center_empnm"},
@@ -133,7 +133,7 @@ void drawPage(print::Document& document, const db::Rows& lines, int first)
 void ShowPrintBaljuPreview(QWidget* owner, const QStringList& vouchers)
 {
     if (vouchers.isEmpty()) return;
-    const auto all = vouchers::readChosen(statement, {{"vouchers", vouchers}});
+    const auto all = stock::vouchers::readOrSay(statement, {{"vouchers", vouchers}});
     if (!all) return;
     print::Document document;
     document.title = "발주서";

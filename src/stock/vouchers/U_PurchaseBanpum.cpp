@@ -2,7 +2,7 @@
 
 #include "stock/vouchers/purchase_lists.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 
 // What a centre sends back to a supplier, or writes off.
 static Report outgoing(const char* className, PurchaseForm form)

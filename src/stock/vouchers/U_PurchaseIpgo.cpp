@@ -3,7 +3,7 @@
 #include "common/switches.h"
 #include "stock/vouchers/purchase_lists.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 
 // What really came of the confirmed orders.
 static Report receipts()

@@ -6,7 +6,7 @@
 #include "stock/vouchers/purchase_lists.h"
 #include "subjects/value_dialogs.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Day, grid::Money;
 
 static constexpr auto shortfalls = R"(
@@ -51,13 +51,11 @@ static void takeIn(ReportScreen& screen)
     const auto current = screen.grid().currentRow();
     if (!current) return;
     const db::Params line{{"line", current->text("purchase_order_list_idx")}};
-    const auto seen = readChosen(R"(
+    const auto seen = readOrSay(R"(
         select jaje_qty, form_types_3_rtn_flag from erp_purchase_order_list where purchase_order_list_idx = :line)",
-                                 line);
+                                line);
     if (!seen) return;
-    const QString overtaken =
-        "상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.";
-    if (seen->isEmpty()) return void(ShowMsg(overtaken));
+    if (seen->isEmpty()) return void(ShowMsg(voucherOvertaken));
     if (!seen->first().isYes("form_types_3_rtn_flag"))
         return void(ShowMsg("반송 확정된 제품은 입고 등록할 수 없습니다."));
 
@@ -73,7 +71,8 @@ static void takeIn(ReportScreen& screen)
             where purchase_order_list_idx = :line and jaje_qty = :missing)",
                                               line + db::Params{{"arrived", arrived}, {"missing", missing}});
         if (result != "1")
-            throw Refusal(result.isEmpty() ? overtaken : "자재 등록에 실패(" + result + ")하였습니다.");
+            throw Refusal(result.isEmpty() ? voucherOvertaken
+                                           : "자재 등록에 실패(" + result + ")하였습니다.");
     });
     screen.refresh();
     if (isBooked) ShowMsg("자재가 등록되었습니다.");
@@ -116,7 +115,8 @@ static Report missingMaterials()
                               .to = "A",
                               .counted = "반송 ",
                               .hasKeys = false,
-                              .isOfShortfalls = true}) +
+                              .rows = {"erp_purchase_order_list", "purchase_order_list_idx",
+                                       "form_types_3_rtn_flag"}}) +
                    QList{Action{"bsSkinButton1", "입고 등록", takeIn}, resetPartners()},
         .commands = {{Tool::Excel, ExportShortfallLines}},
         .given = {{"center_text", nullptr}},

@@ -9,7 +9,7 @@
 #include "stock/vouchers/purchase_lists.h"
 #include "stock/vouchers/U_PrintBalju.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 
 static bool isPicked(ReportScreen& screen, const char* name, const QString& missing)
 {
@@ -36,9 +36,7 @@ static void CreateEmptyPurchaseVoucher(ReportScreen& screen)
         !inTransaction("저장에 실패하였습니다.",
                        [&] { voucher = tenant().value(insert, screen.parameters(insert)); }))
         return;
-    screen.search();
-    screen.grid().goTo({{"purchase_order_idx", voucher}});
-    screen.grid(1).setFocus();
+    beginLines(screen, "purchase_order_idx", voucher);
 }
 
 static Report purchaseOrders()

@@ -34,11 +34,11 @@ const Work workLines{.tables = {{"erp_purchase_order_list_temp", "group_temp_idx
            'UPDATE', 'N', 'N'
     from erp_purchase_order_list where purchase_order_idx = :voucher and form_types = :form)"};
 
-const vouchers::LineEditor editor{.vouchers = nullptr,
-                                  .key = "group_temp_idx",
-                                  .lines = "erp_purchase_order_list_temp",
-                                  .lineKey = "purchase_order_list_idx",
-                                  .follow = R"(
+const stock::vouchers::LineEditor editor{.vouchers = nullptr,
+                                         .key = "group_temp_idx",
+                                         .lines = "erp_purchase_order_list_temp",
+                                         .lineKey = "purchase_order_list_idx",
+                                         .follow = R"(
     update :lines set change_yn = 'Y' where :key = :voucher and :line_key = :line_idx)"};
 
 constexpr auto readHeader = R"(

@@ -12,12 +12,13 @@
 #include "screen/stored.h"
 #include "stock/vouchers/store_returns.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "stock/vouchers/words.h"
 #include "subjects/filters.h"
 #include "subjects/group_login.h"
 #include "subjects/material_boxes.h"
 #include "subjects/voucher_states.h"
 
-using namespace vouchers;
+using namespace stock::vouchers;
 using grid::Column, grid::Moment, grid::Money, grid::Sum;
 
 namespace {
@@ -55,9 +56,7 @@ void CreateEmptyVoucher(ReportScreen& screen, const ReturnKind& kind, const QStr
                                   {"center", center},
                                   {"user", GetLoginUserIdx()}});
     });
-    if (!isMade) return;
-    showVoucher(screen, voucher);
-    screen.grid(1).setFocus();
+    if (isMade) beginLines(screen, "balju_idx", voucher);
 }
 
 void StartNewVoucher(ReportScreen& screen, const ReturnKind& kind)
@@ -293,9 +292,11 @@ void show(const char* className, const ReturnKind& kind)
         .tools = entering | Tool::Refresh | Tool::Excel,
         .commands = {{Tool::New, [kind](ReportScreen& screen) { StartNewVoucher(screen, kind); }},
                      {Tool::Save, [kind](ReportScreen& screen) { EditVoucher(screen, kind); }},
-                     {Tool::Delete,
-                      editor.removeVoucher({kind.isReturn() ? "N" : "Y", "삭제할 수 없는 상태입니다.",
-                                            "삭제가 성공하였습니다.", "삭제가 실패하였습니다."})},
+                     {Tool::Delete, editor.removeVoucher({.state = kind.isReturn() ? "N" : "Y",
+                                                          .refused = "삭제할 수 없는 상태입니다.",
+                                                          .done = "삭제가 성공하였습니다.",
+                                                          .failed = "삭제가 실패하였습니다.",
+                                                          .goesByList = true})},
                      {Tool::Excel, [kind](ReportScreen& screen) { ExportStatementWorkbook(screen, kind); }}},
         .given = kind.views() +
                  db::Params{{"as_entered", isDirectInput()}, {"by_code", GoodsSortOption.is("CODE_SORT")}},

@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "screen/excel.h"
+#include "stock/vouchers/words.h"
 
 static office::Row headings()
 {
@@ -29,5 +30,5 @@ bool ExportESeroStatementExcel()
         sheet.header += office::Row{{office::Cell{}, office::Cell{.content = text, .columnSpan = 5}}};
     sheet.header += headings();
     sheet.columns.fill({.width = 12}, sheet.header.last().cells.size());
-    return ExportSheetToExcel(QDate::currentDate().toString(Qt::ISODate) + "이세로_거래명세서", sheet);
+    return ExportSheetToExcel(stock::vouchers::today() + "이세로_거래명세서", sheet);
 }

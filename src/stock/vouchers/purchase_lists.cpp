@@ -12,7 +12,7 @@
 
 using grid::Column, grid::Money, grid::Sum;
 
-namespace vouchers {
+namespace stock::vouchers {
 
 static MakeFilter partner(const QByteArray& name, const char* object, const QString& label,
                           bool (*select)(const QString&, QString&, QString&))
@@ -25,7 +25,7 @@ static MakeFilter partner(const QByteArray& name, const char* object, const QStr
 
 void sortByCaptions(ReportScreen& screen)
 {
-    auto* sort = static_cast<ChoiceFilter*>(screen.filters().find("sort"));
+    auto* sort = qobject_cast<ChoiceFilter*>(screen.filters().find("sort"));
     QObject::connect(screen.grid().table().horizontalHeader(), &QHeaderView::sectionClicked, sort,
                      [&screen, sort](int section) {
                          const QString field = screen.grid().model().columns()[section].field;
@@ -72,28 +72,22 @@ QList<Action> actionsOf(const Confirmation& c)
 {
     const auto button = [&](const char* name, const QString& caption, const QString& step,
                             const QString& from, const QString& to, Qt::Key key) {
-        StateChange change{.name = name,
-                           .caption = caption,
-                           .table = "erp_purchase_order_list",
-                           .from = from,
-                           .to = to,
-                           .done = "%1 건이 " + c.counted + step + "되었습니다.",
-                           .key = "purchase_order_list_idx",
-                           .state = "form_types_3_rtn_flag",
-                           .shortcut = c.hasKeys ? key : QKeySequence(),
-                           .texts = {.question = c.name + ' ' + step + "하시겠습니까?",
-                                     .impossible = "이미 " + step + "되어있습니다.",
-                                     .moved = c.reportsSuccess ? "작업이 성공하였습니다." : "",
-                                     .failed = "작업이 실패하였습니다.",
-                                     .countsNone = true}};
-        if (!c.isOfShortfalls) {
-            change.table = "erp_purchase_order";
-            change.key = "purchase_order_idx";
-            change.state = "jeonpyo_state";
-            change.changer = "upd_id";
-            change.dated = {"upd_date"};
-        }
-        return changeState(change);
+        return changeState({.name = name,
+                            .caption = caption,
+                            .table = c.rows.table,
+                            .from = from,
+                            .to = to,
+                            .done = "%1 건이 " + c.counted + step + "되었습니다.",
+                            .dated = c.rows.dated,
+                            .key = c.rows.key,
+                            .state = c.rows.state,
+                            .changer = c.rows.changer,
+                            .shortcut = c.hasKeys ? key : QKeySequence(),
+                            .texts = {.question = c.name + ' ' + step + "하시겠습니까?",
+                                      .impossible = "이미 " + step + "되어있습니다.",
+                                      .moved = c.reportsSuccess ? "작업이 성공하였습니다." : "",
+                                      .failed = "작업이 실패하였습니다.",
+                                      .countsNone = true}});
     };
     return {button("BtnCommand1", c.confirm, "확정", c.from, c.to, Qt::Key_F3),
             button("BtnCommand2", c.cancel, "취소", c.to, c.from, Qt::Key_F4)};
@@ -250,7 +244,7 @@ void showForFranchise(const std::function<Report()>& describe)
 void exportRows(const QString& name, const grid::Columns& columns, const QByteArray& statement,
                 const db::Params& given)
 {
-    const auto rows = readChosen(statement, given);
+    const auto rows = readOrSay(statement, given);
     if (!rows || rows->isEmpty()) return;
     grid::Grid grid;
     grid.setColumns(columns);
@@ -258,4 +252,4 @@ void exportRows(const QString& name, const grid::Columns& columns, const QByteAr
     ExportGridToExcel(today() + name, today(), grid, true);
 }
 
-} // namespace vouchers
+} // namespace stock::vouchers

@@ -1,10 +1,11 @@
 #pragma once
 #include "stock/vouchers/U_PurchaseOrderDetail.h"
 #include "stock/vouchers/voucher_lines.h"
+#include "stock/vouchers/words.h"
 #include "subjects/voucher_states.h"
 
 // What the lists of purchase vouchers have in common.
-namespace vouchers {
+namespace stock::vouchers {
 
 // `:state`, supplier and centre, two periods (`:first_from` …, `:second_from` …) and `:sort`.
 struct PurchaseFilters {
@@ -19,13 +20,20 @@ QList<MakeFilter> filtersOf(const PurchaseFilters& filters);
 void sortByCaptions(ReportScreen& screen); // `onOpen` of a report with these filters
 Action resetPartners();
 
+// The rows that a confirmation moves; see `StateChange`.
+struct Confirmed {
+    const char *table, *key, *state;
+    const char* changer = nullptr;
+    QStringList dated = {};
+};
+
 // "반품확정(F3)" and "반품취소(F4)", or what they are called for `name`.
 struct Confirmation {
     QString name, confirm, cancel; // the last two are captions
     QString from, to;
     QString counted = name; // " 건이 " and this, before "확정되었습니다."
     bool hasKeys = true, reportsSuccess = true;
-    bool isOfShortfalls = false;
+    Confirmed rows = {"erp_purchase_order", "purchase_order_idx", "jeonpyo_state", "upd_id", {"upd_date"}};
 };
 QList<Action> actionsOf(const Confirmation& confirmation);
 
@@ -50,4 +58,4 @@ void showForFranchise(const std::function<Report()>& describe);
 void exportRows(const QString& name, const grid::Columns& columns, const QByteArray& statement,
                 const db::Params& given);
 
-} // namespace vouchers
+} // namespace stock::vouchers

@@ -1,12 +1,12 @@
 #include "stock/vouchers/store_returns.h"
 
 #include "platform/text/korean.h"
-#include "stock/vouchers/voucher_lines.h"
+#include "stock/vouchers/words.h"
 #include "subjects/store_workbook.h"
 
 using office::Cell;
 
-namespace vouchers {
+namespace stock::vouchers {
 
 namespace {
 
@@ -31,7 +31,7 @@ db::Rows read(ReportScreen& screen, const ReturnKind& kind, const char* statemen
             join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
             left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code))";
     const db::Params asked{{"homes", chosen(screen, "home")}, {"chosen", chosen(screen, "balju_idx")}};
-    return readChosen(lines + statement, kind.views() + asked).value_or(db::Rows());
+    return readOrSay(lines + statement, kind.views() + asked).value_or(db::Rows());
 }
 
 QString stateOf(const db::Row& row, const ReturnKind& kind)
@@ -200,4 +200,4 @@ void exportBySupplier(ReportScreen& screen, const ReturnKind& kind)
                  "supplier", kind, supplierSheet);
 }
 
-} // namespace vouchers
+} // namespace stock::vouchers

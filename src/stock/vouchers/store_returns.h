@@ -2,7 +2,7 @@
 #include "screen/reports/report.h"
 #include "subjects/launchers.h"
 
-namespace vouchers {
+namespace stock::vouchers {
 
 // What a store sends back and what it throws away differ only by this.
 struct ReturnKind {
@@ -26,4 +26,4 @@ void exportAllLines(ReportScreen& screen, const ReturnKind& kind);
 void exportEachVoucher(ReportScreen& screen, const ReturnKind& kind);
 void exportBySupplier(ReportScreen& screen, const ReturnKind& kind);
 
-} // namespace vouchers
+} // namespace stock::vouchers

@@ -6,7 +6,7 @@
 #include "screen/stored.h"
 #include "subjects/material_boxes.h"
 
-namespace vouchers {
+namespace stock::vouchers {
 
 static Voucher voucherOf(const LineEditor& editor, const db::Row& row)
 {
@@ -108,10 +108,14 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
 {
     return [*this, removal](ReportScreen& screen) {
         const auto row = screen.grid().currentRow();
-        if (!row) return;
-        if (row->text("jeonpyo_state") != removal.state) return void(ShowMsg(removal.refused));
-        if (ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        if (!row || !IsServerConnected()) return;
         const Voucher voucher = voucherOf(*this, *row);
+        const QString state = removal.goesByList ? row->text("jeonpyo_state") : readVoucherState(voucher);
+        if (state != removal.state) {
+            screen.refresh();
+            return void(ShowMsg(removal.refused));
+        }
+        if (ShowMsg("삭제하시겠습니까?", 2) != 1) return;
         const bool isGone = inTransaction(removal.failed, [&] {
             if (!moveVoucher(voucher, removal.state, removal.state)) throw Refusal(removal.refused);
             for (const char* table : {vouchers, lines})
@@ -124,28 +128,4 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
     };
 }
 
-QStringList chosen(const ReportScreen& screen, const char* field)
-{
-    QStringList values;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
-        values += row.text(field);
-    return values;
-}
-
-QString today()
-{
-    return QDate::currentDate().toString(Qt::ISODate);
-}
-
-std::optional<db::Rows> readChosen(const QByteArray& statement, const db::Params& given)
-{
-    if (!IsServerConnected()) return {};
-    try {
-        return tenant().query(statement, collectValues(statement, {valuesOf(given)}));
-    } catch (const db::Error& error) {
-        ShowFailure("데이터 조회에 실패하였습니다.", error);
-        return {};
-    }
-}
-
-} // namespace vouchers
+} // namespace stock::vouchers

@@ -1,7 +1,7 @@
 #pragma once
 #include "screen/reports/report.h"
 
-namespace vouchers {
+namespace stock::vouchers {
 
 // Changes the lines of one kind of voucher, each change at once and only while the voucher is open. A
 // quantity, unit or price is written only to the material and unit that the user saw.
@@ -28,18 +28,11 @@ struct LineEditor {
     struct Removal {
         QString state; // in which it may go
         QString refused, done, failed;
+        bool goesByList = false; // before the question; else the state is read anew
     };
     std::function<void(ReportScreen&)> removeVoucher(const Removal& removal) const;
 
     CellEdit edit(const QByteArray& field, const char* write) const;
 };
 
-// A field of the ticked rows, or else of the current one.
-QStringList chosen(const ReportScreen& screen, const char* field);
-
-QString today(); // as names of workbooks have it
-
-// Reads rows for a workbook or for paper. Nothing, after a message, when that failed.
-std::optional<db::Rows> readChosen(const QByteArray& statement, const db::Params& given);
-
-} // namespace vouchers
+} // namespace stock::vouchers

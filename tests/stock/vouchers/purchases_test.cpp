@@ -267,6 +267,42 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
     EXPECT_EQ(orders.grid().lineCount(), 0);
 }
 
+TEST_F(Purchases, TheFocusGoesIntoTheLinesOfTheNewOrderOnly)
+{
+    leaveOnePartnerEach();
+    add("P1");
+    tenant().exec("update erp_purchase_order set reg_date = current_date - 1");
+    PurchaseFormTypeOption.set(1);
+    ReportScreen& orders = open(ShowPurchaseOrderForm);
+    test::type(orders, "OptionPurchaseCompany", "\n");
+    test::type(orders, "OptionControlCenter", "\n");
+    for (const int lastDay : {-1, 0}) {
+        const QDate day = QDate::currentDate();
+        orders.filters().find<PeriodFilter>()->setPeriod(day.addDays(-7), day.addDays(lastDay));
+        EXPECT_EQ(press("BtnNew").contains("목록에 없습니다"), lastDay < 0);
+        EXPECT_EQ(orders.grid(1).isAncestorOf(orders.focusWidget()), lastDay == 0);
+        EXPECT_EQ(orders.grid(1).lineCount(), lastDay < 0 ? 1 : 0);
+    }
+}
+
+TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
+{
+    add("P1");
+    move("A");
+    open(ShowPurchaseOrderForm);
+    move("Y");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "삭제하시겠습니까?|삭제에 성공하였습니다.");
+}
+
+TEST_F(Purchases, ACentreTypesAMaterialOfAnotherCentre)
+{
+    add("R1", "4");
+    become("CENTER1");
+    enter(open(ShowPurchaseBanpumForm).grid(1), 0, "jaje_name", "떡볶이소스");
+    EXPECT_TRUE(cell(*screen, "DBAdvGrid2", 0, "jaje_name").contains("떡볶이소스"));
+}
+
 TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
 {
     add("R1", "4");
@@ -435,6 +471,18 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     messages.answers = {2};
     report.command(Tool::Excel);
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
+}
+
+TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
+{
+    add("P1");
+    add("P2", "1", 1, "002");
+    move("A");
+    open(ShowIpgoScheduleListForm).search();
+    EXPECT_EQ(column(*screen, "AdvStringGrid8", "center_name"),
+              QStringList({"용인물류센터", "김포물류센터", ""}));
+    open(ShowBaljuContrastBanpumForm).search();
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
 }
 
 TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)

@@ -1,10 +1,35 @@
-#include "stock/vouchers/purchase_status.h"
+#include "stock/vouchers/words.h"
 
 #include "common/choices.h"
+#include "common/dm.h"
 #include "common/login.h"
 #include "subjects/filters.h"
 
-namespace vouchers {
+namespace stock::vouchers {
+
+QStringList chosen(const ReportScreen& screen, const char* field)
+{
+    QStringList values;
+    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
+        values += row.text(field);
+    return values;
+}
+
+QString today()
+{
+    return QDate::currentDate().toString(Qt::ISODate);
+}
+
+std::optional<db::Rows> readOrSay(const QByteArray& statement, const db::Params& given)
+{
+    if (!IsServerConnected()) return {};
+    try {
+        return tenant().query(statement, collectValues(statement, {valuesOf(given)}));
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return {};
+    }
+}
 
 Choices suppliersInUse(bool byName)
 {
@@ -34,4 +59,4 @@ List statusList(const QString& workbook, List list)
     return list;
 }
 
-} // namespace vouchers
+} // namespace stock::vouchers
