@@ -158,10 +158,10 @@ create table erp_order_in_client (
     or_c_money      numeric,  -- amount without tax
     or_c_tax        numeric,  -- tax
     or_c_sum        numeric,  -- amount with tax
-    or_c_sale_money numeric,  -- sale amount; not computed
-    or_c_sale_tax   numeric,  -- sale tax; not computed
-    or_c_sale_sum   numeric,  -- sale total; not computed
-    or_c_sale_cost  numeric,  -- sale price; not computed
+    or_c_sale_money numeric,  -- sale amount
+    or_c_sale_tax   numeric,  -- sale tax
+    or_c_sale_sum   numeric,  -- sale total
+    or_c_sale_cost  numeric,  -- sale price
     primary key (store_idx, or_statement_cd, or_c_cd)
 );
 comment on table erp_order_in_client is 'A store''s orders to its own suppliers, lines';
@@ -230,10 +230,10 @@ create table erp_return_in_client (
     re_c_money      numeric,  -- amount without tax
     re_c_tax        numeric,  -- tax
     re_c_sum        numeric,  -- amount with tax
-    re_c_sale_money numeric,  -- sale amount; not computed
-    re_c_sale_tax   numeric,  -- sale tax; not computed
-    re_c_sale_sum   numeric,  -- sale total; not computed
-    re_c_sale_cost  numeric,  -- sale price; not computed
+    re_c_sale_money numeric,  -- sale amount
+    re_c_sale_tax   numeric,  -- sale tax
+    re_c_sale_sum   numeric,  -- sale total
+    re_c_sale_cost  numeric,  -- sale price
     primary key (store_idx, re_statement_cd, re_c_cd)
 );
 comment on table erp_return_in_client is 'Returns of a store to its own suppliers, lines';
@@ -279,10 +279,10 @@ create table erp_order_work_client (
     or_c_tax        numeric,  -- tax
     or_c_sum        numeric,  -- amount with tax
     or_statement_cd text,  -- order or return being edited
-    or_c_sale_money numeric,  -- sale amount; not computed
-    or_c_sale_tax   numeric,  -- sale tax; not computed
-    or_c_sale_sum   numeric,  -- sale total; not computed
-    or_c_sale_cost  numeric  -- sale price; not computed
+    or_c_sale_money numeric,  -- sale amount; unused: computed when the lines are saved
+    or_c_sale_tax   numeric,  -- sale tax; unused: computed when the lines are saved
+    or_c_sale_sum   numeric,  -- sale total; unused: computed when the lines are saved
+    or_c_sale_cost  numeric  -- sale price
 );
 create index on erp_order_work_client (or_work_cd, or_c_cd);
 comment on table erp_order_work_client is 'Work table: lines of a store''s own voucher while it is entered';

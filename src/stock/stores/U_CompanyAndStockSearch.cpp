@@ -4,7 +4,7 @@
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 void ShowCompanyAndStockSearchForm()
 {
@@ -44,7 +44,8 @@ void ShowCompanyAndStockSearchForm()
                                       {"or_c_sale_sum", "판매합계", Amount, Sum},
                                       {"or_sale_margin", "매출이익", Amount, Sum},
                                       Column("or_sale_rate", "이익율", rate)
-                                          .ratio("or_sale_margin", "or_c_sale_sum", 100)},
+                                          .ratio("or_sale_margin", "or_c_sale_sum", 100)
+                                          .footed("0")},
                           // Sale amounts are those of what arrived. Without a sale price there is no margin.
                           .statement = R"(
                        select c.com_in_cd, c.com_in_name, m.lname as mat_class_name, m.mat_in_name, m.mat_in_standard as or_c_standard, bought.*,
@@ -71,5 +72,6 @@ void ShowCompanyAndStockSearchForm()
                .commands = {{Tool::Excel, exportUnopened()}},
                .search = "검색",
                .searchButton = "BtnSearch",
-               .fillsAtOnce = IsStoreLogin()});
+               .fillsAtOnce = IsStoreLogin(),
+               .onOpen = [](ReportScreen& screen) { screen.filters().find("name")->setFocus(); }});
 }

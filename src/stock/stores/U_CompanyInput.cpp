@@ -5,7 +5,7 @@
 #include "stock/stores/words.h"
 #include "subjects/post_code.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 // Unlike those of head office's partners, its numbers are stored with their dashes.
 static DialogEditor supplierEditor()

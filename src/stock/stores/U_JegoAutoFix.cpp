@@ -4,7 +4,7 @@
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 
@@ -129,6 +129,21 @@ List listOfLevel(int index)
             .editor = &editors[index]};
 }
 
+// A name that is being typed outlasts a move in the lists above it, and goes under the classes current there.
+void followParents(ReportScreen& screen)
+{
+    for (const int index : {1, 2}) {
+        Form& form = editorOf(screen, index).form();
+        QObject::connect(&screen.grid(index), &grid::Grid::filled, &form, [&form] {
+            if (!form.isNew()) return;
+            const QString name = form.value("mat_class_name"), use = form.value("mat_class_use_yn");
+            form.startNew();
+            form.setValue("mat_class_name", name);
+            form.setValue("mat_class_use_yn", use);
+        });
+    }
+}
+
 } // namespace
 
 void ShowMaterialClassInputForm()
@@ -140,5 +155,6 @@ void ShowMaterialClassInputForm()
                  .tools = Tool::Refresh,
                  .given = {{"mat_class_m1_cd", "0000"}, {"mat_class_s1_cd", "0000"}},
                  .searchButton = nullptr,
-                 .fillsAtOnce = true});
+                 .fillsAtOnce = true,
+                 .onOpen = followParents});
 }

@@ -3,7 +3,7 @@
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 
@@ -30,6 +30,9 @@ RowEditor priceEditor()
          required("mc_com_cd", "거래처를 선택하여 주십시오."),
          required("mc_in_use_yn", "사용 여부를 선택하여 주십시오.")});
     editor.loaded = RowEditor::ByClick;
+    editor.onShown = [](Form& form) {
+        if (form.isNew()) form.setValue("mc_in_date", QDate::currentDate().toString(Qt::ISODate));
+    };
     editor.noParent = "자재등록을 먼저하여 주십시오.";
     return editor;
 }
@@ -39,7 +42,6 @@ void ResetPriceEntry(ReportScreen& screen)
 {
     Form& form = editorOf(screen, Prices).form();
     form.startNew();
-    form.setValue("mc_in_date", QDate::currentDate().toString(Qt::ISODate));
     if (const auto material = screen.grid(Materials).currentRow())
         form.setValue("mc_mat_pu_cost", material->decimal("mat_in_purchase_money").rounded(0).toString());
 }
@@ -82,6 +84,7 @@ void ShowMaterialCostInputForm()
                         select *, mat_in_cd as mc_mat_cd from find_store_materials(:own_store, :class_1, :class_2, :class_3, :use, :barcode)
                         where mat_in_name like concat('%', :name::text, '%') escape '' order by mat_in_cd)",
                .key = {"mat_in_cd"},
+               .share = 68,
                .filters = {materialClassFilter(Sorted::ByCode, GetStoreIdx()), useFilter("EditMatUseYN", "Y"),
                            filter::text("barcode", "EditBCD_Search", "바코드",
                                         {.limit = 13, .tabIsEnter = true}),
@@ -95,6 +98,7 @@ void ShowMaterialCostInputForm()
                         where store_idx = :own_store and (com_in_use_yn = :use or :use is null)
                           and com_in_name like concat('%', :name::text, '%') escape '' order by com_in_cd)",
                .key = {"com_in_cd"},
+               .share = 32,
                .filters = {filter::text("name", "EditComNMSh", "거래처명", {.limit = 40, .tabIsEnter = true}),
                            useFilter("EditComUseYN", "Y")},
                .actions = {searchList("bsSkinButton1", Suppliers)}},

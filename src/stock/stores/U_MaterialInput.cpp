@@ -10,7 +10,7 @@
 #include "stock/stores/words.h"
 #include "subjects/launchers.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 

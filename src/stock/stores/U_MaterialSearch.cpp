@@ -8,7 +8,7 @@
 #include <QEvent>
 #include <QLabel>
 
-namespace store_stock {
+namespace stock::stores {
 
 static WorkPicker materialPicker(const QString& store, const QString& supplier, const QString& voucher)
 {
@@ -129,4 +129,4 @@ bool OpenMaterialPicker(const QString& store, const QString& supplier, const QSt
     return TfmMaterialSearch(materialPicker(store, supplier, voucher), work).pick();
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -4,7 +4,7 @@
 #include "stock/stores/barcode_import.h"
 #include "stock/stores/words.h"
 
-namespace store_stock {
+namespace stock::stores {
 
 static const Picker sharedBarcodes{.name = "TfmJajeListForBarcode",
                                    .title = "바코드 검색 자재 목록",
@@ -70,4 +70,4 @@ bool importCounts(const QString& store, const QString& work)
     return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}, {"work", work}}).has_value();
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -6,7 +6,7 @@
 #include "stock/stores/words.h"
 #include "subjects/info_popups.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 static void showHistory(ReportScreen& screen)
 {

@@ -14,7 +14,7 @@
 #include <QHBoxLayout>
 #include <QLineEdit>
 
-namespace store_stock {
+namespace stock::stores {
 
 namespace {
 
@@ -140,8 +140,7 @@ class TfmOrderInClient : public PurchaseEditor {
 
     void addLines()
     {
-        if (!finishTyping(*this)) return;
-        if (!isEditable()) return void(ShowMsg("발주완료된 전표만 등록이 가능합니다."));
+        if (!finishTyping(*this) || !isEditable("발주완료된 전표만 등록이 가능합니다.")) return;
         if (has("store", "store_nm", "매장을 선택하여 주십시요!") &&
             has("supplier", "com_in_name", "거래처를 선택하여 주십시요!") &&
             OpenMaterialPicker(form().value("store"), form().value("supplier"), voucher, work.key()))
@@ -150,8 +149,7 @@ class TfmOrderInClient : public PurchaseEditor {
 
     void deleteLine()
     {
-        if (!finishTyping(*this)) return;
-        if (!isEditable()) return void(ShowMsg("발주완료된 전표만 삭제가 가능합니다."));
+        if (!finishTyping(*this) || !isEditable("발주완료된 전표만 삭제가 가능합니다.")) return;
         const auto line = lines->currentRow();
         if (!line || ShowMsg("삭제하시겠습니까?", 2) != 1) return;
         inTransaction("삭제에 실패하였습니다.", [&] {
@@ -195,4 +193,4 @@ QString editPurchase(Purchase kind, QWidget* owner, const db::Row& voucher)
     return isCopied ? editor.run() : QString();
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -1,7 +1,7 @@
 #include "stock/stores/purchases.h"
 #include "stock/stores/screens.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 static QString EditOrder(ReportScreen& screen, const std::optional<db::Row>& order)
 {

@@ -5,7 +5,7 @@
 #include "stock/stores/entry_panel.h"
 #include "stock/stores/screens.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 
@@ -90,9 +90,9 @@ void ShowRecipeInputForm()
          .lists =
              {{.name = "QueryProdMaste",
                .title = "상품",
-               .columns = {{"prod_l1_nm", "대분류", Centre},
-                           {"prod_l2_nm", "중분류", Centre},
-                           {"prod_l3_nm", "소분류", Centre},
+               .columns = {{"prod_l1_nm", "대분류", Centre.wide(70)},
+                           {"prod_l2_nm", "중분류", Centre.wide(70)},
+                           {"prod_l3_nm", "소분류", Centre.wide(70)},
                            {"prod_nm", "상품명"},
                            {"sal_tot_amt", "판매단가", Money},
                            {"use_yn", "사용여부", Code},
@@ -114,6 +114,7 @@ void ShowRecipeInputForm()
                           and (g.use_yn = :use or :use is null) and has_text(g.prod_nm, :name)
                         order by g.prod_cd)",
                .key = {"prod_cd"},
+               .share = 48,
                .filters = {classFilter(goodsClasses), useFilter("EditProdUseYN", "Y"),
                            filter::text("name", "EditProdNMSh", "상품명", {.limit = 40, .tabIsEnter = true})},
                .actions = {searchList("BtnSearch", Goods)}},
@@ -136,6 +137,7 @@ void ShowRecipeInputForm()
                         left join erp_material_input m on (m.store_idx, m.mat_in_cd) = (r.store_idx, r.re_mat_cd)
                         where r.store_idx = :own_store and r.re_prod_cd = :re_prod_cd order by r.re_mat_cd)",
                .key = {"re_in_cd"},
+               .share = 52,
                .editor = &editor},
               {.name = "QueryMatMaste",
                .title = "자재",

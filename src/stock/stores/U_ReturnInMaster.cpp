@@ -2,7 +2,7 @@
 #include "stock/stores/screens.h"
 #include "subjects/voucher_states.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 // A list that shows another state than the one needed is first read again.
 static bool isReady(ReportScreen& screen, const db::Row& voucher, const QString& state,

@@ -8,7 +8,7 @@
 
 #include <QHBoxLayout>
 
-namespace store_stock {
+namespace stock::stores {
 
 static PurchaseEditor::Description description(bool isNew)
 {
@@ -89,4 +89,4 @@ QString editReceipt(QWidget* owner, const QString& store, const QString& order, 
     return isCopied ? editor.run() : QString();
 }
 
-} // namespace store_stock
+} // namespace stock::stores

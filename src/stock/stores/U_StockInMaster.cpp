@@ -4,13 +4,12 @@
 #include "stock/stores/screens.h"
 #include "subjects/launchers.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 static void showOrder(ReportScreen& screen, const QString& order)
 {
-    screen.refresh();
+    screen.searchAgain();
     screen.grid().goTo({{"voucher", order}});
-    screen.follow(1);
 }
 
 static void RegisterStockIn(ReportScreen& screen)

@@ -9,7 +9,7 @@
 
 #include <QRegularExpression>
 
-namespace store_stock {
+namespace stock::stores {
 
 namespace {
 
@@ -65,17 +65,17 @@ grid::Columns checkColumns()
     const auto ownPrice = [chosen](const db::Row& row) {
         return row.flag("has_own_price") ? grid::Style{.text = ui::colour::warning} : chosen(row);
     };
-    grid::Columns columns{{"no", "번호", Code},
+    grid::Columns columns{{"no", "번호", Centre.wide(40)},
                           {"barcode", "자재 바코드", Text.wide(100)},
                           {"quantity", "수량", Amount.wide(56)},
-                          {"status", "결과", Centre.wide(76)},
+                          {"status", "결과", Centre.wide(66)},
                           {"mat_in_cd", "자재상세내역|자재코드", Code},
-                          {"mat_in_name", "자재상세내역|자재명"},
-                          {"mat_in_standard", "자재상세내역|규격", Code},
+                          {"mat_in_name", "자재상세내역|자재명", Text.wide(96)},
+                          {"mat_in_standard", "자재상세내역|규격", Centre.wide(44)},
                           {"pimaster_unit_gb_name", "자재상세내역|발주단위", Code},
-                          {"mat_in_purchase_unit", "자재상세내역|발주단위 코드", Code},
+                          {"mat_in_purchase_unit", "자재상세내역|발주단위\n코드", Code},
                           {"pimaster_tax_sw_name", "자재상세내역|과/면세", Code},
-                          {"mat_in_tax_division", "자재상세내역|과/면세 코드", Code},
+                          {"mat_in_tax_division", "자재상세내역|과/면세\n코드", Code},
                           Column("cost", "매입내역|매입단가", Figure).styled(ownPrice),
                           {"money", "매입내역|매입금액", Figure},
                           {"tax", "매입내역|매입세액", Figure},
@@ -176,4 +176,4 @@ QString importOrder(const QString& store)
     return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}}).value_or(QString());
 }
 
-} // namespace store_stock
+} // namespace stock::stores

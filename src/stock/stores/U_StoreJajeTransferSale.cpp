@@ -5,7 +5,7 @@
 #include "stock/stores/words.h"
 #include "subjects/transfers.h"
 
-using namespace store_stock;
+using namespace stock::stores;
 
 // Proposes what the sending store sold in the period, as far as the receiving store carries it too.
 static bool OpenSoldMaterialPicker(const Transfers& transfers, const TransferEntry& entry)

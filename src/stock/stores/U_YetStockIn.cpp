@@ -7,7 +7,7 @@
 #include "platform/ui/watch.h"
 #include <QEvent>
 
-using namespace store_stock;
+using namespace stock::stores;
 
 namespace {
 

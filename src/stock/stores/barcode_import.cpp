@@ -3,7 +3,7 @@
 #include "platform/db/statement.h"
 #include "platform/ui/message.h"
 
-namespace store_stock {
+namespace stock::stores {
 
 static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker& picker)
 {
@@ -45,4 +45,4 @@ Import byBarcodes(Import sheet, const Picker& sharedBarcodes)
     return sheet;
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -3,7 +3,7 @@
 #include "screen/dialogs/picker.h"
 
 // Sheets that name a store's materials by their barcodes.
-namespace store_stock {
+namespace stock::stores {
 
 // Adds what they have in common to an import: the columns number, barcode and quantity before its own
 // `fields`, and the choice among materials that share a barcode. Its check reads that choice in the field
@@ -14,4 +14,4 @@ Import byBarcodes(Import sheet, const Picker& sharedBarcodes);
 // Counts for the sheet `work` of a store. True when they were taken.
 bool importCounts(const QString& store, const QString& work);
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -3,7 +3,7 @@
 #include <QPushButton>
 #include <QShortcut>
 
-namespace store_stock {
+namespace stock::stores {
 
 grid::Columns purchaseColumns()
 {
@@ -71,4 +71,4 @@ void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)
     }
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -3,7 +3,7 @@
 #include "stock/stores/words.h"
 
 // Prices and recipes: something is chosen in the lists, and entered in a panel beside its own list.
-namespace store_stock {
+namespace stock::stores {
 
 grid::Columns purchaseColumns(); // of the materials to choose from
 // The panel's buttons and messages.
@@ -17,4 +17,4 @@ void cancelToCurrentRow(ReportScreen& screen, int list);
 // Enter or Tab leads from each of these fields to the next, and saves in the last.
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns);
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -10,7 +10,7 @@
 #include <QKeyEvent>
 #include <QPushButton>
 
-namespace store_stock {
+namespace stock::stores {
 
 static constexpr auto typeIntoLine = R"(
     update erp_order_work_client
@@ -34,9 +34,7 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
       state_(state)
 {
     const auto isStillOpen = [this](const db::Row&, const QString&) {
-        const bool isOpen = isEditable();
-        if (!isOpen) ShowMsg(description_.stateLeft);
-        return isOpen;
+        return isEditable(description_.stateLeft);
     };
     const auto isPrice = [isStillOpen, isWhole = description.kind == Purchase::Receipt](
                              const db::Row& row, const QString& typed) {
@@ -90,9 +88,9 @@ void PurchaseEditor::showLines()
     lines->load(description_.lines, {{"work", work.key()}});
 }
 
-bool PurchaseEditor::isEditable() const
+bool PurchaseEditor::isEditable(const QString& refusal) const
 {
-    return state_.isEmpty() || readState(store_, voucher) == state_;
+    return state_.isEmpty() || isInState(store_, voucher, state_, refusal);
 }
 
 QString PurchaseEditor::run()
@@ -135,4 +133,4 @@ void PurchaseEditor::keyPressEvent(QKeyEvent* event)
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) FormDialog::keyPressEvent(event);
 }
 
-} // namespace store_stock
+} // namespace stock::stores

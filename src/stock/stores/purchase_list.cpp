@@ -1,9 +1,10 @@
+#include "common/dm.h"
 #include "common/lookups.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
 #include "stock/stores/purchases.h"
 
-namespace store_stock {
+namespace stock::stores {
 
 namespace {
 
@@ -105,18 +106,21 @@ Report purchaseList(Purchase kind)
             .fillsAtOnce = true};
 }
 
-QString readState(const QString& store, const QString& voucher)
+bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message)
 {
-    return LookupFieldValue(
-        "select stage from store_purchase where store_idx = :store and voucher = :voucher",
-        {{"store", store}, {"voucher", voucher}});
-}
-
-bool isInState(const db::Row& voucher, const QString& state, const QString& message)
-{
-    const bool is = readState(voucher.text("store_idx"), voucher.text("voucher")) == state;
+    if (!IsServerConnected()) return false;
+    const bool is =
+        !readRows(
+             "select from store_purchase where store_idx = :store and voucher = :voucher and stage = :state",
+             {{"store", store}, {"voucher", voucher}, {"state", state}})
+             .isEmpty();
     if (!is) ShowMsg(message);
     return is;
 }
 
-} // namespace store_stock
+bool isInState(const db::Row& voucher, const QString& state, const QString& message)
+{
+    return isInState(voucher.text("store_idx"), voucher.text("voucher"), state, message);
+}
+
+} // namespace stock::stores

@@ -5,14 +5,15 @@
 class QHBoxLayout;
 
 // Orders to a store's own suppliers, their receipts, and returns.
-namespace store_stock {
+namespace stock::stores {
 
 enum class Purchase { Order, Receipt, Return };
 
 // Vouchers over their lines, with all filters. Its rows have `store_idx`, `voucher` and the state as `stage`.
 Report purchaseList(Purchase kind);
-QString readState(const QString& store, const QString& voucher); // "" when it is gone
-// Asks the database, not the row; says the message when the voucher is in another state.
+// Asks the database, not the row. Says the message when the voucher is gone or in another state, or that the
+// server is away.
+bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message);
 bool isInState(const db::Row& voucher, const QString& state, const QString& message);
 
 // The editors return the key of what was saved, or "".
@@ -49,8 +50,8 @@ class PurchaseEditor : public FormDialog {
     // Makes the work lines by a statement, once the form has its store. False after a message.
     bool copyLines(const char* statement);
     void showLines();
-    bool isEditable() const;
-    QString run(); // the voucher's key when it was saved
+    bool isEditable(const QString& refusal) const; // says why not
+    QString run();                                 // the voucher's key when it was saved
 
     const QString voucher;
     WorkArea work;
@@ -69,4 +70,4 @@ class PurchaseEditor : public FormDialog {
     QString store_, version_; // of the saved voucher when its lines were copied
 };
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -7,7 +7,7 @@
 #include "screen/reports/report.h"
 #include "subjects/partner_pickers.h"
 
-namespace store_stock {
+namespace stock::stores {
 
 Choices useChoices()
 {
@@ -30,8 +30,9 @@ Column useColumn(const char* field, const QString& caption, const QString& other
 
 grid::Columns materialColumns()
 {
-    return {{"mat_in_cd", "코드", Code}, {"mat_in_name", "자재명"},   {"lname", "대분류", Centre},
-            {"mname", "중분류", Centre}, {"sname", "소분류", Centre}, {"mat_in_standard", "규격", Centre}};
+    return {{"mat_in_cd", "코드", Code},          {"mat_in_name", "자재명"},
+            {"lname", "대분류", Centre.wide(70)}, {"mname", "중분류", Centre.wide(70)},
+            {"sname", "소분류", Centre.wide(70)}, {"mat_in_standard", "규격", Centre.wide(70)}};
 }
 
 grid::Columns supplierColumns()
@@ -177,4 +178,4 @@ grid::Columns ownerColumns()
                : grid::Columns{{"brand_nm", "브랜드", Text.wide(90)}, {"store_nm", "매장", Text.wide(90)}};
 }
 
-} // namespace store_stock
+} // namespace stock::stores

@@ -4,7 +4,7 @@
 #include "subjects/filters.h"
 
 // What the windows of this room have in common.
-namespace store_stock {
+namespace stock::stores {
 
 using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Money, grid::Sum, grid::Text;
 
@@ -51,4 +51,4 @@ std::function<void(ReportScreen&)> exportUnopened(int list = 0);
 // Brand and store of a row; none for a store login.
 grid::Columns ownerColumns();
 
-} // namespace store_stock
+} // namespace stock::stores

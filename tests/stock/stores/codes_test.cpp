@@ -29,6 +29,20 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         "00000000box 00010000채소류 00010001채소류");
 }
 
+TEST_F(StoreStock, AClassBeingTypedFollowsTheLargeClass)
+{
+    open(ShowMaterialClassInputForm);
+    press("BtnMiddleGroupInsert");
+    test::type(*screen, "LabelMiddleGroupName", "상자");
+    press("BtnLargeGroupInsert");
+    test::type(*screen, "LabelLargeGroupName", "포장재");
+    press("BtnLargeGroupSave");
+    for (const char* combo : {"ComboMiddleGroupLargeName", "ComboSmallGroupLargeName"})
+        EXPECT_EQ(test::find<QComboBox>(*screen, combo)->currentText(), "포장재") << combo;
+    press("BtnMiddleGroupSave");
+    EXPECT_EQ(test::column(*screen, "GridMiddleGroup", "mat_class_name"), QStringList{"상자"});
+}
+
 TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     open(ShowMaterialInputForm);
@@ -91,6 +105,7 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     test::clickCell(*screen, "GridCompany", 1, "com_in_name");
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditDate")->text(), ask("select current_date"));
     EXPECT_EQ(test::column(*screen, "GridMatCost", "mc_mat_pu_cost"),
               (QStringList{"3,333", "3,500", "3,500"}));
     test::clickCell(*screen, "GridMatCost", 1, "mname");

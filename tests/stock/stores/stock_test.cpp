@@ -221,6 +221,14 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(stock("대파"), before);
 }
 
+TEST_F(Purchases, ALostConnectionIsNotTakenForAnotherState)
+{
+    enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
+    test::loseConnection();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "서버가 연결되지 않았습니다.");
+}
+
 TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
 {
     open(ShowMaterialManagementForm);
@@ -320,7 +328,7 @@ TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
     press("BtnExcelIn");
 }
 
-TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
+TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
     ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
         "('0002', '0003')");
@@ -334,7 +342,13 @@ TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
     const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(file).left(700));
+    become("HEAD");
     open(ShowStockInMasterForm);
+    test::choose(*screen, "OptionBrand",
+                 ask("select brand_nm from directory.ecm_store_info join directory.ecm_brand using "
+                     "(brand_idx) where store_idx = :store"));
+    test::type(*screen, "OptionStore", "강남점\n");
+    press("MINDateBox"); // whatever the day of delivery
     test::inNextDialog([&](QWidget& dialog) {
         auto* panel = dialog.findChild<ImportPanel*>();
         panel->read(folder.filePath("damaged.xls"));
@@ -356,8 +370,11 @@ TEST_F(Purchases, ADeliveryListBecomesAnOrderWhateverTheFiltersList)
         press("BtnClose", &dialog);
     });
     press("BtnExcelIn");
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "day"), "2020-03-07");
+    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부"}));
 
     // Sale amounts and margin are those of the three that came.
+    become("STORE1");
     open(ShowCompanyAndStockSearchForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 3, 7}, {2020, 3, 7});
     screen->search();
