@@ -45,7 +45,7 @@ QString tableOf(const db::Rows& lines)
 }
 
 // The run stays locked while its mail is on the way, so that two callers don't both send it. Once the service
-// has answered, it isn't asked again: the mail may have gone, and its recipient would deliver twice.
+// has the request, it isn't asked again: the mail may have gone, and its recipient would deliver twice.
 void sendWaiting(db::Session& session, const QString& run, const QString& webService)
 {
     db::Transaction transaction(session);
@@ -61,6 +61,8 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
         answer = sendRunMail(*mail, webService);
     } catch (const net::Refused& refusal) {
         answer.message = refusal.status;
+    } catch (const net::Unanswered& silence) {
+        answer.message = silence.what();
     }
     if (answer.isAccepted) session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
     transaction.commit();

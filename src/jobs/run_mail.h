@@ -14,7 +14,8 @@ struct MailAnswer {
     bool isAccepted = false;
     QString message; // of the service; empty when its answer couldn't be read
 };
-// Throws net::Error when the service doesn't answer, net::Refused when its page fails.
+// Throws net::Error when the service can't be reached; net::Refused or net::Unanswered when it has the
+// request.
 MailAnswer sendRunMail(const RunMail& mail, const QString& webService);
 
 // Sends the mails that wait since yesterday, in all tenants of a database, and returns why some didn't go.

@@ -76,6 +76,8 @@ QByteArray fetch(const Request& request)
         transfer.perform();
     } catch (const Error& error) {
         if (answer.status.left(3).toInt() >= 400) throw Refused(error.what(), answer.status);
+        if (request.body && transfer.get(CURLINFO_SIZE_UPLOAD_T) >= request.body->size())
+            throw Unanswered(error.what());
         throw;
     }
     return answer.body;

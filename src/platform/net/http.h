@@ -25,6 +25,11 @@ struct Refused : Error {
     QString status; // "404 Not Found"
 };
 
+// What was posted has left, but no whole answer came: the server may have acted on it.
+struct Unanswered : Error {
+    explicit Unanswered(const char* reason) : Error(reason) {}
+};
+
 // The answer to a web request, never from a cache. Throws Error for everything but success.
 QByteArray fetch(const Request& request);
 

@@ -33,7 +33,7 @@ class Web {
         return posted_.value(page);
     }
     QSemaphore answering{1000};
-    std::atomic<const char*> status = "200 OK";
+    std::atomic<const char*> status = "200 OK"; // "": hangs up
 
   private:
     void serve(QTcpSocket& socket)
@@ -49,6 +49,7 @@ class Web {
             posted_[page] += socket.readAll();
         }
         answering.acquire();
+        if (!*status) return;
         socket.write("HTTP/1.1 " + QByteArray(status) +
                      "\r\nContent-Type: text/html\r\nConnection: close\r\n\r\n" + answers_.value(page));
     }
@@ -181,19 +182,19 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
 }
 
-TEST_F(Links, AMailWithAFaultyAnswerIsNotSentAgain)
+TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
 {
     Web web({{"sendMail.asp", "<html>"}});
     ASSERT_TRUE(UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true));
     const db::Server database = server(login.database.server().database);
-    for (const char* status : {"200 OK", "500 Internal Server Error"}) {
+    for (const char* status : {"200 OK", "500 Internal Server Error", ""}) {
         web.status = status;
         asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
         EXPECT_EQ(jobs::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
         EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 1);
         EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 0) << status;
     }
-    EXPECT_EQ(web.posted("sendMail.asp").size(), 2);
+    EXPECT_EQ(web.posted("sendMail.asp").size(), 3);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 }
 
