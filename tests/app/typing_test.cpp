@@ -138,6 +138,21 @@ TEST_F(Typing, IsFinishedBeforeEveryCommand)
     }
 }
 
+TEST_F(Typing, ASyllableThatTheInputMethodSendsOnceMoreIsEnteredOnce)
+{
+    open();
+    test::type(*screen, "OptionName", "강");
+    test::compose("남");
+    test::click(window, "OpenTBtn");
+    QInputMethodEvent echo;
+    echo.setCommitString("남");
+    QCoreApplication::sendEvent(QApplication::focusWidget(), &echo);
+    const auto* box = screen->findChild<QLineEdit*>("OptionName");
+    EXPECT_EQ(box->text(), "강남");
+    test::keys("남남");
+    EXPECT_EQ(box->text(), "강남남남");
+}
+
 TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)
 {
     open();

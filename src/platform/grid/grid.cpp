@@ -100,6 +100,14 @@ bool isEnter(const QEvent& event)
     return key == Qt::Key_Return || key == Qt::Key_Enter;
 }
 
+Qt::InputMethodHints hintsOf(const QModelIndex& cell)
+{
+    const auto* model = qobject_cast<const Model*>(cell.model());
+    const bool isNumber = (cell.flags() & Qt::ItemIsEditable) && model &&
+                          model->format(cell.row(), cell.column()).type == Format::Number;
+    return isNumber ? Qt::ImhFormattedNumbersOnly : Qt::ImhNone;
+}
+
 // Thin lines, a calm current row, and text that never touches them.
 class CellDelegate : public QStyledItemDelegate {
   public:
@@ -175,6 +183,7 @@ class CellDelegate : public QStyledItemDelegate {
         auto* line = qobject_cast<QLineEdit*>(editor);
         if (!line) return editor;
         line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+        line->setInputMethodHints(hintsOf(index));
         return editor;
     }
 
@@ -285,6 +294,11 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(table_.selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] {
         if (!filling_) emit currentRowChanged();
     });
+    connect(table_.selectionModel(), &QItemSelectionModel::currentChanged, this,
+            [this](const QModelIndex& cell) {
+                table_.setInputMethodHints(hintsOf(cell));
+                QGuiApplication::inputMethod()->update(Qt::ImEnabled);
+            });
 }
 
 void Grid::setColumns(const Columns& columns)

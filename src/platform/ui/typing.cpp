@@ -7,6 +7,7 @@
 #include <QInputMethodEvent>
 #include <QPointer>
 #include <QRegularExpression>
+#include <utility>
 
 namespace {
 
@@ -32,9 +33,23 @@ class Watch : public QObject {
         if (!watched->isWidgetType()) return false;
         auto* widget = static_cast<QWidget*>(watched);
         switch (event->type()) {
-        case QEvent::InputMethod:
+        case QEvent::InputMethod: {
+            const auto& input = static_cast<QInputMethodEvent&>(*event);
+            if (isEcho(input)) return true;
             composing_ = widget;
-            syllable_ = static_cast<QInputMethodEvent*>(event)->preeditString();
+            syllable_ = input.preeditString();
+            return false;
+        }
+        case QEvent::InputMethodQuery:
+            // Digits need no input method. Keys that go through one come back later, behind a click on "저장"
+            // that followed them during a slow write.
+            if (!(widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly)))
+                return false;
+            watched->event(event);
+            static_cast<QInputMethodQueryEvent*>(event)->setValue(Qt::ImEnabled, false);
+            return true;
+        case QEvent::KeyPress:
+            taken_.clear();
             return false;
         case QEvent::MouseButtonPress:
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
@@ -48,6 +63,18 @@ class Watch : public QObject {
     }
 
   private:
+    // When a click ends a syllable, Qt enters it, and a moment later IBus sends it once more, to whichever
+    // box has the focus by then. One that is really typed again is composed first.
+    bool isEcho(const QInputMethodEvent& input)
+    {
+        const QString& text = input.commitString();
+        if (!input.preeditString().isEmpty()) {
+            taken_.clear();
+            return false;
+        }
+        return !text.isEmpty() && std::exchange(taken_, text == syllable_ ? text : QString()) == text;
+    }
+
     static bool mayPress(const QWidget& button)
     {
         const bool takesFocus = (button.focusPolicy() & Qt::ClickFocus) != 0;
@@ -58,7 +85,7 @@ class Watch : public QObject {
     }
 
     QPointer<QWidget> composing_;
-    QString syllable_;
+    QString syllable_, taken_;
 };
 
 QPointer<Watch> watch;
