@@ -7,6 +7,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
@@ -673,6 +674,13 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
     if (frozen_ && (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut))
         frozen_->viewport()->update();
     if (watched == &table_ && event->type() == QEvent::Resize) placeFrozen();
+    // A cell that a syllable has opened gets the keyboard when that is finished. For any other reason than a
+    // popup's Qt would reset the input method, and so tear the next syllable apart.
+    if (watched == &table_ && event->type() == QEvent::InputMethod && openCell()) {
+        const auto& input = static_cast<QInputMethodEvent&>(*event);
+        if (input.preeditString().isEmpty() || !input.commitString().isEmpty())
+            openCell()->setFocus(Qt::PopupFocusReason);
+    }
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         if (key->matches(QKeySequence::Copy)) {

@@ -33,13 +33,12 @@ class Watch : public QObject {
         if (!watched->isWidgetType()) return false;
         auto* widget = static_cast<QWidget*>(watched);
         switch (event->type()) {
-        case QEvent::InputMethod: {
-            const auto& input = static_cast<QInputMethodEvent&>(*event);
-            if (isEcho(input)) return true;
-            composing_ = widget;
-            syllable_ = input.preeditString();
+        case QEvent::InputMethod:
+            if (isEcho(static_cast<QInputMethodEvent&>(*event))) return true;
+            // A table hands it on to its cell.
+            if (!widget->inherits("QAbstractItemView"))
+                note(*widget, static_cast<QInputMethodEvent&>(*event));
             return false;
-        }
         case QEvent::InputMethodQuery:
             // Digits need no input method. Keys that go through one come back later, behind a click on "저장"
             // that followed them during a slow write.
@@ -52,6 +51,8 @@ class Watch : public QObject {
             taken_.clear();
             return false;
         case QEvent::MouseButtonPress:
+            if (!syllable_.isEmpty())
+                QGuiApplication::inputMethod()->commit(); // a table would leave it behind
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
         case QEvent::Close:
             if (!event->spontaneous() || finishBeforeLeaving(*widget)) return false;
@@ -67,12 +68,16 @@ class Watch : public QObject {
     // box has the focus by then. One that is really typed again is composed first.
     bool isEcho(const QInputMethodEvent& input)
     {
-        const QString& text = input.commitString();
-        if (!input.preeditString().isEmpty()) {
-            taken_.clear();
-            return false;
-        }
-        return !text.isEmpty() && std::exchange(taken_, text == syllable_ ? text : QString()) == text;
+        if (!input.preeditString().isEmpty()) taken_.clear();
+        return !input.commitString().isEmpty() && std::exchange(taken_, {}) == input.commitString();
+    }
+
+    void note(QWidget& box, const QInputMethodEvent& input)
+    {
+        if (!syllable_.isEmpty() && input.commitString() == syllable_ && input.preeditString().isEmpty())
+            taken_ = syllable_;
+        composing_ = &box;
+        syllable_ = input.preeditString();
     }
 
     static bool mayPress(const QWidget& button)
