@@ -16,7 +16,7 @@
 #include <QTabBar>
 #include <QTabWidget>
 
-using namespace company;
+using namespace master::company;
 
 namespace {
 

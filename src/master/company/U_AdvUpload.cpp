@@ -9,7 +9,7 @@
 
 #include <QFileInfo>
 
-using namespace company;
+using namespace master::company;
 
 static QString valueOf(const Form& form, const QByteArray& name)
 {

@@ -13,7 +13,7 @@
 #include <QFileInfo>
 #include <QLabel>
 
-using namespace company;
+using namespace master::company;
 
 // What tills and kiosks show. Head office keeps the images of a brand and sends copies; a store keeps its
 // own.
@@ -96,8 +96,8 @@ DialogEditor editorOf(const ImageKind& kind, const QString& owner, bool isNew)
     };
     if (!kind.takesSeveral)
         editor.checks +=
-            whenNew(unique("img_note", "한개 이상을 등록할 수 없습니다.",
-                           "select from :images where :owner_column = :owner and img_types = :img_types"));
+            whenNew(noRowIn("img_note", "한개 이상을 등록할 수 없습니다.",
+                            "select from :images where :owner_column = :owner and img_types = :img_types"));
     return editor;
 }
 

@@ -6,7 +6,7 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static Choices managers(const Form& form)
 {

@@ -6,7 +6,7 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 // In a franchise group the login also stands for every member, whose number follows the ID.
 static bool isLoginFree(const Form& form)

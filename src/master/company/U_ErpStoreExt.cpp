@@ -4,7 +4,7 @@
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 // Without a form the stores return to the franchise's; their own one stays stored.
 static Action setForm(const char* name, const QString& caption, const char* form)

@@ -6,7 +6,7 @@
 #include "screen/reports/buttons.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static bool ShowEventDayDialog(QWidget* owner, const QString& day)
 {

@@ -3,7 +3,7 @@
 #include "master/company/words.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static grid::Columns userColumns(const grid::Columns& afterKind = {})
 {

@@ -7,7 +7,7 @@
 
 #include <QVBoxLayout>
 
-using namespace company;
+using namespace master::company;
 
 namespace {
 

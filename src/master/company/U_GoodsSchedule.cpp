@@ -6,7 +6,7 @@
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 // Goods, discount codes or selection menus of a brand that reach some of its stores at a set time. These
 // windows prepare them; the database's job_schedules carries them out.

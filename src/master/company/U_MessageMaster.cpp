@@ -4,7 +4,7 @@
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
-using namespace company;
+using namespace master::company;
 
 static QString putText(const Form& form)
 {

@@ -7,7 +7,7 @@
 
 #include <QApplication>
 
-using namespace company;
+using namespace master::company;
 
 // Each kind of board has exactly one usual entry.
 static bool leavesADefault(const Form& form)

@@ -8,7 +8,7 @@
 #include "subjects/goods_pickers.h"
 #include "subjects/store_pickers.h"
 
-namespace company {
+namespace master::company {
 
 static const ScheduleMembers scheduledStores{
     .label = "매장선택",
@@ -214,4 +214,4 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
         schedule);
 }
 
-} // namespace company
+} // namespace master::company

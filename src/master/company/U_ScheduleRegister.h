@@ -1,7 +1,7 @@
 #pragma once
 #include "master/company/selection.h"
 
-namespace company {
+namespace master::company {
 
 // The stores or the items of a schedule: where they are stored, and how the user chooses them.
 struct ScheduleMembers {
@@ -23,4 +23,4 @@ struct ScheduleEditor {
 // Changes a waiting schedule, or without a key enters one. Returns the key of what was saved, or "".
 QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule);
 
-} // namespace company
+} // namespace master::company

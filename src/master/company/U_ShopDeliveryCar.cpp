@@ -4,7 +4,7 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static const RowEditor car{
     .stored = {.table = "ecm_baesongcar",

@@ -13,7 +13,7 @@
 #include <bitset>
 #include <QRegularExpression>
 
-using namespace company;
+using namespace master::company;
 
 // A course is a row for each weekday on which it delivers, with the window in which that delivery is ordered.
 

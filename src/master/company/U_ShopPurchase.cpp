@@ -6,7 +6,7 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static const Choices weekdays{{"1", "일"}, {"2", "월"}, {"3", "화"}, {"4", "수"},
                               {"5", "목"}, {"6", "금"}, {"7", "토"}};

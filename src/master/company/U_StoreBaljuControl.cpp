@@ -2,7 +2,7 @@
 #include "master/company/words.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static void ToggleStoreIpgoCheck(ReportScreen& screen, const db::Row&)
 {

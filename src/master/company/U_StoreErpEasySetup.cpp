@@ -5,7 +5,7 @@
 
 #include <QLabel>
 
-using namespace company;
+using namespace master::company;
 
 static void ApplyStoreDeliveryCourse(ReportScreen& screen)
 {

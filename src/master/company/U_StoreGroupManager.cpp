@@ -8,7 +8,7 @@
 
 #include <QPushButton>
 
-using namespace company;
+using namespace master::company;
 
 static const Choices groupTypes{{"A", "전체매장"}, {"B", "브랜드별"}, {"S", "매장별"}};
 

@@ -5,7 +5,7 @@
 #include "master/company/words.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 using grid::Centre, grid::Column, grid::Day;
 

@@ -12,7 +12,7 @@
 #include "subjects/filters.h"
 #include "subjects/post_code.h"
 
-using namespace company;
+using namespace master::company;
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 
-using namespace company;
+using namespace master::company;
 
 static void ToggleStoreLoanUse(ReportScreen& screen, const db::Row&)
 {

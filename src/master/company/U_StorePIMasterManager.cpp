@@ -4,7 +4,7 @@
 #include "master/company/words.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static const Choices locks{{"0", "사용안함"}, {"1", "금액변경불가"}, {"2", "상품등록불가"}};
 

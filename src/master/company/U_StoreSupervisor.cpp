@@ -4,7 +4,7 @@
 #include "master/company/screens.h"
 #include "master/company/words.h"
 
-using namespace company;
+using namespace master::company;
 
 static const QByteArrayList marks{"SELECT_YN", "IS_SUPERVISOR", "VIRTUALBANK_SMS"};
 

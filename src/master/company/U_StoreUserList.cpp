@@ -2,7 +2,7 @@
 #include "master/company/words.h"
 #include "subjects/filters.h"
 
-using namespace company;
+using namespace master::company;
 
 static const Report storeUserList{
     .name = "TfmStoreUserList",

@@ -21,7 +21,7 @@
 #include <QRadioButton>
 #include <QVBoxLayout>
 
-using namespace company;
+using namespace master::company;
 
 namespace {
 

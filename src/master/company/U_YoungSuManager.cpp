@@ -10,7 +10,7 @@
 
 #include <QFontDatabase>
 
-using namespace company;
+using namespace master::company;
 
 // The lines as they were typed: blanks before them centre them on the receipt.
 static QString writeFooter(const Form& form)

@@ -6,7 +6,7 @@
 #include "platform/db/table.h"
 #include "subjects/post_code.h"
 
-namespace company {
+namespace master::company {
 
 QList<Field> partnerFields(const QByteArray& prefix, const QString& name, const QList<Field>& afterFax,
                            const QList<Field>& afterAddress)
@@ -63,4 +63,4 @@ void PartnerLogin::operator()(const Form& form) const
         db::updateRows(tenant(), users, key, values); // older ones have no login
 }
 
-} // namespace company
+} // namespace master::company

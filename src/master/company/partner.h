@@ -2,7 +2,7 @@
 #include "common/login.h"
 #include "screen/forms/form.h"
 
-namespace company {
+namespace master::company {
 
 // Distribution centres, suppliers and consignors are kept alike: their columns differ by a prefix
 // ("center_").
@@ -18,4 +18,4 @@ struct PartnerLogin {
     void operator()(const Form& form) const;
 };
 
-} // namespace company
+} // namespace master::company

@@ -3,7 +3,7 @@
 #include "common/lookups.h"
 #include "screen/values.h"
 
-namespace company {
+namespace master::company {
 
 Selection::Selection(const Members& members) : WorkList(members.drawKey(), members.clear), members_(members)
 {
@@ -70,4 +70,4 @@ QString countText(const std::function<int()>& count)
     }
 }
 
-} // namespace company
+} // namespace master::company

@@ -2,7 +2,7 @@
 #include "common/lists.h"
 #include "platform/db/session.h"
 
-namespace company {
+namespace master::company {
 
 // The members of a schedule or a store group: where they are stored, and the selection list in which they are
 // ticked.
@@ -34,4 +34,4 @@ class Selection : public WorkList {
 // "3개"; nothing when they can't be counted.
 QString countText(const std::function<int()>& count);
 
-} // namespace company
+} // namespace master::company

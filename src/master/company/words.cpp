@@ -9,7 +9,7 @@
 
 #include <QPushButton>
 
-namespace company {
+namespace master::company {
 
 grid::Column yesOrNo(const char* field, const QString& caption, const QString& yes, const QString& no)
 {
@@ -101,4 +101,4 @@ bool confirmsDelivery()
     return IsServerConnected() && ShowMsg("매장에 적용하시겠습니까?", 2) == 1;
 }
 
-} // namespace company
+} // namespace master::company

@@ -2,7 +2,7 @@
 #include "screen/forms/form.h"
 #include "screen/reports/report.h"
 
-namespace company {
+namespace master::company {
 
 // What several windows of this folder say alike.
 
@@ -44,4 +44,4 @@ QString putRow(const Form& form);
 // The question before `deliverToStores`.
 bool confirmsDelivery();
 
-} // namespace company
+} // namespace master::company

@@ -126,7 +126,7 @@ static QString ShowBaljuExtendJajeBsRegDialog(ReportScreen& screen, const std::o
                         [](const Form& form) { return !tickedDays(form).isEmpty(); },
                         "배송일 사용여부 체크가 존재하지 않습니다."},
                        {{}, beginOnDifferentDays, "주문 일자가 중복되었습니다."},
-                       noRowIn(storedDays, "이미 등록된 자재입니다.", "jaje_name")},
+                       noRowIn("jaje_name", "이미 등록된 자재입니다.", storedDays)},
                       &screen);
     dialog.setButtons({"저장"});
     dialog.texts.failed = "수정 작업에 실패하였습니다.";

@@ -42,7 +42,7 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
                     Field("use_yn", "사용여부", inUseOrNot)},
          .checks = {required("yield_rate", "수율을 확인해주십시오."),
                     required("used_qty", "사용량을 확인해주십시오."),
-                    whenNew(noRowIn(sameLine, "중복된 자료가 존재합니다.", "used_qty"))},
+                    whenNew(noRowIn("used_qty", "중복된 자료가 존재합니다.", sameLine))},
          .texts = {.failed = "등록 작업에 실패하였습니다.", .changeFailed = "수정 작업에 실패하였습니다."},
          .onOpen = showNames},
         line ? line->text("recipe_idx") : QString(),

@@ -165,11 +165,6 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     return true;
 }
 
-Check noRowIn(const char* statement, const QString& message, const char* field)
-{
-    return unique(field, message, statement);
-}
-
 bool hasRows(ReportScreen& screen, int list, const QString& message)
 {
     const bool isEmpty = screen.grid(list).lineCount() == 0;

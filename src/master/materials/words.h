@@ -68,8 +68,6 @@ QStringList keysOf(const QList<db::Row>& rows, const char* field);
 
 // -- Windows
 
-// Holds while the statement finds no row. The field only gets the focus, and rests the check when closed.
-Check noRowIn(const char* statement, const QString& message, const char* field);
 // False, with the message, when the list is empty.
 bool hasRows(ReportScreen& screen, int list, const QString& message);
 

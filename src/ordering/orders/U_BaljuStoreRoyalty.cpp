@@ -40,7 +40,7 @@ static DialogEditor royaltyEditor()
                        .filledBy("BtnBaljuDelete", "삭제", untie)
                        .closedWhen([](const Form& form) { return form.value("balju_idx").isEmpty(); }),
                    Field("note_text", "EditNoteText", "설명", 100)},
-        .checks = {whenNew(unique("pay_money", "이미 등록되어 있습니다.", R"(
+        .checks = {whenNew(noRowIn("pay_money", "이미 등록되어 있습니다.", R"(
             select from erp_store_balju_royalty
             where (franchise_idx, store_idx, jaje_code, pay_date) = (:franchise, :store_idx, :jaje_code, :pay_date))"))},
         .buttons = {"저장"},

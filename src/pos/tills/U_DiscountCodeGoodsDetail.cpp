@@ -80,7 +80,7 @@ QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
 
 QList<Check> checks()
 {
-    return {unique("inverse_yn", "제외상품을 확인하세요.", R"(
+    return {noRowIn("inverse_yn", "제외상품을 확인하세요.", R"(
                 select from dc_master
                 where store_idx = :owner and dcgrp_cd = :dcgrp_cd and dc_cd = :dc_cd and dcmst_cd is distinct from :dcmst_cd
                   and inverse_yn <> :inverse_yn)"),
@@ -95,7 +95,7 @@ QList<Check> checks()
                   and (prodl1cd, prodl2cd, prodl3cd, prodcd) is not distinct from (:prodl1cd, :prodl2cd, :prodl3cd, :prodcd))"),
             found("", "할인 구분자 키값을 가져오지 못했습니다.",
                   "select from dc_code where store_idx = :owner and dc_cd = :dc_cd"),
-            whenNew(unique("prod_nm", "할인쿠폰을 등록 할 수 없습니다.", R"(
+            whenNew(noRowIn("prod_nm", "할인쿠폰을 등록 할 수 없습니다.", R"(
                 select from dc_master where store_idx = :owner and dc_cd = :dc_cd and prodcd is not null and :prodcd::text is null)"))};
 }
 

@@ -53,7 +53,7 @@ Field givenCode(const char* column, const QString& label)
 
 Check found(const char* column, const QString& message, const char* statement)
 {
-    return {column, std::not_fn(unique(column, message, statement).holds), message};
+    return {column, std::not_fn(noRowIn(column, message, statement).holds), message};
 }
 
 Field postCode(const QString& label)

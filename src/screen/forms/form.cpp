@@ -56,7 +56,12 @@ Check unique(const char* column, const QString& message, StoredRows::Among among
 
 Check unique(const char* column, const QString& message, const char* statement)
 {
-    return {column,
+    return noRowIn(column, message, statement);
+}
+
+Check noRowIn(const char* field, const QString& message, const char* statement)
+{
+    return {field,
             [statement](const Form& form) {
                 return tenant().query(statement, form.parameters(statement)).isEmpty();
             },

@@ -23,8 +23,11 @@ struct Check {
 Check required(const char* column, const QString& message);
 // No other stored row of the same owner and parent has this value.
 Check unique(const char* column, const QString& message, StoredRows::Among among = {});
-// The statement looks for other rows that are in the way.
+// The statement looks for the other rows with this value.
 Check unique(const char* column, const QString& message, const char* statement);
+// Any other rule against rows that are in the way. The field only gets the cursor, and rests the check when
+// closed.
+Check noRowIn(const char* field, const QString& message, const char* statement);
 // Rows that exist already are left in peace. An empty box keeps their password.
 Check whenNew(Check check);
 // The message is a question: after OK the save goes on.
