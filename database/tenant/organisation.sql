@@ -11,6 +11,7 @@ create table ecm_franchise_group (
     franchise_ceoname    text,
     franchise_addr       text,
     sub_no               text,  -- appended to login IDs to name the member
+    is_behind            boolean default false,  -- the jobs have yet to bring it what the master changed earlier
     primary key (master_franchise_idx, franchise_idx)
 );
 comment on table ecm_franchise_group is 'Member franchises of a group master with the schema of each; entered by the maker';

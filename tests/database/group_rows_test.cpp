@@ -114,6 +114,21 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
     EXPECT_EQ(materials(), "20001 1 74000|20009 0 5");
 }
 
+TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
+{
+    maker->script(R"(
+        update ecm_jaje_master set jaje_use_yn = '1' where franchise_idx = 'FX';
+        update ecm_purchasecompany set purchase_id = 'ID', purchase_name = '옛 이름' where franchise_idx = 'FX';
+        update ecm_purchasecompany set purchase_biz_no = null, purchase_bank = '제 은행'
+        where franchise_idx = 'FX' and purchase_code = '102';
+        update tenant.ecm_franchise_group set is_behind = true;
+        call tenant.job_group_rows())");
+    asMaster("update ecm_purchasecompany set purchase_bank = '새 은행' where franchise_idx = $m");
+    EXPECT_EQ(members("jaje_use_yn", "ecm_jaje_master", "jaje_code = '20001'"), "0");
+    EXPECT_EQ(members("purchase_code, purchase_id, purchase_name, purchase_bank", "ecm_purchasecompany"),
+              "101 ID 통합식자재 새 은행|102 ID 옛 이름 제 은행");
+}
+
 TEST_P(GroupRows, NothingElseOfAMemberIsReached)
 {
     asMaster(R"(

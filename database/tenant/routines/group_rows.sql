@@ -8,7 +8,7 @@ values (1, 'ecm_zone',            '{zone_type,zone_code}'::text[],          null
        (2, 'ecm_baesongcar',      '{baesongcar_code}',                      null,                true),
        (3, 'ecm_baesongcourse',   '{baesongcourse_code,baesongcourse_day}', 'ecm_baesongcourse', false),
        (4, 'ecm_controlcenter',   '{center_code}',                          null,                false),
-       (5, 'ecm_purchasecompany', '{purchase_code}',                        null,                false),
+       (5, 'ecm_purchasecompany', '{purchase_code}',                        null,                true),
        (6, 'ecm_jaje_pi_1',       '{jaje_l1_cd,brand_idx}',                 null,                true),
        (7, 'ecm_jaje_pi_2',       '{jaje_l2_cd}',                           null,                true),
        (8, 'ecm_jaje_pi_3',       '{jaje_l3_cd}',                           null,                true),
@@ -75,6 +75,24 @@ begin
     return changed > 0;
 end $$;
 
+-- A franchise may have numbered its suppliers beyond 100 before it joined. Such a one has a login, and neither the
+-- name nor the business number that the master has under that code.
+create function is_members_own(list group_table, home text, masters jsonb) returns boolean
+language plpgsql set search_path from current as $$
+declare
+    is_own boolean := false;
+begin
+    if list.name = 'ecm_purchasecompany' then
+        execute format($q$select exists (
+            select from %I.ecm_purchasecompany t
+            where %s and purchase_id is not null
+              and (purchase_name = $1 ->> 'purchase_name' or purchase_biz_no = $1 ->> 'purchase_biz_no') is not true)$q$,
+            home, same_key(list.key))
+        into is_own using masters;
+    end if;
+    return is_own;
+end $$;
+
 -- Unless the master has its row again: one statement may have deleted and entered it.
 create procedure drop_member_row(list group_table, home text, was jsonb, masters jsonb)
 language plpgsql set search_path from current as $$
@@ -119,8 +137,12 @@ begin
         for given in execute format('select row_for_member($3, to_jsonb(r), $2) from %I.%I r where franchise_idx = $1',
                                     current_schema(), list.name) using m.master, m.member, list loop
             continue when given is null;
+            if is_members_own(list, m.home, given) then
+                raise warning 'supplier % of % hides that of its group: give it another code', given ->> 'purchase_code', m.member;
+                continue;
+            end if;
             perform change_member_rows(list, m.home, given, list.key,
-                                       array(select field from jsonb_object_keys(given) field where field !~ '_price\d$'));
+                                       array(select field from jsonb_object_keys(given) field where field !~ '_(price\d|id|pw)$'));
         end loop;
     end loop;
     execute format('delete from %I.ecm_jaje_pi_1
@@ -138,7 +160,7 @@ declare
     fields constant text[] := array(select key from jsonb_each(given)
                                     where value is distinct from was -> key and not key ^@ 'release_price');
 begin
-    if fields <@ '{upd_dt}' then return; end if;
+    if fields <@ '{upd_dt}' or is_members_own(list, m.home, was) then return; end if;
     if 'baesongcourse_name' = any (fields) then -- also on the days that the member has added
         perform change_member_rows(list, m.home, given, list.key[:1], '{baesongcourse_name}');
     end if;
@@ -203,6 +225,11 @@ declare
     m active_member;
 begin
     for m in select * from active_member loop
+        update ecm_franchise_group set is_behind = false
+        where (master_franchise_idx, franchise_idx) = (m.master, m.member) and is_behind;
+        if found then
+            call renew_member(m);
+        end if;
         call complete_member(m);
     end loop;
 end $$;
