@@ -3,17 +3,6 @@
 
 using namespace master::materials;
 
-// The name that was typed belongs to the brand.
-static MakeFilter goodsName()
-{
-    struct NameFilter : TextFilter {
-        using TextFilter::TextFilter;
-        bool follows(const QByteArray& other) const override { return other == "brand"; }
-        void refill() override { reset(); }
-    };
-    return [](FilterBar& bar) { return new NameFilter(bar, "goods", "EditProdNMSh", "상품명", {}); };
-}
-
 // What a dish takes of each material, what that costs, and how many dishes a release unit makes.
 void ShowMaterialInfoForProdForm()
 {
@@ -24,7 +13,7 @@ void ShowMaterialInfoForProdForm()
                     brandGoodsClasses(
                         {.objects = {"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"},
                          .inUseOnly = true}),
-                    goodsName()},
+                    nameWithinBrand("goods", "EditProdNMSh", "상품명")},
         .lists = {{
             .name = "DBGridRecipe",
             .columns = {{"PROD_L1_NM", "대분류", Text.wide(90)},

@@ -3,17 +3,6 @@
 
 using namespace master::materials;
 
-namespace {
-
-// Emptied together with the classes.
-struct NameWithinBrand : TextFilter {
-    explicit NameWithinBrand(FilterBar& bar) : TextFilter(bar, "material", "OptionJajeNM", "자재명", {}) {}
-    bool follows(const QByteArray& other) const override { return other == "brand"; }
-    void refill() override { reset(); }
-};
-
-} // namespace
-
 static const Report materialMngForStore{
     .name = "TfmMaterialMngForStore",
     .title = "매장 별 자재관리",
@@ -61,7 +50,7 @@ static const Report materialMngForStore{
                   .excelToReport = true,
                   .onRow = turning(1, "chulgo_type_text", release, withhold),
                   .filters = {filter::materialClasses(),
-                              [](FilterBar& bar) { return new NameWithinBrand(bar); },
+                              nameWithinBrand("material", "OptionJajeNM", "자재명"),
                               useOrAllFilter("OptionJajeUseYn")},
                   .actions = {{"BtnGoodsSearch", "상품조회", [](ReportScreen& screen) { screen.follow(1); }},
                               {"BtnAllSelect", "전체선택",
