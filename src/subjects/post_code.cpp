@@ -73,7 +73,7 @@ class PostCodeDialog : public QDialog {
         setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
         ui::sizeWindow(*this, {980, 520});
         auto* top = new QHBoxLayout;
-        top->addWidget(search_);
+        top->addWidget(search_, 1);
         search_->setObjectName("EditSearch");
         search_->setPlaceholderText("도로명, 건물명 또는 지번");
         top->addWidget(button("BtnSearch", "검색", [this] { search(); }));

@@ -8,6 +8,8 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QDateEdit>
+#include <QInputMethodEvent>
+#include <QLineEdit>
 #include <QTabBar>
 #include <QTest>
 #include <QToolButton>
@@ -151,6 +153,25 @@ TEST_F(Typing, ASyllableThatTheInputMethodSendsOnceMoreIsEnteredOnce)
     EXPECT_EQ(box->text(), "강남");
     test::keys("남남");
     EXPECT_EQ(box->text(), "강남남남");
+}
+
+TEST_F(Typing, WordsInCellsGoThroughTheInputMethodAndNumbersDoNot)
+{
+    const auto isComposed = [] {
+        QInputMethodQueryEvent query(Qt::ImEnabled);
+        QCoreApplication::sendEvent(QApplication::focusWidget(), &query);
+        return query.value(Qt::ImEnabled).toBool();
+    };
+    open();
+    enterCell(0, "qty");
+    EXPECT_FALSE(isComposed());
+    test::keys("7");
+    EXPECT_FALSE(isComposed());
+    test::keys("\n");
+    enterCell(2, "name");
+    EXPECT_TRUE(isComposed());
+    test::keys("콜라\n");
+    EXPECT_EQ(stored(), "강남7 강릉2 콜라3.25");
 }
 
 TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)
