@@ -27,6 +27,9 @@ namespace {
 
 using grid::Centre, grid::Text;
 
+constexpr auto stopAccount = R"(
+    update erp_vbank set vb_use_yn = 'N' where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')";
+
 Choices owners(const FilterBar&)
 {
     const bool seesAll = LookupFieldValue("select coalesce(us_ctrl_store_type, '0') in ('0', '1') from "
@@ -55,7 +58,8 @@ class TfmVirtualAccount : public Screen {
         Unissued,
         Issued,
         Unnumbered, // the number never arrived: an inquiry may find it
-        Found
+        Found,
+        Gone // issued, but an inquiry finds no account: a deletion that broke off was carried out
     };
     void arrange();
     QString brand() const { return filters_->codeOf("brand"); }
@@ -208,11 +212,11 @@ void TfmVirtualAccount::setMode(Mode mode)
     mode_ = mode;
     form_->setViewOnly(mode == Closed);
     new_->setEnabled(mode == Unissued);
-    save_->setText(mode == Issued                        ? "예금주 변경"
-                   : mode == Unnumbered || mode == Found ? "조회결과 저장"
-                                                         : "회원등록 및 계좌발급");
+    save_->setText(mode == Issued                       ? "예금주 변경"
+                   : mode == Closed || mode == Unissued ? "회원등록 및 계좌발급"
+                                                        : "조회결과 저장");
     save_->setEnabled(mode != Closed && mode != Unnumbered);
-    remove_->setEnabled(mode == Issued);
+    remove_->setEnabled(mode == Issued || mode == Gone);
     inquire_->setEnabled(mode != Closed && mode != Unissued);
 }
 
@@ -322,13 +326,17 @@ void TfmVirtualAccount::save()
             update erp_vbank set vb_account_holder = :vb_account_holder
             where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
                       VaRequest::memCng);
+    const QString saved = "계좌조회 결과 저장이 성공하였습니다.",
+                  notSaved = "계좌조회 결과 저장에 실패하였습니다.";
     if (mode_ == Found)
-        return change("계좌조회 결과 저장이 성공하였습니다.", "계좌조회 결과 저장에 실패하였습니다.", R"(
+        return change(saved, notSaved, R"(
             update erp_vbank set (vb_bank_code, vb_bank_name, vb_account_holder, vb_virtual_account)
                                = (:vb_bank_code, :bank_name, :vb_account_holder, :vb_virtual_account)
             where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
                       {});
-    RegisterVirtualAccount(*account);
+    if (mode_ != Gone) return RegisterVirtualAccount(*account);
+    if (ShowMsg("조회된 계좌가 없습니다. 이 계좌의 사용을 중지하시겠습니까?", 2) == 1)
+        change(saved, notSaved, stopAccount, {});
 }
 
 void TfmVirtualAccount::RegisterVirtualAccount(const VirtualBankAccount& member)
@@ -378,9 +386,7 @@ void TfmVirtualAccount::remove()
 {
     if (ShowMsg("회원정보를 삭제 하시겠습니까?", 2) == 1 &&
         form_->check({filled("vb_bank_code", "삭제할 계좌를 선택하세요."), holderFits()}))
-        change("회원정보 삭제가 성공하였습니다.", "회원정보 삭제가 실패하였습니다.", R"(
-            update erp_vbank set vb_use_yn = 'N'
-            where franchise_idx = :franchise and vbank_idx = :vbank_idx and vb_use_yn = 'Y')",
+        change("회원정보 삭제가 성공하였습니다.", "회원정보 삭제가 실패하였습니다.", stopAccount,
                VaRequest::memDel);
 }
 
@@ -404,6 +410,7 @@ void TfmVirtualAccount::inquire()
         form_->setValue("vb_bank_code", reply.bank);
     }
     if (mode_ == Unnumbered) setMode(reply.account.isEmpty() ? Unissued : Found);
+    if (mode_ == Issued || mode_ == Gone) setMode(reply.account.isEmpty() ? Gone : Issued);
     ShowMsg("회원 정보 조회가 완료 되었습니다.");
 }
 
