@@ -120,6 +120,24 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
     EXPECT_EQ(readVoucherState({"erp_store_balju", saved}), "Y");
 }
 
+TEST_F(TouchForm, AClosedCourseOfAMaterialHoldsStoresOnly)
+{
+    BaljuJajeBaesongOption.set(1);
+    test::asMaker(R"(update ecm_jaje_master set course_code = '003' where jaje_name = '무';
+                     update ecm_baesongcourse set baesongcourse_time = '01000100' where baesongcourse_code = '003')");
+    for (const auto& [id, isSaved] : {std::pair("HEAD", true), std::pair("STORE1", false)}) {
+        become(id);
+        inForm([](QWidget& form) {
+            touchRadish(form);
+            test::click(form, "BtnOK");
+        });
+        EXPECT_EQ(ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"}).isEmpty(),
+                  !isSaved)
+            << id;
+        EXPECT_EQ(said().contains("배송일자가 존재하지 않습니다."), !isSaved) << id;
+    }
+}
+
 TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
 {
     test::giveFranchiseKey(login.database, "F17061500001");

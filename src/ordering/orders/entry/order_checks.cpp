@@ -112,7 +112,7 @@ static bool IsWithinSameOrderWindow(const Entry& entry)
 bool findCourseDays(Entry& entry)
 {
     if (!entry.isOrder() || !BaljuJajeBaesongOption.is("PART_BAESONG") || entry.isOutsideWindow ||
-        (IsClientEOrTest() && entry.isByTouch))
+        (IsClientEOrTest() && entry.isByTouch && !IsStoreLogin()))
         return true;
     for (const db::Row& line : tenant().query(R"(
              select distinct baesong_idx from erp_store_balju_list_temp l
