@@ -59,24 +59,45 @@ execute function give_code('zone_code', '101', '999', 'franchise_idx', 'zone_typ
 create trigger code_of_own before insert on ecm_zone for each row when (new.zone_code is null)
 execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
 
+-- A brand passes over the class codes that its stores hold: older classes of their own, and those that it handed down
+-- and has deleted since.
+create function give_brand_class_code() returns trigger language plpgsql set search_path from current as $$
+declare
+    code_column constant text := tg_argv[0];
+    owners constant text[] := new.store_idx || array(select store_idx from directory.ecm_store_info where brand_idx = new.store_idx);
+    code text;
+begin
+    perform pg_advisory_xact_lock(hashtext(code_column), tg_relid::integer);
+    execute format($q$
+        with held as (select store_idx, %1$I::integer as n from %2$s where store_idx = any ($2) and %1$I ~ '^[0-8]\d{3}$')
+        select to_char(min(n), 'FM0000')
+        from generate_series((select coalesce(max(n), 0) + 1 from held where store_idx = $1), 8999) n
+        where n not in (select n from held)$q$, code_column, tg_relid::regclass)
+    into code using new.store_idx, owners;
+    if code is null then
+        raise 'no code is left after 8999 in %.%', tg_table_name, code_column;
+    end if;
+    return jsonb_populate_record(new, jsonb_build_object(code_column, code));
+end $$;
+
 -- Classes of POS goods, and head office's aggregation of them: a code, and the last place among the siblings.
 -- A store's own begin with 9, because those of its brand arrive under their codes.
 create trigger code_of_store before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx like 'I%')
 execute function give_code('prod_l1_cd', '9001', '9999', 'store_idx');
 create trigger code_of_brand before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx not like 'I%')
-execute function give_code('prod_l1_cd', '0001', '8999', 'store_idx');
+execute function give_brand_class_code('prod_l1_cd');
 create trigger place before insert on pi_1 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx');
 create trigger code_of_store before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx like 'I%')
 execute function give_code('prod_l2_cd', '9001', '9999', 'store_idx');
 create trigger code_of_brand before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx not like 'I%')
-execute function give_code('prod_l2_cd', '0001', '8999', 'store_idx');
+execute function give_brand_class_code('prod_l2_cd');
 create trigger place before insert on pi_2 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l1_cd');
 create trigger code_of_store before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx like 'I%')
 execute function give_code('prod_l3_cd', '9001', '9999', 'store_idx');
 create trigger code_of_brand before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx not like 'I%')
-execute function give_code('prod_l3_cd', '0001', '8999', 'store_idx');
+execute function give_brand_class_code('prod_l3_cd');
 create trigger place before insert on pi_3 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l2_cd');
 create trigger code before insert on pi_1_erp_group for each row when (new.prod_l1_cd is null)

@@ -166,6 +166,11 @@ TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
         return classValues(owner, path);
     };
     addClasses(store1, "점주");
+    // Before stores had a range of their own, they took the codes that their brand would give next.
+    addClasses(brand1, "예전");
+    for (const QByteArray table : {"pi_1", "pi_2", "pi_3"})
+        tenant().exec("update " + table + " set store_idx = 'I24010200001' where prod_l" + table.back() +
+                      "_nm = '예전'");
     query(R"(insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd)
              values (:owner, '000777', '팥빙수', :class_1, :class_2, :class_3))",
           addClasses(brand1, "본사"));
