@@ -332,6 +332,7 @@ Screen* TfmMain::current() const
 
 void TfmMain::add(Screen* screen)
 {
+    QWidget* const firstFocus = screen->focusWidget(); // Qt forgets it under a new parent
     const int index = stack_->addWidget(screen);
     tabs_->addTab(screen->windowTitle());
     auto* close = new QToolButton;
@@ -347,6 +348,7 @@ void TfmMain::add(Screen* screen)
     });
     connect(screen, &Screen::toolsChanged, this, &TfmMain::showCurrent);
     tabs_->setCurrentIndex(index);
+    if (firstFocus) firstFocus->setFocus();
 }
 
 void TfmMain::activate(Screen* screen)

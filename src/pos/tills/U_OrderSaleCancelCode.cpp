@@ -84,6 +84,7 @@ void ShowOrderSaleCancelCodeForm()
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
         .buttonsTakeFocus = false,
+        .onOpen = [](ReportScreen& screen) { screen.grid(0).setFocus(); },
     });
 }
 

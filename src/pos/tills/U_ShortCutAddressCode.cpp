@@ -189,6 +189,7 @@ void ShowShortCutAddressCodeForm()
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
         .buttonsTakeFocus = false,
+        .onOpen = [](ReportScreen& screen) { screen.grid(Groups).setFocus(); },
     });
 }
 
