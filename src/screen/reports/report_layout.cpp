@@ -224,8 +224,13 @@ void ReportScreen::connectList(int i)
     const auto refreshOrigin = [this, i] {
         if (!lists_[i].origin) return;
         LiveGrid& leader = *lists_[leaderOf(i)].grid;
-        const int line = leader.key().isEmpty() ? -1 : leader.model().find(leader.keyOf(*lists_[i].origin));
-        if (line >= 0) leader.refreshLine(line);
+        const auto key = leader.keyOf(*lists_[i].origin);
+        const int line = leader.key().isEmpty() ? -1 : leader.model().find(key);
+        if (line < 0) return;
+        leader.refreshLine(line);
+        if (leader.model().find(key) < 0) // the filters no longer list it; the cell closes first
+            QMetaObject::invokeMethod(
+                &leader, [this, i] { updateFollowers(leaderOf(i)); }, Qt::QueuedConnection);
     };
     connect(shown.grid, &LiveGrid::written, this, refreshOrigin);
     connect(shown.grid, &LiveGrid::failed, this, refreshOrigin);

@@ -229,6 +229,17 @@ TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
     EXPECT_EQ(messages.texts, QStringList(2, "수정 작업에 실패하였습니다."));
 }
 
+TEST_F(Purchases, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
+{
+    add("R1", "4", 2);
+    add("R2", "4");
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx = 'R2'");
+    enter(returns.grid(1), 0, "unit_qty", "2");
+    EXPECT_EQ(column(returns, "DBAdvGrid1", "purchase_order_idx"), QStringList{"R1"});
+    EXPECT_EQ(returns.grid(1).lineCount(), 2);
+}
+
 TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
 {
     leaveOnePartnerEach();
