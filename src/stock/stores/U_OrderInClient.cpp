@@ -169,7 +169,9 @@ QString enterPurchase(Purchase kind, ReportScreen& list)
         kind, GetSeqValue("I", kind == Purchase::Return ? "ERPRETURNINMASTER" : "ERPORDERINMASTER"), {},
         &list);
     editor.setPartners(list.valueOf("brand"), list.valueOf("store"), list.valueOf("supplier"));
-    return editor.run();
+    const QString saved = editor.run();
+    if (!saved.isEmpty()) showVoucher(list, saved);
+    return saved;
 }
 
 QString editPurchase(Purchase kind, QWidget* owner, const db::Row& voucher)

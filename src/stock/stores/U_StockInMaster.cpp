@@ -6,12 +6,6 @@
 
 using namespace stock::stores;
 
-static void showOrder(ReportScreen& screen, const QString& order)
-{
-    screen.searchAgain();
-    screen.grid().goTo({{"voucher", order}});
-}
-
 static void RegisterStockIn(ReportScreen& screen)
 {
     const auto order = screen.grid().currentRow();
@@ -54,8 +48,8 @@ static void importAndReceive(ReportScreen& screen)
     if (store.isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
     const QString order = importOrder(store);
     if (order.isEmpty()) return;
-    showOrder(screen, order);
-    if (!editReceipt(&screen, store, order, true).isEmpty()) showOrder(screen, order);
+    showVoucher(screen, order);
+    if (!editReceipt(&screen, store, order, true).isEmpty()) showVoucher(screen, order);
 }
 
 void ShowStockInMasterForm()

@@ -106,6 +106,29 @@ Report purchaseList(Purchase kind)
             .fillsAtOnce = true};
 }
 
+static void widenFilters(ReportScreen& list, const QString& voucher)
+{
+    const db::Rows saved = readRowsToShow(R"(
+        select least(ordered::date, day::date) as first_day, greatest(ordered::date, day::date) as last_day
+        from store_purchase where store_idx = any(:stores) and voucher = :voucher)",
+                                          list.parameters(":stores") + db::Params{{"voucher", voucher}});
+    if (saved.isEmpty()) return; // of a store that the list doesn't show
+    for (const char* name : {"supplier", "state"})
+        list.filters().find(name)->reset();
+    for (PeriodFilter* period : list.filters().findChildren<PeriodFilter*>())
+        period->setPeriod(std::min(period->from(), saved.first().date("first_day")),
+                          std::max(period->to(), saved.first().date("last_day")));
+}
+
+void showVoucher(ReportScreen& list, const QString& voucher)
+{
+    list.searchAgain();
+    if (list.grid().goTo({{"voucher", voucher}})) return;
+    widenFilters(list, voucher);
+    list.searchAgain();
+    list.grid().goTo({{"voucher", voucher}});
+}
+
 bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message)
 {
     if (!IsServerConnected()) return false;

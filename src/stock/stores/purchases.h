@@ -11,6 +11,8 @@ enum class Purchase { Order, Receipt, Return };
 
 // Vouchers over their lines, with all filters. Its rows have `store_idx`, `voucher` and the state as `stage`.
 Report purchaseList(Purchase kind);
+// Stands on a voucher that has just been saved. Days, supplier and state that would hide it make way.
+void showVoucher(ReportScreen& list, const QString& voucher);
 // Asks the database, not the row. Says the message when the voucher is gone or in another state, or that the
 // server is away.
 bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message);

@@ -348,7 +348,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                  ask("select brand_nm from directory.ecm_store_info join directory.ecm_brand using "
                      "(brand_idx) where store_idx = :store"));
     test::type(*screen, "OptionStore", "강남점\n");
-    press("MINDateBox"); // whatever the day of delivery
+    test::choose(*screen, "EditStateSh", "발주완료"); // hides it, as the days of delivery do
     test::inNextDialog([&](QWidget& dialog) {
         auto* panel = dialog.findChild<ImportPanel*>();
         panel->read(folder.filePath("damaged.xls"));
