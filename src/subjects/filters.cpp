@@ -1,6 +1,7 @@
 #include "subjects/filters.h"
 
 #include "common/choices.h"
+#include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "common/lookups.h"
@@ -365,6 +366,28 @@ MakeFilter ownerClasses(const Classes& classes, const QString& owner)
         classes,
         {.objects = {"OptionLargeGroup", "OptionMiddleGroup", "OptionSmallGroup"}, .first = "선택하세요"}, {},
         "owner", choices);
+}
+
+template<class Signal>
+static MakeFilter refilledOn(Signal signal, const MakeFilter& make)
+{
+    return [=](FilterBar& bar) {
+        Filter* filter = make(bar);
+        QObject::connect(bar.find<StoreFilter>(), signal, filter, [filter] {
+            if (IsServerConnected(false)) filter->refill(); // else it keeps what it has
+        });
+        return filter;
+    };
+}
+
+MakeFilter followingStore(const MakeFilter& make)
+{
+    return refilledOn(&StoreFilter::textChanged, make);
+}
+
+MakeFilter followingPickedStore(const MakeFilter& make)
+{
+    return refilledOn(&StoreFilter::picked, make);
 }
 
 MakeFilter notForStores(const MakeFilter& make)

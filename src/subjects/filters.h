@@ -66,5 +66,8 @@ MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrd
 MakeFilter ownerClasses(const Classes& classes = {}, const QString& owner = {});
 
 MakeFilter notForStores(const MakeFilter& filter); // stores don't see it
+// Its choices are read again with every change of the store's name, or only when a store is picked.
+MakeFilter followingStore(const MakeFilter& filter);
+MakeFilter followingPickedStore(const MakeFilter& filter);
 
 } // namespace filter

@@ -164,6 +164,7 @@ bool StoreFilter::pick()
         center->reset();
     setStore(key, name);
     bar_.refillAfter(this->name());
+    emit picked();
     return true;
 }
 

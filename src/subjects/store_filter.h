@@ -52,6 +52,9 @@ class StoreFilter : public Filter {
     bool namesStore() const;
     static bool isNarrowedBy(const QByteArray& filter);
 
+  signals:
+    void picked();
+
   private:
     void pickAndGoOn();
     bool isOfMembers() const;

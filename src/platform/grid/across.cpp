@@ -112,7 +112,8 @@ CrossTable crossed(const Across& across, const db::Rows& rows, const QList<QByte
             names += QString::fromUtf8(column.field);
         }
     }
-    if (!across.total.isEmpty())
+    const bool hasOnlyLabels = !rows.isEmpty() && firstCells.empty() && !across.zeroes;
+    if (!across.total.isEmpty() && !hasOnlyLabels)
         for (Column column : columnsUnder(across.total, across.values, {}))
             table.columns += column.style ? column : column.styled([](auto&) { return Style{.bold = true}; });
     if (rows.columns() == 0) return table;

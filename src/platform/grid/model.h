@@ -27,6 +27,7 @@ class Model : public QAbstractTableModel {
     const Totals& totals() const { return totals_; }
     void setRows(const db::Rows& rows);
     const db::Rows& rows() const { return rows_; } // without those that are totals
+    const QList<db::Row>& totalRows() const { return footers_; }
     // Takes the values of one line anew, as after an edit.
     void replaceRow(int line, const db::Row& row);
 

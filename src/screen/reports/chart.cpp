@@ -69,7 +69,11 @@ void ChartView::draw()
     qDeleteAll(views_->parentWidget()->findChildren<QWidget*>(Qt::FindDirectChildrenOnly));
     QStringList values;
     QList<QList<db::Row>> charts;
-    for (const db::Row& row : grid_.model().rows()) {
+    QList<db::Row> all;
+    for (const db::Row& row : grid_.model().rows())
+        all += row;
+    if (!chart_.place.isEmpty()) all += grid_.model().totalRows(); // those with a place are bars too
+    for (const db::Row& row : all) {
         if (!chart_.place.isEmpty() && row.isNull(chart_.place)) continue;
         const QString value = chart_.each.isEmpty() ? QString() : row.text(chart_.each);
         if (!values.contains(value)) {

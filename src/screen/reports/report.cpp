@@ -231,15 +231,18 @@ bool ReportScreen::fill(int list)
         for (const auto& [word, text] : words.asKeyValueRange())
             if (!shown.words.contains(word)) shown.words.insert(word, text); // of two periods the first
     }
-    if (shown.order && !described.order && isOrderedBy(*shown.bar, described.statement)) {
-        shown.order.reset();
-        shown.grid->showOrder("statement_order", Qt::AscendingOrder); // no column is marked
-    }
+    if (shown.order && !described.order && isOrderedBy(*shown.bar, described.statement)) forgetOrder(list);
     showColumns(list);
     showCaptions(list);
     loadInFront(list);
     if (shown.bar != top_) shown.bar->searched();
     return shown.sent.has_value();
+}
+
+void ReportScreen::forgetOrder(int list)
+{
+    lists_[list].order.reset();
+    grid(list).showOrder("statement_order", Qt::AscendingOrder); // no column is marked
 }
 
 bool ReportScreen::isInFront(int list) const

@@ -160,6 +160,7 @@ class ReportScreen : public Screen {
     // The same with the filters as they stand now: after a save, which may have gone by them.
     void searchAgain(int list = 0);
     void showColumns(int list = 0); // those of `columnsFor`, without waiting for a search
+    void forgetOrder(int list);     // the user's: its next rows come as the statement orders them
     void showTabOf(int list);
     void exportList(int list = 0);
     // What the lists that name a `sheet` give to a workbook, also those behind other tabs.
