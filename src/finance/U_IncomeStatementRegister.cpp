@@ -159,7 +159,9 @@ void TfmIncomeStatementRegister::search()
     if (!filters_->check() || !IsServerConnected()) return;
     try {
         nameSaveButton();
-        load(filters_->find<StoreFilter>()->stores().value(0), filters_->find<MonthFilter>()->text());
+        // A store reads what it will write, whatever brand it has been moved to.
+        load(IsStoreLogin() ? GetStoreIdx() : filters_->find<StoreFilter>()->stores().value(0),
+             filters_->find<MonthFilter>()->text());
     } catch (const db::Error& error) {
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }

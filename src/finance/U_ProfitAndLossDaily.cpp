@@ -1,7 +1,7 @@
 #include "common/dm.h"
 #include "finance/daily_profit.h"
 #include "finance/screens.h"
-#include "finance/sheets.h"
+#include "finance/words.h"
 #include "platform/grid/sheet.h"
 #include "platform/print/list.h"
 #include "platform/ui/button.h"
@@ -84,6 +84,7 @@ class TfmProfitAndLossDaily : public Screen {
 
     FilterBar* filters_;
     QGroupBox* box_ = new QGroupBox;
+    QVBoxLayout* sections_ = new QVBoxLayout(box_);
     QLabel* dayLabel_ = new QLabel;
     QString caption_;
     Grid *sales_, *outlays_, *settlement_;
@@ -105,7 +106,6 @@ TfmProfitAndLossDaily::TfmProfitAndLossDaily()
     rows->addWidget(filters_);
     rows->addWidget(box_, 1);
     box_->setObjectName("bsSkinGroupBox1");
-    box_->setLayout(new QVBoxLayout);
     dayLabel_->setObjectName("bsSkinStdLabel2");
 
     sales_ = addSection("AdvStringGrid1", " 1. 일별 매출현황",
@@ -160,12 +160,11 @@ Grid* TfmProfitAndLossDaily::addSection(const char* name, const QString& title, 
         grid->setFixedHeight(grid->table().horizontalHeader()->sizeHint().height() +
                              (fixedLines + 1) * grid->table().verticalHeader()->defaultSectionSize());
 
-    auto* sections = static_cast<QVBoxLayout*>(box_->layout());
     auto* head = new QHBoxLayout;
     head->addWidget(new QLabel("<b>" + title + "</b>"), 1);
-    if (sections->isEmpty()) head->addWidget(dayLabel_);
-    sections->addLayout(head);
-    sections->addWidget(grid, fixedLines > 0 ? 0 : 1);
+    if (sections_->isEmpty()) head->addWidget(dayLabel_);
+    sections_->addLayout(head);
+    sections_->addWidget(grid, fixedLines > 0 ? 0 : 1);
     return grid;
 }
 

@@ -1,5 +1,5 @@
 #include "finance/screens.h"
-#include "finance/sheets.h"
+#include "finance/words.h"
 #include "platform/grid/sheet.h"
 #include "platform/print/list.h"
 #include "platform/ui/message.h"

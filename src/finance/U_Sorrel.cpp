@@ -38,13 +38,33 @@ const Section trend{82, R"(
     cross join lateral (select coalesce(of_store, 0) as s, coalesce(of_brand / :open_stores::integer, 0) as b) f
     order by n)"};
 
-const QByteArray bands = "(values ('09', '13'), ('14', '17'), ('18', '23')) band (first_hour, last_hour)";
+// The two lists of the form as tables, with the `cell` of each rank.
+QByteArray cellOf(const char* columns, int row)
+{
+    return columns ? '\'' + QByteArray(columns, 1) + QByteArray::number(row) + '\'' : QByteArray("null");
+}
+
+const QByteArray bands = [] {
+    QByteArrayList rows;
+    for (const DayPart& part : dayParts)
+        rows += '(' + cellOf(part.rankColumns, dayPartRanksRow) + ", '" + part.firstHour + "', '" +
+                part.lastHour + "')";
+    return QByteArray("(values " + rows.join(", ") + ") band (cell, first_hour, last_hour)");
+}();
+
+const QByteArray menu = [] {
+    QByteArrayList rows;
+    for (const MenuClass& one : menuClasses)
+        rows += '(' + cellOf(one.rankColumns, classRanksRow) + ", '" + one.code + "', " +
+                QByteArray::number(rows.size()) + ')';
+    return QByteArray("(values " + rows.join(", ") + ") menu (cell, code, n)");
+}();
 
 // Classes without sales leave no row, so each row brings its name.
 const QByteArray classes = R"(
-    (select n, coalesce(s.net, 0) as s, coalesce(b.net / :open_stores::integer, 0) as b,
+    (select n, cell, coalesce(s.net, 0) as s, coalesce(b.net / :open_stores::integer, 0) as b,
             coalesce(s.name, (select max(prod_l1_nm) from pi_1 where store_idx = any(:members) and prod_l1_cd = code), code) as name
-     from unnest('{4000, 4004, 4002, 4003, 4005, 4006, 4001, 4007}'::text[]) with ordinality c (code, n)
+     from )" + menu + R"(
      left join (select prod_l1_cd as code, max(prod_l1_nm) as name, sum(net) as net
                 from net_class_sales(:stores, :from, :to) group by 1) s using (code)
      left join (select prod_l1_cd as code, sum(brand_amtsum) as net from os_order_sum
@@ -71,7 +91,7 @@ const QList<Section> ofMonth{
                               and tm between first_hour and last_hour) brand (b)
         order by first_hour)"},
     {154, "select name as b, s as d, s / :days::integer as f, b as g, b / :days::integer as i from " +
-              classes + " where n <= 5 order by n"},
+              classes + " where cell is not null order by n"},
     // Weekdays; a refund counts on its own day
     {215, R"(
         select coalesce(of_store, 0) as c, coalesce(of_brand / :open_stores::integer, 0) as e
@@ -97,12 +117,10 @@ const QByteArray ranks = R"(
         select 'D174', store_idx, sal_ymd, sal_amt from os_master_sum where clr_cd is distinct from '04'
         union all
         select cell, store_idx, sal_ymd, sal_amt from os_master_time
-        join (values ('G174', '09', '13'), ('J174', '14', '17'), ('M174', '18', '23')) band (cell, first_hour, last_hour)
-            on tm between first_hour and last_hour
+        join )" + bands + R"( on tm between first_hour and last_hour
         union all
         select cell, store_idx, sal_ymd, brand_amtsum from os_order_sum
-        join (values ('D205', '4000'), ('F205', '4004'), ('H205', '4002'), ('J205', '4003'), ('L205', '4005'))
-            class (cell, prod_l1_cd) using (prod_l1_cd))
+        join )" + menu + R"( on code = prod_l1_cd and cell is not null)
     select cell, place || '위/' || :open_stores::integer as rank
     from (select cell, store_nm, bool_or(store_idx = any(:stores)) as is_seen,
                  row_number() over (partition by cell order by sum(amt) desc, store_nm) as place

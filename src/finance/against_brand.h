@@ -1,5 +1,5 @@
 #pragma once
-#include "finance/sheets.h"
+#include "finance/words.h"
 
 namespace finance {
 

@@ -13,7 +13,7 @@ namespace {
 // The cells of one column, or of several that are merged: "C", "DE".
 struct Figures {
     QByteArray columns;
-    const char* caption;
+    QByteArray caption;
     bool isCharted = false;
 };
 
@@ -146,23 +146,26 @@ void layOut(Page page)
                                {"F", "매장 일 평균"},
                                {"GH", "가맹점 평균", true},
                                {"IJ", "가맹점 일 평균"}};
+    QStringList parts{"총 매출"};
+    QList<Figures> partRanks{{"C", ""}, {"DF", "총 매출"}}, classRanks{{"C", ""}};
+    for (const DayPart& part : dayParts) {
+        parts += QString("%1~%2시").arg(part.firstHour, part.lastHour);
+        partRanks += Figures{part.rankColumns, parts.last().toUtf8()};
+    }
+    for (const MenuClass& menu : menuClasses) {
+        if (!menu.rankColumns) continue;
+        parts += QString(); // the figures bring its name
+        classRanks += Figures{menu.rankColumns, QByteArray("분류 ") + menu.code};
+    }
     page.title(147, "2. 전체 가맹점 대비 매출");
-    page.table(150, {"총 매출", "09~13시", "14~17시", "18~23시", "", "", "", "", ""},
-               month + QList<Figures>{{"C", ""}});
+    page.table(150, parts, month + QList<Figures>{{"C", ""}});
     page.chart(LXW_CHART_COLUMN, "시간대 별", 151, 153, month, 159, 'B', 1.25);
     page.chart(LXW_CHART_COLUMN, "메뉴 분류 별", 154, 158, month, 159, 'I', 1.25);
 
     page.title(172, "3. 매출 순위");
-    page.table(174, {"순위"},
-               {{"C", ""}, {"DF", "총 매출"}, {"GI", "09~13시"}, {"JL", "14~17시"}, {"MO", "18~23시"}});
+    page.table(dayPartRanksRow, {"순위"}, partRanks);
     page.title(203, "4. 메뉴 분류 별 순위");
-    page.table(205, {"순위"},
-               {{"C", ""},
-                {"DE", "분류 4000"},
-                {"FG", "분류 4004"},
-                {"HI", "분류 4002"},
-                {"JK", "분류 4003"},
-                {"LM", "분류 4005"}});
+    page.table(classRanksRow, {"순위"}, classRanks);
 
     const QList<Figures> weekdays{{"CD", "매장 매출", true}, {"EF", "가맹점 평균", true}};
     page.title(213, "5. 요일 별 매출");
@@ -176,7 +179,7 @@ void layOut(Page page)
 
     const QList<Figures> mix{{"CD", "매장 매출", true}, {"EF", "매장 비율"}, {"GH", "가맹점 평균 비율"}};
     page.title(249, "7. 메뉴 분류 별 매출 구성");
-    page.table(251, QStringList(8, QString()), mix);
+    page.table(251, QStringList(std::ssize(menuClasses), QString()), mix);
     page.chart(LXW_CHART_COLUMN, "메뉴 분류 별", 251, 258, mix, 260, 'B', 2.5);
 }
 

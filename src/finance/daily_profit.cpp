@@ -6,14 +6,32 @@
 
 namespace finance {
 
+namespace {
+
+using Line = QHash<QString, QString>; // fields that it doesn't name are empty
+
+db::Rows rowsOf(const QStringList& fields, const QList<Line>& lines)
+{
+    QList<QStringList> rows;
+    for (const Line& line : lines) {
+        QStringList& row = rows.emplaceBack();
+        for (const QString& field : fields)
+            row += line.value(field);
+    }
+    return db::Rows::of(fields, rows);
+}
+
+} // namespace
+
 DailyProfit::DailyProfit(const QString& store, QDate day) : store_(store), day_(day)
 {
     const db::Params monthToDate{
         {"store", store}, {"first", day.toString("yyyyMM01")}, {"day", day.toString("yyyyMMdd")}};
     sales_ = readRows(R"(
-        with income as (select type_nm, sal_ymd = :day as is_today, is_day_shift, amt from till_income
+        with income as (select kind, sal_ymd = :day as is_today, is_day_shift, amt from till_income
                         where store_idx = :store and sal_ymd between :first and :day)
-        select coalesce(type_nm, '합 계') as type_nm, case when type_nm is null then 'Y' end as is_total, null as bigo,
+        select coalesce(kind, 'all') as kind, case kind when 'card' then '카드' when 'cash' then '현금' else '합 계' end as type_nm,
+               case when kind is null then 'Y' end as is_total, null as bigo,
                coalesce(sum(amt) filter (where is_today and not is_day_shift), 0) as night_sum,
                coalesce(sum(amt) filter (where not is_day_shift), 0) as accumulated_night_sum,
                coalesce(sum(amt) filter (where is_today and is_day_shift), 0) as morning_sum,
@@ -21,9 +39,9 @@ DailyProfit::DailyProfit(const QString& store, QDate day) : store_(store), day_(
                coalesce(sum(amt) filter (where is_today), 0) as day_sum, coalesce(sum(amt), 0) as accumulated_day_sum
         from (select * from income
               union all
-              select unnest(array['카드', '현금']), true, true, 0 where not exists (select from income)) i
-        group by rollup (i.type_nm)
-        order by i.type_nm)",
+              select unnest(array['card', 'cash']), true, true, 0 where not exists (select from income)) i
+        group by rollup (i.kind)
+        order by i.kind)",
                       monthToDate);
     purchases_ = readRows(R"(
         select acct_cd, acct_nm, det_nm, grouping(p.det_cd) = 1 as is_subtotal,
@@ -82,7 +100,7 @@ void DailyProfit::save() const
 
 DailyProfit::Sums DailyProfit::salesOf(const QString& kind) const
 {
-    const db::Rows rows = sales_.where("type_nm", kind);
+    const db::Rows rows = sales_.where("kind", kind);
     if (rows.isEmpty()) return {};
     return {rows.first().decimal("day_sum"), rows.first().decimal("accumulated_day_sum")};
 }
@@ -106,35 +124,41 @@ DailyProfit::Sums DailyProfit::expenseSums() const
 
 db::Rows DailyProfit::outlays() const
 {
-    QList<QStringList> left, right;
+    const auto purchase = [](const QString& block, const QString& account, const QString& item, Sums sums) {
+        return Line{{"block", block},
+                    {"acct_nm", account},
+                    {"det_nm", item},
+                    {"purchase", sums.day.toString()},
+                    {"purchase_sum", sums.month.toString()}};
+    };
+    const auto expense = [](const QString& name, Sums sums, const QString& note = {}) {
+        return Line{{"expense_nm", name},
+                    {"expense", sums.day.toString()},
+                    {"expense_sum", sums.month.toString()},
+                    {"bigo", note}};
+    };
+    QList<Line> left, right;
     for (const db::Row& row : purchases_) {
         const QString subtotal = row.flag("is_subtotal") ? "소계" : "";
-        left += QStringList{row.text("acct_cd") + subtotal, row.text("acct_nm") + subtotal,
-                            row.text("det_nm"), row.text("of_day"), row.text("of_month")};
+        left += purchase(row.text("acct_cd") + subtotal, row.text("acct_nm") + subtotal, row.text("det_nm"),
+                         {row.decimal("of_day"), row.decimal("of_month")});
     }
-    if (left.isEmpty()) left = {{"1", "본사공급", "", "0", "0"}, {"2", "자재구입", "", "0", "0"}};
-    for (const Expense& expense : expenses)
-        right += QStringList{expense.name, expense.amount.toString(),
-                             (expense.before + expense.amount).toString(), expense.note, ""};
-    if (right.isEmpty()) right = {{"급여", "0", "0", "", ""}, {"기타", "0", "0", "", ""}};
+    if (left.isEmpty()) left = {purchase("1", "본사공급", {}, {}), purchase("2", "자재구입", {}, {})};
+    for (const Expense& item : expenses)
+        right += expense(item.name, {item.amount, item.before + item.amount}, item.note);
+    if (right.isEmpty()) right = {expense("급여", {}), expense("기타", {})};
 
-    QList<QStringList> lines;
+    QList<Line> lines;
+    const auto add = [&lines](const Line& bought, const Line& spent) {
+        lines.emplaceBack(bought).insert(spent);
+    };
     for (qsizetype i = 0; i < std::max(left.size(), right.size()); ++i)
-        lines += left.value(i, {"", "", "", "", ""}) + right.value(i, {"", "", "0", "", ""});
-    const Sums bought = purchaseSums(), spent = expenseSums();
-    lines += QStringList{"합계",
-                         "합계",
-                         "",
-                         bought.day.toString(),
-                         bought.month.toString(),
-                         "합계",
-                         spent.day.toString(),
-                         spent.month.toString(),
-                         "",
-                         "Y"};
-    return db::Rows::of({"block", "acct_nm", "det_nm", "purchase", "purchase_sum", "expense_nm", "expense",
-                         "expense_sum", "bigo", "is_total"},
-                        lines);
+        add(left.value(i), right.value(i, Line{{"expense_sum", "0"}}));
+    add(purchase("합계", "합계", {}, purchaseSums()), expense("합계", expenseSums()));
+    lines.last()["is_total"] = "Y";
+    return rowsOf({"block", "acct_nm", "det_nm", "purchase", "purchase_sum", "expense_nm", "expense",
+                   "expense_sum", "bigo", "is_total"},
+                  lines);
 }
 
 // Purchases and expenses are paid in cash; only the card fee comes off the card sales.
@@ -143,17 +167,22 @@ db::Rows DailyProfit::settlement() const
     const Sums bought = purchaseSums(), spent = expenseSums();
     const Sums cash{bought.day + spent.day, bought.month + spent.month};
     const Sums card{cardFee.amount, cardFee.before + cardFee.amount};
-    const auto line = [](const QString& name, Sums in, Sums out, const QString& note = {}) {
-        QStringList cells{name, note, name == "합계" ? "Y" : ""};
-        for (const db::Decimal& amount :
-             {in.day, in.month, out.day, out.month, in.day - out.day, in.month - out.month})
-            cells += amount.toString();
-        return cells;
+    const auto line = [this](const QString& kind, const QString& name, Sums out, const QString& note = {}) {
+        const Sums in = salesOf(kind);
+        return Line{{"type_nm", name},
+                    {"bigo", note},
+                    {"is_total", kind == "all" ? "Y" : ""},
+                    {"sales", in.day.toString()},
+                    {"sales_sum", in.month.toString()},
+                    {"expense", out.day.toString()},
+                    {"expense_sum", out.month.toString()},
+                    {"rest", (in.day - out.day).toString()},
+                    {"rest_sum", (in.month - out.month).toString()}};
     };
-    return db::Rows::of(
+    return rowsOf(
         {"type_nm", "bigo", "is_total", "sales", "sales_sum", "expense", "expense_sum", "rest", "rest_sum"},
-        {line("현금", salesOf("현금"), cash), line("카드", salesOf("카드"), card, cardFee.note),
-         line("합계", salesOf("합 계"), {cash.day + card.day, cash.month + card.month})});
+        {line("cash", "현금", cash), line("card", "카드", card, cardFee.note),
+         line("all", "합계", {cash.day + card.day, cash.month + card.month})});
 }
 
 } // namespace finance

@@ -31,7 +31,7 @@ class DailyProfit {
     struct Sums {
         db::Decimal day, month;
     };
-    Sums salesOf(const QString& kind) const;
+    Sums salesOf(const QString& kind) const; // "cash", "card" or "all"
     Sums purchaseSums() const;
     Sums expenseSums() const;
 

@@ -11,29 +11,30 @@ const QList<IncomeLine>& incomeLines()
 {
     using enum IncomeLine::Group;
     using enum IncomeLine::Source;
+    using enum IncomeLine::Kind;
     static const QList<IncomeLine> lines{
         {Sales, "pos_cash", "EditCash", "현금매출", Drawn},
         {Sales, "pos_card", "EditCard", "카드매출", Drawn},
         {Sales, "pos_weasang", "EditWeasang", "외상매출", Drawn},
         {Sales, "pos_gift", "EditGift", "상품권매출", Drawn},
-        {Sales, "pos_total", "EditTotal1", "합계", Drawn},
+        {Sales, "pos_total", "EditTotal1", "합계", Drawn, Total},
         {Cost, "prime_material_pay", "EditMaterial", "본사물류", Drawn},
         {Cost, "prime_code_pay", "EditCode", "지출코드합계", Drawn},
         {Cost, "prime_direct_pay", "EditDirect", "직접구입비"},
         {Cost, "prime_etc_pay", "EditEtc", "기타"},
-        {Cost, "prime_total", "EditTotal2", "합계", Computed},
+        {Cost, "prime_total", "EditTotal2", "합계", Computed, Total},
         {Expenses, "main_labor_pay1", "EditPay1", "인건비 고정"},
         {Expenses, "main_labor_pay2", "EditPay2", "인건비 아르바이트", Drawn},
         {Expenses, "main_water_pay", "EditPay3", "수도세"},
         {Expenses, "main_electricity_pay", "EditPay4", "전기세"},
-        {Expenses, "main_gas_pay", "EditPay5", "가스비", Typed, "가스세"},
+        {Expenses, "main_gas_pay", "EditPay5", "가스비", Typed, Item, "가스세"},
         {Expenses, "main_internet_pay", "EditPay6", "통신비"},
         {Expenses, "main_lease_pay", "EditPay7", "임대료"},
         {Expenses, "main_building_pay", "EditPay8", "건물관리비"},
         {Expenses, "main_insure_pay", "EditPay9", "보험료"},
         {Expenses, "main_nps_pay", "EditPay10", "국민연금"},
         {Expenses, "main_nhic_pay", "EditPay11", "건강보험"},
-        {Expenses, "main_ei_pay", "EditPay12", "고용보험", Typed, "고용보헙"},
+        {Expenses, "main_ei_pay", "EditPay12", "고용보험", Typed, Item, "고용보헙"},
         {Expenses, "main_sanjae_pay", "EditPay13", "산재보험"},
         {Expenses, "main_ad_pay", "EditPay14", "광고비"},
         {Expenses, "main_welfare_pay", "EditPay15", "복리후생비"},
@@ -47,8 +48,8 @@ const QList<IncomeLine>& incomeLines()
         {Expenses, "main_etc_pay3", "EditPay23", "기타3"},
         {Expenses, "pos_vat", "EditPay24", "매출부가세", Drawn},
         {Expenses, "main_etc_vat", "EditPay25", "기타부가세"},
-        {Expenses, "main_total", "EditTotal3", "합계", Computed},
-        {Profit, "total_benefit", "EditTotal", "영업이익", Computed},
+        {Expenses, "main_total", "EditTotal3", "합계", Computed, Total},
+        {Profit, "total_benefit", "EditTotal", "영업이익", Computed, Total},
     };
     return lines;
 }
@@ -67,7 +68,7 @@ static db::Rows blankLines()
         rows += QStringList{line.column,
                             captionOf(line.group),
                             caption,
-                            caption == "합계" ? "Y" : "",
+                            line.kind == IncomeLine::Total ? "Y" : "",
                             line.group == IncomeLine::Profit ? caption : "",
                             "",
                             "",
@@ -78,27 +79,23 @@ static db::Rows blankLines()
         {"field", "section", "caption", "is_total", "footer", "amt", "amt_2", "growth", "bar"}, rows);
 }
 
-// A compared month counts only beside a registered one. The footer is no line to a chart, so the bars, which
-// are the totals of the four groups, ride on the first four lines.
+// A compared month counts only beside a registered one. The totals of the groups are the bars of a chart.
 static const char* const statement = R"(
     with registered as (
         select sal_ymd, to_jsonb(i) as figures from ecm_incomestate i
         where store_idx = any(:stores) and sal_ymd in (:month, :month_2)),
     line as (
-        select n, section, caption, n = cardinality(:fields::text[]) as is_last,
+        select n, section, caption, field = any(:totals) as is_total, n = cardinality(:fields::text[]) as is_last,
                case when a.figures is not null then round(coalesce((a.figures ->> field)::numeric, 0)) end as amt,
                case when b.figures is not null then round(coalesce((b.figures ->> field)::numeric, 0)) end as amt_2
         from unnest(:fields::text[], :sections::text[], :captions::text[]) with ordinality l (field, section, caption, n)
         left join registered a on a.sal_ymd = :month
         left join registered b on b.sal_ymd = :month_2 and a.sal_ymd is not null)
-    select section, caption, case caption when '합계' then 'Y' end as is_total, case when is_last then caption end as footer,
+    select section, caption, case when is_total then 'Y' end as is_total, case when is_last then caption end as footer,
            amt, amt_2,
-           case when amt_2 > 0 then round(percent_of(amt - amt_2, amt_2), 2)
-                when amt_2 <= 0 then case when amt > 0 then 100 else 0 end end as growth,
-           bar, bar_name, bar_amt, bar_amt_2
+           growth_of(amt, amt_2) as growth,
+           case when is_total and amt is not null then n end as bar
     from line
-    left join (select row_number() over (order by n) as bar, section as bar_name, amt as bar_amt, amt_2 as bar_amt_2
-               from line where (caption = '합계' or is_last) and amt is not null) bars on bar = n
     order by n)";
 
 // The screen keeps its lines while it has no figures, and tells of missing months.
@@ -126,11 +123,12 @@ static void completeIncomeScreen(ReportScreen& screen)
 
 Report incomeReport(const char* name, const QString& title, bool isCompared)
 {
-    QStringList fields, sections, captions;
+    QStringList fields, sections, captions, totals;
     for (const db::Row& line : blankLines()) {
         fields += line.text("field");
         sections += line.text("section");
         captions += line.text("caption");
+        if (line.isYes("is_total")) totals += line.text("field");
     }
     Report report{
         .name = name,
@@ -147,7 +145,11 @@ Report incomeReport(const char* name, const QString& title, bool isCompared)
             .totals = {.total = "footer"},
             .rowStyle = totalsInBold,
         }},
-        .given = {{"fields", fields}, {"sections", sections}, {"captions", captions}, {"month_2", nullptr}},
+        .given = {{"fields", fields},
+                  {"sections", sections},
+                  {"captions", captions},
+                  {"totals", totals},
+                  {"month_2", nullptr}},
         .onOpen = completeIncomeScreen,
     };
     if (isCompared) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "finance/sheets.h"
+#include "finance/words.h"
 
 namespace finance {
 
@@ -7,11 +7,13 @@ namespace finance {
 struct IncomeLine {
     enum Group { Sales, Cost, Expenses, Profit };
     enum Source { Typed, Drawn, Computed }; // drawn: from what tills and head office have recorded
+    enum Kind { Item, Total };              // of its group
     Group group;
     const char* column; // of ecm_incomestate
     const char* edit;   // in the register
     QString caption;
     Source source = Typed;
+    Kind kind = Item;
     QString listedAs = {}; // where the inquiries spell it otherwise
 };
 const QList<IncomeLine>& incomeLines();

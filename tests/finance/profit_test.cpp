@@ -150,6 +150,18 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     EXPECT_EQ(storedProfit(), "71000");
 }
 
+TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
+{
+    test::asMaker(
+        "update directory.ecm_store_info set brand_idx = 'B24010200002' where store_idx = 'I24010200001'");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(shown("EditTotal1"), "93,000");
+
+    test::type(screen, "EditPay7", "10000");
+    test::choose(screen, "OptionMonth", "03"); // as it stands
+    EXPECT_EQ(shown("EditPay7").remove(','), "10000");
+}
+
 TEST_F(Register, TheSlowerUserIsTold)
 {
     for (const char* faster : {"insert into ecm_incomestate (store_idx, sal_ymd, total_benefit) values "

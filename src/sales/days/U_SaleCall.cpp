@@ -1,11 +1,11 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
-using namespace days;
+using namespace sales::days;
 
 // Who brought the deliveries. A bill counts once, however often it was called; a cancelled one belongs to its
 // driver whatever became of the call.
-static const QByteArray drivers = figureRowsOf(R"(
+static const QByteArray drivers = figureRowsOf(QByteArray(R"(
     with delivery as (
         select f.*, c.*
         from sale_figure f
@@ -21,10 +21,8 @@ static const QByteArray drivers = figureRowsOf(R"(
             where cancel_yn = 'Y' and (store_idx, sal_ymd, sal_seq) in (
                 select store_idx, sal_ymd, sal_seq from delivery d
                 where d.store_idx = f.store_idx and d.key = f.key and d.clr_cd = '04' and d.sign > 0)) as salclr
-    from (select store_idx, key, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat,
-                 sum(cash) as cash, sum(card) as card, sum(cre_amt) as cre_amt, sum(gcard) as gcard, sum(gc_rep) as gc_rep,
-                 sum(dc) as dc, sum(point_dc) as point_dc, sum(svc_charge) as svc_charge, sum(svc) as svc,
-                 sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc
+    from (select store_idx, key, )") + figureSums +
+                                               R"(
           from delivery where is_made and clr_cd is distinct from '04'
           group by 1, 2) f
     left join ei_employee e on e.store_idx = f.store_idx and e.emp_no = f.key)");

@@ -1,6 +1,6 @@
 #include "platform/ui/message.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
 #include <QGridLayout>
 #include <QGroupBox>
@@ -8,7 +8,7 @@
 #include <QLineEdit>
 #include <QScrollArea>
 
-using namespace days;
+using namespace sales::days;
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Column, grid::Moment, grid::Money, grid::Sum;
 
 // Openings and closings as the tills registered them; of a closing only the row of amounts.

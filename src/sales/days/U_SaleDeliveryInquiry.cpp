@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Count, grid::Money, grid::Sum;
 
 // A table's number has three characters in the hall and four for a delivery; other bills are neither.

@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Money;
 
 static grid::Format formatOf(const db::Row& row)
@@ -10,7 +10,7 @@ static grid::Format formatOf(const db::Row& row)
 }
 
 // One row for each figure: the period, the period it is compared with, and the growth. A ratio grows as its
-// amount does; growth is reckoned with the whole numbers that are shown.
+// amount does.
 static const Report comparisonPeriod{
     .name = "TfmSaleInquiryForComparisonPeriod",
     .title = "대비 기간 별 매출조회",
@@ -33,11 +33,10 @@ static const Report comparisonPeriod{
             with period(no, first, last) as (values (1, :from::text, :to::text), (2, :before_from, :before_to)),
             figure as (
                 select *,
-                       (select sum(rcv_amt) from cs_received where sal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as cre_rcv,
-                       (select sum(amt) from rm_master_amt where sal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as dep,
-                       (select sum(amt) from rm_master_amt where newsal_ymd between p.first and p.last and cancel_yn = 'N' and store_idx = any(:stores)) as usedep,
                        (select sum(pay_amt) from os_pay where sal_ymd between p.first and p.last and cancel_yn = 'Y' and store_idx = any(:stores)) as salclr
                 from period p
+                cross join lateral (select sum(cre_rcv) as cre_rcv, sum(dep) as dep, sum(usedep) as usedep from side_figure
+                                    where store_idx = any(:stores) and count_ymd between p.first and p.last) side
                 left join (select 1 as no, * from sales_figures(:stores, :from, :to, by_store => false, loose => true)
                            union all
                            select 2, * from sales_figures(:stores, :before_from, :before_to, by_store => false, loose => true)) f using (no)
@@ -59,8 +58,7 @@ static const Report comparisonPeriod{
                 from line group by place, label, rate_of
             )
             select p.label, p.now, p.before, p.rate_of is not null as is_rate, array_position(array[5, 6, 11, 7, 2, 23], p.place) as bar,
-                   case when round(b.before) > 0 then round((round(b.now) - round(b.before)) / round(b.before) * 100, 2)
-                        when round(b.now) > 0 then 100 else 0 end as growth
+                   growth_of(b.now, b.before) as growth
             from pair p
             join pair b on b.place = coalesce(p.rate_of, p.place)
             order by p.place)",
@@ -72,6 +70,7 @@ static const Report comparisonPeriod{
                     .series = {{"now", "조회기간"}, {"before", "대비기간"}},
                     .place = "bar"}},
     }},
+    .onOpen = blankForm({"label"}),
 };
 
 void ShowSaleInquiryForComparisonPeriodForm()

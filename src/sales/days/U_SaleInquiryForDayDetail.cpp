@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre, grid::Count, grid::Moment, grid::Money, grid::Sum;
 
 // Every line sold by open stores, a block for each bill and for each refund. What belongs to the bill stands

@@ -1,8 +1,8 @@
 #include "components/controls/month_calendar.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "sales/days/store_sales.h"
 #include "subjects/sales_figures.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Column, grid::Money, grid::Sum;
 
 static Action searchDays(const char* name, const QString& caption, int first, int last)

@@ -1,9 +1,9 @@
 #include "common/choices.h"
 #include "common/lookups.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre;
 
 static Choices yearsWithSales()
@@ -60,5 +60,6 @@ void ShowSaleInquiryForPeriod2Form()
             .excel = "월별매출%year%_%mm%",
             .excelToReport = true,
         }},
+        .onOpen = blankForm(),
     });
 }

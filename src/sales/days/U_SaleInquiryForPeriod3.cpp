@@ -1,8 +1,8 @@
 #include "platform/ui/message.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Money, grid::Sum;
 
 static bool hasPercentage(ReportScreen& screen)

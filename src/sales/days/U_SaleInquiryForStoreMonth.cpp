@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 
 // Stores against the months of a year. A month with more refunds than sales shows 0.
 static const Report storesByMonths{
@@ -31,6 +31,7 @@ static const Report storesByMonths{
         .excel = "매장별 년별 매출조회(%year%)",
         .sheet = "%year%",
     }},
+    .onOpen = blankForm(),
 };
 
 void ShowSaleInquiryForStoreMonthForm()

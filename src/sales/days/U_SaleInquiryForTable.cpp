@@ -1,8 +1,8 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 #include "subjects/sales_figures.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Columns, grid::Money, grid::Sum;
 
 // One row for each table. Collections and deposits belong to none: those of the first row's store stand

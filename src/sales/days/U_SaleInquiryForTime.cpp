@@ -1,7 +1,7 @@
 #include "components/ini_info.h"
 #include "platform/ui/message.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
 #include <QApplication>
 #include <QCheckBox>
@@ -10,7 +10,7 @@
 #include <QLayout>
 #include <QTimer>
 
-using namespace days;
+using namespace sales::days;
 using grid::Column, grid::Count, grid::Money, grid::Percent;
 
 namespace {

@@ -2,7 +2,7 @@
 #include "sales/days/store_sales.h"
 #include "subjects/sales_figures.h"
 
-using namespace days;
+using namespace sales::days;
 
 static Report leadingToBills(Report report, Payments payments)
 {

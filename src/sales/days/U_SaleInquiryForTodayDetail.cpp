@@ -3,7 +3,7 @@
 #include "sales/days/store_sales.h"
 #include "subjects/deposits.h"
 
-namespace days {
+namespace sales::days {
 
 using grid::Centre, grid::Column, grid::Count, grid::Moment, grid::Money, grid::Sum;
 
@@ -24,13 +24,17 @@ static void openBill(ReportScreen& screen, const db::Row& bill, const QByteArray
                     &screen);
         return;
     }
-    if (bill.decimal("balance_dc").isZero()) return;
-    const QString customer = tenant().value(
-        "select cust_cd from cs_balance where store_idx = :store and sal_ymd = :day and sal_seq = :sequence",
-        {{"store", bill.text("store_idx")},
-         {"day", bill.text("sal_ymd")},
-         {"sequence", bill.integer("sal_seq")}});
-    showCustomerDeposit(screen, bill.text("store_idx"), customer);
+    if (bill.decimal("balance_dc").isZero() || !IsServerConnected()) return;
+    try {
+        const QString customer = tenant().value("select cust_cd from cs_balance where store_idx = :store and "
+                                                "sal_ymd = :day and sal_seq = :sequence",
+                                                {{"store", bill.text("store_idx")},
+                                                 {"day", bill.text("sal_ymd")},
+                                                 {"sequence", bill.integer("sal_seq")}});
+        showCustomerDeposit(screen, bill.text("store_idx"), customer);
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
 }
 
 // One row for each bill; bills of earlier days that were refunded on this day follow as negative rows. A bill
@@ -207,4 +211,4 @@ void showCustomerDeposit(ReportScreen& owner, const QString& store, const QStrin
     deposit->search();
 }
 
-} // namespace days
+} // namespace sales::days

@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Count, grid::Money;
 
 // A week from Sunday to Saturday: any day that is chosen as its beginning stands for its week.
@@ -22,8 +22,7 @@ static MakeFilter week(const PeriodFilter::Options& options)
     return [options](FilterBar& bar) { return new Week(bar, options); };
 }
 
-// Two weeks, day against day. 평균 is the mean of the seven values; growth is reckoned with the whole numbers
-// that are shown.
+// Two weeks, day against day. 평균 is the mean of the seven values.
 static const Report weekdays{
     .name = "TfmSaleInquiryForWeekday",
     .title = "요일 별 대비기간 매출 조회",
@@ -69,8 +68,7 @@ static const Report weekdays{
             select n.total, n.weekday, left(n.weekday, 1) as bar, n.amtsum, n.vat, n.qty as cnt, n.qtyamt as cntamt, n.inwon, n.inwonamt,
                    b.amtsum as before_amtsum, b.vat as before_vat, b.qty as before_cnt, b.qtyamt as before_cntamt,
                    b.inwon as before_inwon, b.inwonamt as before_inwonamt,
-                   case when round(b.amtsum) > 0 then round((round(n.amtsum) / round(b.amtsum) - 1) * 100, 2)
-                        when round(n.amtsum) > 0 then 100 else 0 end as growth
+                   growth_of(n.amtsum, b.amtsum) as growth
             from line n join line b on b.place = n.place and n.week = 1 and b.week = 2
             order by n.place)",
         .totals = {.total = "total"},
@@ -82,6 +80,7 @@ static const Report weekdays{
                     .series = {{"amtsum", "조회기간"}, {"before_amtsum", "대비기간"}}}},
         .stacked = true,
     }},
+    .onOpen = blankForm({"weekday", "total", "bar"}),
 };
 
 void ShowSaleInquiryForWeekdayForm()

@@ -1,7 +1,7 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
-using namespace days;
+using namespace sales::days;
 
 // Order takers or cashiers. Bills of somebody whom the store doesn't know are left out.
 static const QByteArray staff = figureRowsOf(R"(

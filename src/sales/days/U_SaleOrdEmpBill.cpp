@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre, grid::Money, grid::Sum;
 
 // Before the first search it says that there is nothing; afterwards an empty list is passed over in silence.

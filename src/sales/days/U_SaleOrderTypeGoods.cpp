@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 
 // All goods of the store against its order types. What was sold under a type that it no longer has is left
 // out.

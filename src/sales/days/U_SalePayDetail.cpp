@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre, grid::Money, grid::Sum;
 
 // The goods of every bill of one store; the first line of each says how it was paid. Refunds follow the

@@ -8,7 +8,7 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-namespace days {
+namespace sales::days {
 
 namespace {
 
@@ -217,4 +217,4 @@ void showReceipt(const ReceiptBill& bill, QWidget* owner)
     dialog.exec();
 }
 
-} // namespace days
+} // namespace sales::days

@@ -1,7 +1,7 @@
 #include "sales/days/figure_rows.h"
 #include "sales/days/screens.h"
 
-using namespace days;
+using namespace sales::days;
 
 static const QByteArray tills = figureRowsOf(R"(
     select f.*, side.*, concat('POS', f.key) as head, row_number() over (order by s.store_nm, f.store_idx, f.key) as rank,

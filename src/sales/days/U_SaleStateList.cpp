@@ -4,14 +4,14 @@
 #include "platform/print/list.h"
 #include "platform/print/preview.h"
 #include "platform/ui/message.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 #include "subjects/sales_figures.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre, grid::Column, grid::Columns, grid::Count, grid::Money, grid::Sum;
 
-print::Document days::voucherSummaryOf(ReportScreen& screen)
+print::Document sales::days::voucherSummaryOf(ReportScreen& screen)
 {
     QStringList days = screen.expand("%period%").split('~');
     for (QString& day : days)
@@ -39,6 +39,18 @@ static bool hasStore(ReportScreen& screen)
     ShowMsg(chooseStore);
     return false;
 }
+
+static const QByteArray storeTotals = QByteArray(R"(
+    select cnt, amt, amtsum + balance_dc + prom_dc as amtsum, pureamt + balance_dc + prom_dc as pureamt, vat,
+           cash - coalesce(gc_rep, 0) as cash, card, gcard_only + coalesce(gc_rep, 0) as gcard, gc_rep, cre_amt, dc, svc
+    from directory.ecm_store_info s
+    left join (select store_idx, )") + figureSums +
+                                      R"(
+               from sale_figure
+               where store_idx = any(:stores) and count_ymd between :from and :to and clr_cd is null
+               group by 1) f using (store_idx)
+    where s.store_idx = any(:stores)
+    order by s.store_nm)";
 
 // The accounts of the bookkeeper's voucher: payments are debited; sales, tax and discounts come from the day
 // closings, and so does the change given on certificates, which moves from the cash to them. The totals below
@@ -103,19 +115,7 @@ static const Report voucherSummary{
                              salesFigures({"AMT", "AMTSUM", "PUREAMT", "VAT", "CASH", "CARD", "GCARD"}) +
                              Columns{Column("GC_REP", "환불", Money, Sum)} +
                              salesFigures({"CRE_AMT", "DC", "SVC"}),
-                  .statement = R"(
-                      select cnt, amt, amtsum + balance_dc + prom_dc as amtsum, pureamt + balance_dc + prom_dc as pureamt, vat,
-                             cash - coalesce(gc_rep, 0) as cash, card, certificates + coalesce(gc_rep, 0) as gcard, gc_rep, cre_amt, dc, svc
-                      from directory.ecm_store_info s
-                      left join (select store_idx, sum(cnt) as cnt, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt,
-                                        sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc, sum(vat) as vat, sum(cash) as cash,
-                                        sum(card) as card, sum(gcard_only) as certificates, sum(gc_rep) as gc_rep,
-                                        sum(cre_amt) as cre_amt, sum(dc) as dc, sum(svc) as svc
-                                 from sale_figure
-                                 where store_idx = any(:stores) and count_ymd between :from and :to and clr_cd is null
-                                 group by 1) f using (store_idx)
-                      where s.store_idx = any(:stores)
-                      order by s.store_nm)",
+                  .statement = storeTotals.constData(),
                   .fixedOrder = true,
                   .band = 1,
               },

@@ -3,9 +3,9 @@
 
 class ReportScreen;
 
-namespace days {
+namespace sales::days {
 
 // The three tables of "전표집계표" on paper.
 print::Document voucherSummaryOf(ReportScreen& screen);
 
-} // namespace days
+} // namespace sales::days

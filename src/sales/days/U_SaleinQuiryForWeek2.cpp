@@ -1,7 +1,7 @@
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 
 // Open stores against the days of the week.
 static const Report storesByWeekdays{
@@ -30,6 +30,7 @@ static const Report storesByWeekdays{
         .excel = "매장별 요일별 매출조회(%from%,%to%%store%)",
         .sheet = "%from%,%to%%store%",
     }},
+    .onOpen = blankForm(),
 };
 
 void ShowSaleInquiryForWeek2Form()

@@ -1,9 +1,9 @@
 #include "common/choices.h"
 #include "common/dm.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 
 // Those with bills in the month that is chosen when the store is, also if they have been removed since.
 static MakeFilter tillsOfTheMonth()

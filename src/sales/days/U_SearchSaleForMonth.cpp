@@ -1,8 +1,8 @@
 #include "common/choices.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Column, grid::Columns;
 
 // The months of a year. A business day is a day closing of a store's first till; 일 평균 매출 is before

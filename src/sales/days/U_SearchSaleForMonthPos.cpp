@@ -1,8 +1,8 @@
 #include "common/login.h"
-#include "sales/days/frame.h"
 #include "sales/days/screens.h"
+#include "sales/days/words.h"
 
-using namespace days;
+using namespace sales::days;
 using grid::Centre, grid::Count, grid::Money, grid::Sum;
 
 // The months of a year, and the same for each till: of the store that head office picked, else of the whole

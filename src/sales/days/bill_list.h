@@ -2,7 +2,7 @@
 #include "screen/reports/report.h"
 #include "subjects/launchers.h"
 
-namespace days {
+namespace sales::days {
 
 // Windows about one bill that several sales screens open.
 
@@ -12,4 +12,4 @@ void showReceipt(const ReceiptBill& bill, QWidget* owner);
 // What a customer has paid in advance, and how it was used.
 void showCustomerDeposit(ReportScreen& owner, const QString& store, const QString& customer);
 
-} // namespace days
+} // namespace sales::days

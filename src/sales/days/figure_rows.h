@@ -1,7 +1,7 @@
 #pragma once
-#include "sales/days/frame.h"
+#include "sales/days/words.h"
 
-namespace days {
+namespace sales::days {
 
 // The figures as rows; tills, staff or order types side by side, and their total.
 
@@ -16,8 +16,8 @@ struct FigureRows {
     QString excel;
     const char* statement;
     const char* per = "";
-    bool hasDepositsAndPromotions = true;
+    bool hasDepositsAndPromotions = true; // else they are neither shown nor taken off
 };
 void showFigureRows(const FigureRows& rows);
 
-} // namespace days
+} // namespace sales::days

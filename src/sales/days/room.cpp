@@ -3,7 +3,7 @@
 #include "sales/days/bill_list.h"
 #include "sales/days/screens.h"
 
-static const room::Launchers launchers([] { launch::showReceipt = days::showReceipt; });
+static const room::Launchers launchers([] { launch::showReceipt = sales::days::showReceipt; });
 
 static const room::Windows windows{
     {"MENU_fmSaleInquiryForToday", ShowSaleInquiryForTodayForm},

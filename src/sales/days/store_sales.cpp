@@ -2,7 +2,7 @@
 
 #include "subjects/sales_figures.h"
 
-namespace days {
+namespace sales::days {
 
 Report storeSales(const char* name, const QString& title, Payments payments, const QList<MakeFilter>& filters,
                   const grid::Columns& figures)
@@ -61,4 +61,4 @@ grid::Columns withColumnsAfter(grid::Columns columns, const QByteArray& field, c
     return columns.first(place) + further + columns.sliced(place);
 }
 
-} // namespace days
+} // namespace sales::days

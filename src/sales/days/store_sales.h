@@ -1,7 +1,7 @@
 #pragma once
-#include "sales/days/frame.h"
+#include "sales/days/words.h"
 
-namespace days {
+namespace sales::days {
 
 // How the lists of stores, and the windows behind them, tell the payments apart.
 enum class Payments {
@@ -25,4 +25,4 @@ void showStoreDays(ReportScreen& owner, const db::Row& row, Payments payments);
 // Puts further columns behind the one of that field.
 grid::Columns withColumnsAfter(grid::Columns columns, const QByteArray& field, const grid::Columns& further);
 
-} // namespace days
+} // namespace sales::days

@@ -20,6 +20,8 @@ using Register = TfmERPGoodsRegister;
 
 namespace {
 
+const QString classIsGone = "이미 삭제된 분류입니다.";
+
 // Shows code and name of a class, and hands the code to the statements.
 class ClassBoxes : public Filter {
   public:
@@ -337,10 +339,35 @@ db::Params TfmERPGoodsRegister::keyOf(int level)
     return key;
 }
 
+bool TfmERPGoodsRegister::holdsClass(int level, const QString& code, const QString& name)
+{
+    return tenant()
+        .query("select holds_erp_class(:brand, :level, :code, :name) as holds",
+               {{"brand", filters().codeOf("brand")}, {"level", level + 1}, {"code", code}, {"name", name}})
+        .first()
+        .flag("holds");
+}
+
+bool TfmERPGoodsRegister::holdsTarget()
+{
+    for (int level = 0; level < levels; ++level) {
+        const Filter& target = *filters(assignedList).find(boxesName("target", level));
+        if (!target.code().isEmpty() && !holdsClass(level, target.code(), target.text())) return false;
+    }
+    return true;
+}
+
+void TfmERPGoodsRegister::renamed(int level)
+{
+    auto* target = static_cast<ClassBoxes*>(filters(assignedList).find(boxesName("target", level)));
+    if (target->code() == currentCode(level)) target->showClass(level, grid(level).currentRow());
+}
+
 void TfmERPGoodsRegister::deleteClass(int level)
 {
     const QString code = currentCode(level);
     if (code.isEmpty() || !IsServerConnected()) return;
+    const QString name = grid(level).currentRow()->text(nameField(level));
     try {
         if (!readRows(
                  "select from erp_class where brand_idx = :brand and level = :level and parent_cd = :code",
@@ -351,12 +378,15 @@ void TfmERPGoodsRegister::deleteClass(int level)
         }
         if (ShowMsg("경고 : " + code + " 삭제하시겠습니까?", 2) != 1) return;
         db::Transaction transaction(tenant());
-        const db::Row answer = tenant()
-                                   .query("call pi_erp_group_delete(:brand, :level, :prod_l1_cd, "
-                                          ":prod_l2_cd, :prod_l3_cd, null, null, null, null, null)",
-                                          keyOf(level))
-                                   .first();
+        const db::Rows answers =
+            holdsClass(level, code, name)
+                ? tenant().query(
+                      "call pi_erp_group_delete(:brand, :level, :prod_l1_cd, :prod_l2_cd, :prod_l3_cd, "
+                      "null, null, null, null, null)",
+                      keyOf(level))
+                : db::Rows::of({"return_value", "return_msg"}, {{"0", classIsGone}});
         transaction.commit();
+        const db::Row answer = answers.first();
         if (answer.integer("return_value") != 1) {
             refresh(level);
             ShowMsg("Error] " + answer.text("return_msg"));
@@ -426,7 +456,9 @@ void TfmERPGoodsRegister::assign(Rows rows)
     QString added;
     try {
         db::Transaction transaction(tenant());
-        added = tenant().value(statement, parameters(statement, assignedList) << db::Param("goods", goods));
+        if (holdsTarget())
+            added =
+                tenant().value(statement, parameters(statement, assignedList) << db::Param("goods", goods));
         transaction.commit();
     } catch (const db::Error& error) {
         return ShowFailure("저장에 실패하였습니다.", error);
@@ -434,7 +466,7 @@ void TfmERPGoodsRegister::assign(Rows rows)
     if (added.isEmpty()) {
         chooseTarget(0);
         search();
-        ShowMsg("이미 삭제된 분류입니다.");
+        ShowMsg(classIsGone);
         return;
     }
     follow(assignedList);

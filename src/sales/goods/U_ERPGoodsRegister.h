@@ -17,6 +17,7 @@ class TfmERPGoodsRegister : public ReportScreen {
     void showClass(int level,
                    const QString& code); // reads the list again; without such a class the last is current
     void editClasses(int level, bool isNew);
+    void renamed(int level); // the current class, by this user: as the target it goes by its new name
     void deleteClass(int level);
     void moveClass(int level, bool up);
 
@@ -26,6 +27,8 @@ class TfmERPGoodsRegister : public ReportScreen {
 
   private:
     db::Params keyOf(int level);
+    bool holdsClass(int level, const QString& code, const QString& name); // in a transaction
+    bool holdsTarget();
 };
 
 // The dialog in which classes are entered or renamed. It shows the lists of the screen.

@@ -129,6 +129,7 @@ class LevelBox : public QGroupBox {
                           shownName() + "수정되었습니다", shownName() + "수정이 실패하였습니다."}))
             return;
         screen_.showClass(level_, QString(form_->code())); // a copy: the form follows the list
+        if (!isNew_) screen_.renamed(level_);
         focusName();
     }
 

@@ -1,5 +1,7 @@
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
+
+namespace goods = sales::goods;
 
 using grid::Centre, grid::Money, grid::Sum;
 
@@ -8,7 +10,7 @@ static const Report saledayToStore{
     .name = "TfmSaledayToStore",
     .title = "일자별 매장별 상품매출",
     .filters = {filter::brand(), filter::store({.match = StoreFilter::ByKeyElseName}),
-                goods::followingStore(filter::goodsClasses()), filter::period(), goods::barcode(),
+                filter::followingStore(filter::goodsClasses()), filter::period(), goods::barcode(),
                 filter::text("name", "edtGoods", "상품명"), goods::latest()},
     .lists = {{
         .name = "DBAdvGrid1",

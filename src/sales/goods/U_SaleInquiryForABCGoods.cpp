@@ -1,6 +1,8 @@
 // Goods ranked by their amount: those that make the first 75 % of the sales are A, up to 95 % B.
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
+
+namespace goods = sales::goods;
 
 using grid::Centre, grid::Column, grid::Money, grid::Sum;
 

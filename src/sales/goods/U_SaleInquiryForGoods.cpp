@@ -1,30 +1,31 @@
 // The goods of a period with a subtotal for each large class, and its twins.
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
+namespace goods = sales::goods;
+
 using grid::Column, grid::Money, grid::Sum;
 
 namespace {
 
-// Goods stand in one row unless a column that is `:shown` tells them apart. A list without the promotion
-// discount doesn't take it off either. "No" also counts the rows of the subtotals.
-const char* const goodsByClass = R"(
-    select row_number() over (order by prod_l1_nm, prod_l1_cd, goods_nm, prod_cd, bcd_no, mgr_cd, unit_price, list_price)
-           + dense_rank() over (order by prod_l1_nm, prod_l1_cd) - 1 as no,
-           concat(prod_l1_cd, prod_l1_nm) as class, amtsum - vat as pureamt, totamt - at_list_price as over_list_price, *
+// Goods stand in one row unless a field of `:apart` tells them apart. Only with `:promotion` that discount is
+// taken off.
+const QByteArray goodsByClass =
+    "select " + goods::numberedByClass("goods_nm, prod_cd, bcd_no, mgr_cd, unit_price, list_price") + R"(,
+           amtsum - vat as pureamt, totamt - at_list_price as over_list_price, *
     from (select prod_l1_cd, prod_l1_nm, goods_nm,
-                 case when 'PROD_CD' = any(:shown) then prod_cd end as prod_cd,
-                 case when 'BCD_NO' = any(:shown) then bcd_no end as bcd_no,
-                 case when 'MGR_CD' = any(:shown) then mgr_cd end as mgr_cd,
-                 case when 'UNIT_PRICE' = any(:shown) and not :any_price then unit_price else 0 end as unit_price,
-                 case when 'LIST_PRICE' = any(:shown) then list_price end as list_price,
+                 case when 'PROD_CD' = any(:apart) then prod_cd end as prod_cd,
+                 case when 'BCD_NO' = any(:apart) then bcd_no end as bcd_no,
+                 case when 'MGR_CD' = any(:apart) then mgr_cd end as mgr_cd,
+                 case when 'UNIT_PRICE' = any(:apart) and not :any_price then unit_price else 0 end as unit_price,
+                 case when 'LIST_PRICE' = any(:apart) then list_price end as list_price,
                  sum(qty) as qty, sum(scale_g) as scale_g, sum(qty * list_price) as at_list_price, sum(totamt) as totamt,
-                 sum(case when 'PROMDC' = any(:shown) then amtsum else amtsum + promdc end) as amtsum,
+                 sum(case when :promotion then amtsum else amtsum + promdc end) as amtsum,
                  sum(vat) as vat, sum(dc) as dc, sum(pdc) as pdc, sum(promdc) as promdc
           from goods_sales(:stores, :from, :to, classes => :classes, takeout => :takeout, latest => :latest,
                            large => :class_1_name, barcode => :barcode, named => :name)
@@ -46,12 +47,16 @@ struct Twin {
 
 Report describe(const Twin& twin)
 {
-    QStringList shown;
-    for (const Column& column : twin.columns)
-        shown += QString::fromLatin1(column.field);
-    const db::Params usual{{"shown", shown},        {"classes", "line"},  {"takeout", false},
-                           {"latest", false},       {"any_price", false}, {"class_1_name", nullptr},
-                           {"class_code", nullptr}, {"consigned", false}, {"consignor", GetConsignorCode()}};
+    const db::Params usual{{"apart", QStringList{"BCD_NO", "UNIT_PRICE"}},
+                           {"promotion", true},
+                           {"classes", "line"},
+                           {"takeout", false},
+                           {"latest", false},
+                           {"any_price", false},
+                           {"class_1_name", nullptr},
+                           {"class_code", nullptr},
+                           {"consigned", false},
+                           {"consignor", GetConsignorCode()}};
     return {
         .name = twin.name,
         .title = twin.title,
@@ -60,7 +65,7 @@ Report describe(const Twin& twin)
             .name = twin.grid,
             .title = "매장 목록",
             .columns = goods::numberClassAndName() + twin.columns,
-            .statement = goodsByClass,
+            .statement = goodsByClass.constData(),
             .breaks = {{"CLASS", "%prod_l1_nm%"}},
             .totalLabel = "합계",
             .excel = twin.excel + "(%period%)",
@@ -113,7 +118,7 @@ class OneClassFilter : public ChoiceFilter {
         return ExecScalarInt("select count(*) from store_scope(:user, :brand, store_name => :store_name)",
                              {{"user", GetLoginUserIdx()},
                               {"brand", bar_.codeOf("brand")},
-                              {"store_name", bar_.find("store")->text()}}) != 0;
+                              {"store_name", bar_.find("store")->text()}}) > 0;
     }
     static Choices classes(const FilterBar& bar)
     {
@@ -147,7 +152,7 @@ void ShowSaleInquiryForGoodsTakeForm()
                   .title = "상품 별 매출조회(포장)",
                   .filters = allFilters(),
                   .columns = grid::Columns{{"PROD_CD", "상품코드", grid::Centre.wide(64)}} + usualColumns(),
-                  .given = {{"takeout", true}},
+                  .given = {{"takeout", true}, {"apart", QStringList{"PROD_CD", "BCD_NO", "UNIT_PRICE"}}},
                   .excel = "상품별매출조회(포장)"}));
 }
 
@@ -156,7 +161,7 @@ void ShowSaleInquiryForGoodsFForm()
     const MakeFilter oneClass = [](FilterBar& bar) { return new OneClassFilter(bar); };
     showReport(describe({.name = "TfmSaleInquiryForGoodsF",
                          .title = "상품 별 매출조회(본사)",
-                         .filters = allFilters(goods::followingStore(oneClass)),
+                         .filters = allFilters(filter::followingStore(oneClass)),
                          .columns = usualColumns()}));
 }
 
@@ -170,7 +175,7 @@ void ShowSaleInquiryForGoodsSaleGForm()
                                                   goods::figures().first(),
                                                   {"SCALE_G", "저울(g)", Money, Sum}} +
                                     goods::figures().mid(1),
-                         .given = {{"classes", "goods"}},
+                         .given = {{"classes", "goods"}, {"apart", QStringList{"BCD_NO"}}},
                          .grid = "AdvStringGrid9"}));
 }
 
@@ -187,6 +192,7 @@ void ShowSaleInquiryForGoodsKidForm()
                                                   {"AT_LIST_PRICE", "단가매출", Money, Sum},
                                                   {"OVER_LIST_PRICE", "초과매출", Money, Sum}} +
                                     figures.mid(1),
+                         .given = {{"promotion", false}, {"apart", QStringList{"BCD_NO", "LIST_PRICE"}}},
                          .excel = "시간상품별단가조회"}));
 }
 
@@ -202,12 +208,13 @@ void ShowSaleConsignorGoodsForm()
 
 void ShowSaleInquiryForERPGoodsForm()
 {
-    showReport(
-        describe({.name = "TfmSaleInquiryForERPGoods",
-                  .title = "ERP집계분류 상품별 매출조회",
-                  .filters = {goods::erpClasses(1), filter::period(), goods::barcode(),
-                              goods::name(goods::NameBox::WithStore), goods::latest()},
-                  .columns = grid::Columns{{"MGR_CD", "관리코드", grid::Centre}, goods::priceColumn()} +
-                             goods::figuresWithoutPromotion(),
-                  .given = {{"classes", "erp"}}}));
+    showReport(describe(
+        {.name = "TfmSaleInquiryForERPGoods",
+         .title = "ERP집계분류 상품별 매출조회",
+         .filters = {goods::erpClasses(1), filter::period(), goods::barcode(),
+                     goods::name(goods::NameBox::WithStore), goods::latest()},
+         .columns = grid::Columns{{"MGR_CD", "관리코드", grid::Centre}, goods::priceColumn()} +
+                    goods::figuresWithoutPromotion(),
+         .given = {
+             {"classes", "erp"}, {"promotion", false}, {"apart", QStringList{"MGR_CD", "UNIT_PRICE"}}}}));
 }

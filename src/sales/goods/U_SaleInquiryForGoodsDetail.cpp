@@ -1,11 +1,13 @@
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 
 #include <QComboBox>
 #include <QKeyEvent>
+
+namespace goods = sales::goods;
 
 namespace {
 

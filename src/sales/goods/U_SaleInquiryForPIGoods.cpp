@@ -1,5 +1,7 @@
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
+
+namespace goods = sales::goods;
 
 using grid::Money, grid::Sum;
 

@@ -1,9 +1,11 @@
 // Every goods of the stores, sold or not, across hours, days, months or staff.
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
 
 #include "common/choices.h"
 #include "platform/ui/message.h"
+
+namespace goods = sales::goods;
 
 using grid::Centre, grid::Money, grid::Sum;
 
@@ -130,7 +132,16 @@ MakeFilter classInUse()
     return filter::goodsClasses({.levels = 1, .inUseOnly = true});
 }
 
-// Those that wrote bills in the period, as it was when the store was named.
+MakeFilter followingPeriod(const MakeFilter& make)
+{
+    return [make](FilterBar& bar) {
+        Filter* filter = make(bar);
+        QObject::connect(bar.find<PeriodFilter>(), &Filter::changed, filter, &Filter::refill);
+        return filter;
+    };
+}
+
+// Those that wrote bills in the period, as it was when the box was filled.
 MakeFilter tillOfBills()
 {
     const auto tills = [](const FilterBar& bar) {
@@ -158,7 +169,7 @@ Report ofStaff(const char* name, const QString& title, const QString& box, const
 {
     return describe({.name = name,
                      .title = title,
-                     .filters = {goods::followingStore(goods::largeClass()), goods::sinceYesterday()},
+                     .filters = {filter::followingPickedStore(goods::largeClass()), goods::sinceYesterday()},
                      .given = {{"per", per}},
                      .excel = title + "(%period%)",
                      .box = box,
@@ -169,24 +180,26 @@ Report ofStaff(const char* name, const QString& title, const QString& box, const
 
 void ShowSaleInquiryForPITimeForm()
 {
-    Report report = describe({.name = "TfmSaleInquiryForPITime",
-                              .title = "상품 시간대 별 매출 조회",
-                              .filters = {classInUse(), goods::sinceYesterday(), filter::pos(), quantities()},
-                              .given = {{"per", "hour"}},
-                              .excel = "상품 시간대 별 매출조회(%period%)",
-                              .heading = "%brand% %store% %period%",
-                              .grid = "AdvStringGrid9"});
+    Report report = describe(
+        {.name = "TfmSaleInquiryForPITime",
+         .title = "상품 시간대 별 매출 조회",
+         .filters = {classInUse(), goods::sinceYesterday(), followingPeriod(filter::pos()), quantities()},
+         .given = {{"per", "hour"}},
+         .excel = "상품 시간대 별 매출조회(%period%)",
+         .heading = "%brand% %store% %period%",
+         .grid = "AdvStringGrid9"});
     report.check = isWithinAYear;
     showReport(std::move(report));
 }
 
 void ShowSaleInquiryForPITime2Form()
 {
-    Report report = describe({.name = "TfmSaleInquiryForPITime2",
-                              .title = "상품 시간대 별 매출 조회2",
-                              .filters = {classInUse(), goods::sinceYesterday(), tillOfBills()},
-                              .given = {{"per", "hour"}, {"rule", "only 04"}, {"priced", true}},
-                              .excel = "상품 시간대 별 매출조회(%period%)"});
+    Report report =
+        describe({.name = "TfmSaleInquiryForPITime2",
+                  .title = "상품 시간대 별 매출 조회2",
+                  .filters = {classInUse(), goods::sinceYesterday(), followingPeriod(tillOfBills())},
+                  .given = {{"per", "hour"}, {"rule", "only 04"}, {"priced", true}},
+                  .excel = "상품 시간대 별 매출조회(%period%)"});
     List& list = report.lists[0];
     list.columns = {
         {"PROD_L1_NM", "대분류", Centre}, list.columns.first(), {"PRICE", "단가", Money.wide(60)}};
@@ -217,7 +230,7 @@ void ShowSaleInquiryForPIDayForm()
     Report report = describe({.name = "TfmSaleInquiryForPIDay",
                               .title = "상품별 일별 매출조회",
                               .filters = {filter::month(), tillOfBills(),
-                                          goods::followingStore(goods::largeClass()), quantities()},
+                                          filter::followingPickedStore(goods::largeClass()), quantities()},
                               .given = {{"per", "day"},
                                         {"rule", "loose components"},
                                         {"components", true},

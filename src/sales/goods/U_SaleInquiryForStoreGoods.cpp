@@ -1,11 +1,13 @@
 // Goods down to their small class, with the subtotals of stores or large classes that the database adds up.
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
 
 #include "common/dm.h"
 #include "common/login.h"
 
 #include <QRegularExpression>
+
+namespace goods = sales::goods;
 
 using grid::Centre;
 
@@ -80,7 +82,7 @@ void ShowSaleInquiryForStoreGoodsForm()
 {
     Report report = describe(
         "TfmSaleInquiryForStoreGoods", "매장별 상품별 매출조회",
-        goods::followingStore(filter::goodsClasses()), goods::NameBox::Leaves,
+        filter::followingStore(filter::goodsClasses()), goods::NameBox::Leaves,
         grid::Columns{number, storeName, className, goodsName, goods::barcodeColumn(), goods::priceColumn()} +
             goods::figures());
     report.lists[0].excel = "매장별상품별매출조회(%from%-%to%)";

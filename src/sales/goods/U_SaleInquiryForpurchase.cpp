@@ -1,7 +1,9 @@
-#include "sales/goods/goods_report.h"
 #include "sales/goods/screens.h"
+#include "sales/goods/words.h"
 
 #include "platform/ui/look.h"
+
+namespace goods = sales::goods;
 
 using grid::Column, grid::Money;
 

@@ -1,11 +1,11 @@
 #include "platform/ui/watch.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 #include "subjects/deposits.h"
 
 #include <QKeyEvent>
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Money that members left with a store: their balances, or all movements in one list.
 

@@ -3,9 +3,9 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // What was paid through partners: stores and partners, their bills, the lines of one bill.
 
@@ -28,11 +28,10 @@ Choices partnersOf(const Programme& programme)
     try {
         return choicesOf(R"(
             select dc_seq, dc_nm from dc_code
-            where store_idx in (select s.store_idx from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx)
-                                where b.franchise_idx = :franchise)
+            where store_idx in (select store_idx from store_scope(:user))
               and dcgrp_cd = '0001' and dc_cd = any(:codes) and use_yn = 'Y'
             group by dc_cd, dc_seq, dc_nm order by dc_cd, dc_nm)",
-                         {{"franchise", GetFranchiseIdx()}, {"codes", programme.codes}}, "전체");
+                         {{"user", GetLoginUserIdx()}, {"codes", programme.codes}}, "전체");
     } catch (const db::Error& error) {
         ShowFailure("기프트콘 목록을 가져올수 없습니다.", error);
         return {{"", "전체"}};

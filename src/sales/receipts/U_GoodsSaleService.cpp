@@ -1,9 +1,9 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
 #include "common/choices.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Goods given away, and the receipts on which one of them stands. Refunds are not taken off.
 void ShowGoodsSaleServiceForm()

@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Each use of a partner's points, with the customer.
 void ShowPembaPointForm()

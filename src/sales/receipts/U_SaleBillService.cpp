@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Goods given away free of charge: lines of bills with a reason and their list price. Both screens start from
 // the stores of a period. service_line and service_reason are in the database.

@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Guests by sex and age on each day. A bill counts whole in every band that it had a guest of.
 void ShowSaleDailyForSexAndAgeForm()

@@ -1,8 +1,8 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 #include "screen/filters/filters.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // What members bought, line by line: once for each record of points that the bill has.
 static const char* const boughtGoods = R"(

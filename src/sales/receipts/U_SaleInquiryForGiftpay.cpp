@@ -1,9 +1,9 @@
 #include "platform/ui/message.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 #include "subjects/launchers.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Gift certificates that were taken, the bills behind one kind, and the receipt of a bill.
 
@@ -77,10 +77,11 @@ static void showBills(ReportScreen& screen, const db::Row& certificate, const QB
 
 void ShowSaleInquiryForGiftpayForm()
 {
-    const MakeFilter certificate = nameInStores("certificate", "CbGiCode", "상품권명", R"(
+    const MakeFilter certificate =
+        filter::followingStore(nameInStores("certificate", "CbGiCode", "상품권명", R"(
         select gift_nm, gift_nm as name from gi_master
         where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :named))
-        group by 1 order by 1)");
+        group by 1 order by 1)"));
     const List certificates{
         .name = "AdvStringGrid8",
         .title = "*해당 매출 내역을 더블 클릭 하시면 상세 매출을 보실 수 있습니다.",

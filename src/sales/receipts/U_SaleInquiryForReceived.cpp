@@ -1,9 +1,9 @@
 #include "common/dm.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 #include "screen/filters/filters.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // What the members of one store owe, and their credit sales and collections of a period.
 

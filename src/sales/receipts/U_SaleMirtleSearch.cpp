@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // The points and gifticons of one chain's partner, in three groupings of partner_point_line.
 

@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Dishes that were taken back one by one: by store, or by the staff of one store.
 
@@ -53,6 +53,7 @@ void ShowSaleOrdCancelForm()
             join directory.ecm_store_info s using (store_idx)
             order by s.store_nm, store_idx)",
         .key = {"store_idx"},
+        .onRow = [](ReportScreen& screen, const db::Row&, const QByteArray&) { screen.forgetOrder(1); },
     };
     const List lines{
         .name = "DBAdvGrid2",

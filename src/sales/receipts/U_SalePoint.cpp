@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // What members paid with points: stores, their receipts, the goods of one. Later refunds are taken off.
 void ShowSalePointForm()

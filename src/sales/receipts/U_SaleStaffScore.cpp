@@ -1,7 +1,7 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // The scores that guests gave: the staff of a store, the days of one of them, the receipts of a day.
 void ShowSaleStaffScoreForm()

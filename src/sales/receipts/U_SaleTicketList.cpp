@@ -2,9 +2,9 @@
 #include "platform/ui/message.h"
 #include "platform/ui/watch.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Meal tickets sold: each payment with its tickets, and the tickets of each day. Types 2 and 3 are returns;
 // those from 10 on are never listed.

@@ -1,11 +1,11 @@
 #include "common/dm.h"
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 #include "subjects/card_companies.h"
 
 #include <QHeaderView>
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Approvals for each card company, and the payments behind one of them or, from the first caption, behind
 // all.

@@ -1,9 +1,9 @@
 #include "sales/receipts/screens.h"
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
 #include <QRadioButton>
 
-using namespace till_reports;
+using namespace sales::receipts;
 
 // Payments other than by card for which a cash receipt was approved: for each store and day or month, then
 // one by one.

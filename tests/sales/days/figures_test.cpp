@@ -249,7 +249,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
               QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "7|5,700");
-    const print::Document document = days::voucherSummaryOf(screen);
+    const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
         printed += test::texts(document, page);
@@ -454,4 +454,14 @@ TEST_F(February, WorkbooksShowWhatTheScreensShow)
         for (const QString& cell : book.cells)
             EXPECT_TRUE(shown.contains(cell)) << book.file << ": " << cell.toStdString();
     }
+}
+
+TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
+{
+    EXPECT_EQ(line(open(ShowSaleSearchPosForm), "AdvStringGrid6", 0), "총매출");
+    EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
+    EXPECT_EQ(test::gridOf(open(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8").model().columnCount(),
+              14);
+    test::choose(open(ShowSaleInquiryForPeriod2Form), "OptionMonth", "04");
+    EXPECT_EQ(line(*screen, "AdvGridWorkbook1", 29, {"NO", "VALUE@1"}), "30|0");
 }

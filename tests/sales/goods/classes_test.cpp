@@ -74,6 +74,7 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
     test::click(*screen, "BtnDeleteMiddle");
+    screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "[0003]가 삭제되었습니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "current_1_name")->text(), "곁들임");
@@ -106,6 +107,22 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(large().size(), 2);
     EXPECT_EQ(screen->grid(3).lineCount(), 0);
     EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
+}
+
+TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
+{
+    prepare();
+    inDialog("BtnEditLarge", [&](QWidget& dialog) { save(dialog, "Large", "한여름"); });
+    test::click(*screen, "BtnAdd");
+    EXPECT_EQ(assigned(), QStringList{"물냉면"});
+    test::click(*screen, "BtnRemove");
+    tenant().exec("update pi_1_erp_group set prod_l1_nm = '겨울' where prod_l1_cd = '0003'");
+    test::click(*screen, "BtnDeleteLarge");
+    EXPECT_EQ(messages.last(), "Error] 이미 삭제된 분류입니다.");
+    EXPECT_EQ(large().last(), "겨울");
+    test::click(*screen, "BtnAdd");
+    EXPECT_EQ(messages.last(), "이미 삭제된 분류입니다.");
+    EXPECT_EQ(tenant().value("select count(*) from pi_master_erp_group where prod_l1_cd = '0003'"), "0");
 }
 
 TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)

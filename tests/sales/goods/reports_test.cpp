@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 #include <QComboBox>
 #include <QFile>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <QTest>
 
@@ -122,7 +123,9 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
             screen->search();
-            EXPECT_EQ(model().sumOfField("AMTSUM"), db::Decimal(0)) << screen->report().name;
+            for (const auto& [field, ofMarch] : totals)
+                EXPECT_TRUE(total(field).remove(QRegularExpression("[^1-9]")).isEmpty())
+                    << screen->report().name << ' ' << field;
         }
     }
 }
@@ -237,6 +240,39 @@ TEST_F(GoodsReport, AWeekOfTheDemoChainAgreesWithTheTillsRows)
     for (int hour = 0; hour < 24; ++hour)
         hours += total("AMTSUM@" + QByteArray::number(hour).rightJustified(2, '0')).remove(',').toDouble();
     EXPECT_EQ(hours, expected.text("of_lines").toDouble());
+}
+
+TEST_F(GoodsReport, AClassThatWasPaidNeitherWayHasSharesOfZero)
+{
+    tenant().exec("update os_master set cash = 0, card = 0 where sal_ymd like '2019%'");
+    searchMarch(ShowSaleMoreInquiryForGoodsForm);
+    EXPECT_EQ(lines({"CASHPER", "CARDPER"}).last(), "0.0|0.0");
+}
+
+TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
+{
+    const auto box = [&](const char* name) { return test::find<QComboBox>(*screen, name); };
+    for (const auto show : {ShowSaleForOrdEmpNoForm, ShowSaleInquiryForPIDayForm}) {
+        test::choose(open(show), "CbPiCode", "일품요리");
+        test::type(*screen, "OptionStore", "강남");
+        EXPECT_EQ(box("CbPiCode")->currentText(), "일품요리");
+        test::type(*screen, "OptionStore", "강남역점\n");
+        EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
+    }
+    for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleInquiryForPITime2Form}) {
+        test::type(open(show), "OptionStore", "강남");
+        test::find(*screen, "OptionStartDate")->setFocus();
+        QTest::keyClick(test::find(*screen, "OptionStartDate"), Qt::Key_Down);
+        EXPECT_GT(box("CbPosNo")->count(), 1);
+    }
+    test::choose(open(ShowSaleInquiryForERPStoreGoodsForm), "CbPiCode", "주력");
+    EXPECT_EQ(box("CbPiCode3")->count(), 1);
+
+    const int classes = test::find<QComboBox>(open(ShowSaleInquiryForGoodsFForm), "CbPiCode")->count();
+    test::loseConnection();
+    test::type(*screen, "OptionStore", "강");
+    EXPECT_EQ(box("CbPiCode")->count(), classes);
+    EXPECT_EQ(press("BtnOpen"), "서버가 연결되지 않았습니다.");
 }
 
 TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)

@@ -197,6 +197,9 @@ TEST_F(TillReports, APeriodThatEndsBeforeItBeginsListsNothing)
 
 TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
 {
+    // Mobile payments can only be searched by a way to pay that one of the user's stores has.
+    enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
+             select 'I24010200002', dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn from dc_code where store_idx = '@' and dc_cd = '900026')");
     const QDate today = QDate::currentDate();
     for (const auto show : everyWindow) {
         ReportScreen& screen = search(show, today.addDays(-30), today);
@@ -205,6 +208,22 @@ TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
                         (QStringList{"강남역점", "분당점", "홍대점"}.contains(row.text("store_nm"))))
                 << screen.report().name;
     }
+}
+
+TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
+{
+    enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
+             values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'))");
+    const auto* partners = test::find<QComboBox>(open(ShowGiftConSearchForm), "cmbGiftCon");
+    EXPECT_GE(partners->findText("우리 제휴"), 0);
+    EXPECT_EQ(partners->findText("남의 제휴"), -1);
+}
+
+TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStore)
+{
+    test::choose(open(ShowSaleInquiryForCustGoodsForm), "CbPiCode", "일품요리");
+    test::type(*screen, "OptionStore", "강남역점\n");
+    EXPECT_EQ(screen->valueOf("class"), "일품요리");
 }
 
 TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)

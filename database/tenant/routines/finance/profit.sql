@@ -1,7 +1,8 @@
 -- What the tills took in. A cancelled payment is nothing; the record of a refund lowers the day and the shift in which
 -- it was made. Whatever isn't a card counts as cash.
 create view till_income as
-select store_idx, sal_ymd, case pay_kind when '02' then '카드' else '현금' end as type_nm,
+select store_idx, sal_ymd, case pay_kind when '02' then 'card' else 'cash' end as kind,
+       case pay_kind when '02' then '카드' else '현금' end as type_nm,
        coalesce(substr(upd_dt, 12, 8) between '06:00:01' and '18:00:00', false) as is_day_shift,
        case cancel_yn when 'Z' then -abs(pay_amt) else pay_amt end as amt
 from os_pay

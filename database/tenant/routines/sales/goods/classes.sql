@@ -81,3 +81,12 @@ begin
     get diagnostics added = row_count;
     return added;
 end $$;
+
+-- Locks the brand, and tells whether a class is still the one that its user saw: the code of a deleted one goes to the next.
+create function holds_erp_class(brand text, of_level integer, seen_code text, seen_name text) returns boolean
+language plpgsql set search_path from current as $$
+begin
+    perform lock_owner(brand);
+    return exists (select from erp_class
+                   where brand_idx = brand and level = of_level and code = seen_code and name is not distinct from seen_name);
+end $$;

@@ -1,10 +1,10 @@
-#include "sales/receipts/till_reports.h"
+#include "sales/receipts/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 #include "platform/ui/message.h"
 
-namespace till_reports {
+namespace sales::receipts {
 
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList<MakeFilter>& more)
 {
@@ -26,12 +26,7 @@ MakeFilter nameInStores(const QByteArray& name, const char* object, const QStrin
                           {"named", bar.find("store")->text()}},
                          "전체");
     };
-    return [=](FilterBar& bar) {
-        auto* names = new ChoiceFilter(
-            bar, name, {.object = object, .label = label, .choices = choices, .after = "store"});
-        QObject::connect(bar.find("store"), &Filter::textChanged, names, &Filter::refill);
-        return names;
-    };
+    return filter::choice(name, {.object = object, .label = label, .choices = choices, .after = "brand"});
 }
 
 MakeFilter monthWithWords(const QString& label)
@@ -76,4 +71,4 @@ grid::Columns soldGoodsFigures()
             {"DC", "할인", Money, Sum}};
 }
 
-} // namespace till_reports
+} // namespace sales::receipts

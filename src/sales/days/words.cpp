@@ -1,4 +1,4 @@
-#include "sales/days/frame.h"
+#include "sales/days/words.h"
 
 #include "common/choices.h"
 #include "common/dm.h"
@@ -10,7 +10,7 @@
 #include <QGroupBox>
 #include <QVBoxLayout>
 
-namespace days {
+namespace sales::days {
 
 using grid::Column, grid::Count, grid::Money, grid::Sum;
 
@@ -47,7 +47,7 @@ MakeFilter storeByKeyOrName(const QString& required)
 
 MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore)
 {
-    return [=](FilterBar& bar) {
+    return filter::followingStore([=](FilterBar& bar) {
         const auto choices = [=, stores = bar.find<StoreFilter>()](int level, const QString& above) {
             if ((needsStore && !stores->namesStore()) || !IsServerConnected(false)) return Choices();
             return choicesOf(R"(
@@ -69,8 +69,9 @@ MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore
                                   .levels = all.first(levels),
                                   .choices = choices,
                                   .after = "store",
-                                  .first = "전체"});
-    };
+                                  .first = "전체",
+                                  .offersAll = true});
+    });
 }
 
 grid::Columns billsAndGuests()
@@ -101,6 +102,44 @@ List cardCompanyList(int band, const QString& sheet)
             .excelWhenEmpty = true};
 }
 
+static db::Rows withoutStores(const ReportScreen& screen, const char* statement)
+{
+    const db::Params none{{"stores", QStringList()}}, usual = screen.parameters(statement);
+    return tenant().query(statement, collectValues(statement, {valuesOf(none), valuesOf(usual)}));
+}
+
+static db::Rows withOnly(const QStringList& fields, const db::Rows& rows)
+{
+    QStringList names;
+    for (int column = 0; column < rows.columns(); ++column)
+        names += rows.name(column);
+    QList<QStringList> lines(rows.size());
+    for (int row = 0; row < rows.size(); ++row)
+        for (int column = 0; column < rows.columns(); ++column)
+            lines[row] += fields.contains(names[column]) ? rows.text(row, column) : QString();
+    return db::Rows::of(names, lines);
+}
+
+std::function<void(ReportScreen&)> blankForm(const QStringList& labels)
+{
+    return [labels](ReportScreen& screen) {
+        const auto show = [labels, &screen] {
+            grid::Grid& grid = screen.grid();
+            if (grid.model().rows().columns() > 0 || !IsServerConnected(false)) return;
+            const List& list = screen.report().lists.first();
+            try {
+                if (list.heads) grid.setHeads(withoutStores(screen, list.heads));
+                const db::Rows rows = withoutStores(screen, list.statement);
+                grid.setRows(labels.isEmpty() ? rows : withOnly(labels, rows));
+            } catch (const db::Error& error) {
+                qWarning("a blank form: %s", error.what()); // a search tells the user
+            }
+        };
+        QObject::connect(&screen.grid(), &grid::Grid::filled, &screen, show);
+        show();
+    };
+}
+
 void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& report, const QString& headline)
 {
     ReportScreen* detail = owner.openDetail(report, row, "store_idx");
@@ -117,13 +156,12 @@ void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& repo
 }
 
 SalesForm::SalesForm(const QString& title, const QList<MakeFilter>& filters)
-    : filters_(new FilterBar(filters, this))
+    : filters_(new FilterBar(filters, this)), rows_(new QVBoxLayout(this))
 {
     setWindowTitle(title);
-    auto* rows = new QVBoxLayout(this);
-    rows->setContentsMargins(0, 0, 0, 0);
-    rows->setSpacing(0);
-    rows->addWidget(filters_);
+    rows_->setContentsMargins(0, 0, 0, 0);
+    rows_->setSpacing(0);
+    rows_->addWidget(filters_);
     QPushButton* button = ui::makeButton("BtnOpen", "조회", [this] { search(); });
     button->setDefault(true);
     filters_->add(button);
@@ -137,7 +175,7 @@ void SalesForm::setBody(const QString& title, QWidget* body)
 {
     auto* group = new QGroupBox(title);
     (new QVBoxLayout(group))->addWidget(body);
-    static_cast<QVBoxLayout*>(layout())->addWidget(group, 1);
+    rows_->addWidget(group, 1);
 }
 
 db::Rows SalesForm::read(const char* statement) const
@@ -164,4 +202,4 @@ void SalesForm::search()
     }
 }
 
-} // namespace days
+} // namespace sales::days

@@ -1,4 +1,4 @@
-#include "finance/sheets.h"
+#include "finance/words.h"
 
 #include "common/login.h"
 #include "platform/ui/look.h"

@@ -3,7 +3,7 @@
 #include "subjects/filters.h"
 
 // The filters and columns that the reports about goods share. Their figures come from `goods_sales()`.
-namespace goods {
+namespace sales::goods {
 
 MakeFilter store();      // picked, else by its name; Enter picks
 MakeFilter supervisor(); // `:supervisor`
@@ -21,9 +21,10 @@ MakeFilter name(NameBox box = NameBox::Stays);
 
 MakeFilter largeClass();
 MakeFilter erpClasses(int levels); // head office's own, with the values of `filter::goodsClasses`
-// Reads its choices again with every change of the store's name.
-MakeFilter followingStore(const MakeFilter& filter);
 
+// The fields `no` and `class` of a list that has a subtotal for each large class; "No" counts those rows too.
+QByteArray numberedByClass(const QByteArray& withinClass, const QByteArray& code = "prod_l1_cd",
+                           const QByteArray& name = "prod_l1_nm");
 grid::Columns numberClassAndName();
 grid::Column barcodeColumn();
 grid::Column priceColumn();
@@ -36,4 +37,4 @@ inline constexpr grid::Format CentredCount{
     .type = grid::Format::Number, .alignment = Qt::AlignHCenter, .width = 64};
 inline constexpr grid::Format FinePercent = grid::Money.places(2).unit(" %");
 
-} // namespace goods
+} // namespace sales::goods

@@ -3,7 +3,9 @@
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 
-namespace days {
+class QVBoxLayout;
+
+namespace sales::days {
 
 // What the windows of this room have in common.
 
@@ -23,6 +25,18 @@ grid::Columns giftCardColumns();
 
 // The card payments of the picked store, else of all that are searched.
 List cardCompanyList(int band, const QString& sheet = {});
+
+// The sums of all figures of `sale_figure`, under their own names. The server leaves out those that nobody
+// reads.
+inline constexpr const char* figureSums = R"(
+    sum(cnt) as cnt, sum(inwon) as inwon, sum(amt) as amt, sum(amtsum) as amtsum, sum(pureamt) as pureamt, sum(vat) as vat,
+    sum(cash) as cash, sum(card) as card, sum(cre_amt) as cre_amt, sum(gcard) as gcard, sum(gcard_only) as gcard_only,
+    sum(gc_rep) as gc_rep, sum(dc) as dc, sum(point_dc) as point_dc, sum(svc_charge) as svc_charge, sum(svc) as svc,
+    sum(balance_dc) as balance_dc, sum(prom_dc) as prom_dc )";
+
+// For `onOpen`: while nothing is searched, the first list shows the lines and captions that it has without
+// any store. Where `labels` are named, all other fields stay empty.
+std::function<void(ReportScreen&)> blankForm(const QStringList& labels = {});
 
 // A window about the store of `row`, over the day or period of its owner. `headline` follows brand and store.
 void showStoreDetail(ReportScreen& owner, const db::Row& row, const Report& detail, const QString& headline);
@@ -45,6 +59,7 @@ class SalesForm : public Screen {
   private:
     void search();
     FilterBar* filters_;
+    QVBoxLayout* rows_;
 };
 
-} // namespace days
+} // namespace sales::days

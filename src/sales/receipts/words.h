@@ -6,7 +6,7 @@
 #include <QEvent>
 
 // What the reports of this room have in common.
-namespace till_reports {
+namespace sales::receipts {
 
 using grid::Centre, grid::Column, grid::Count, grid::Day, grid::Moment, grid::Money, grid::RowCount,
     grid::Sum;
@@ -18,7 +18,8 @@ inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store = {}, const QList<MakeFilter>& more = {});
 // The store that was picked, else all with the typed text in their names. Enter opens the picker.
 StoreFilter::Options pickedOrNamed(const QString& required = {});
-// `:name`, one of the names that a statement finds for the stores of `:brand` that are `:named` so far.
+// `:name`, one of the names that a statement finds for the stores of `:brand` that are `:named` when it is
+// filled.
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
                         const char* statement);
 // A month that also has the words %m%, its number, and %mm_1% and %mm_2%, the two months before it.
@@ -32,4 +33,4 @@ Column paymentState(); // of the field cancel_yn
 // From the price to the discount, under the names of sale_line.
 grid::Columns soldGoodsFigures();
 
-} // namespace till_reports
+} // namespace sales::receipts

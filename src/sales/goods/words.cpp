@@ -1,11 +1,11 @@
-#include "sales/goods/goods_report.h"
+#include "sales/goods/words.h"
 
 #include "common/choices.h"
 #include "common/login.h"
 #include "screen/filters/cascade_filter.h"
 #include "screen/filters/filters.h"
 
-namespace goods {
+namespace sales::goods {
 
 namespace {
 
@@ -83,6 +83,7 @@ MakeFilter erpClasses(int levels)
                                               {"class_2", "CbPiCode2", "중분류"},
                                               {"class_3", "CbPiCode3", "소분류"}};
         const auto choices = [&bar](int level, const QString& above) {
+            if (level == 3 && above.isEmpty()) return Choices();
             return choicesOf(
                 R"(
                 select code, name from erp_class
@@ -99,13 +100,11 @@ MakeFilter erpClasses(int levels)
     };
 }
 
-MakeFilter followingStore(const MakeFilter& make)
+QByteArray numberedByClass(const QByteArray& withinClass, const QByteArray& code, const QByteArray& name)
 {
-    return [make](FilterBar& bar) {
-        Filter* filter = make(bar);
-        QObject::connect(bar.find("store"), &Filter::textChanged, filter, &Filter::refill);
-        return filter;
-    };
+    const QByteArray byClass = "order by " + name + ", " + code;
+    return "row_number() over (" + byClass + ", " + withinClass + ") + dense_rank() over (" + byClass +
+           ") - 1 as no, concat(" + code + ", " + name + ") as class";
 }
 
 grid::Columns numberClassAndName()
@@ -139,4 +138,4 @@ grid::Columns figures()
     return figuresWithoutPromotion() << grid::Column("PROMDC", "프로모션할인", grid::Money, grid::Sum);
 }
 
-} // namespace goods
+} // namespace sales::goods
