@@ -7,6 +7,7 @@
 #include <QDir>
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <QStringDecoder>
 #include <quazip/quazip.h>
 #include <quazip/quazipfile.h>
 #include <QUuid>
@@ -26,6 +27,13 @@ class Part : public QIODevice {
         if (!zip.setCurrentFile(name, QuaZip::csInsensitive) || !file_.open(ReadOnly)) failDamaged();
         open(ReadOnly | Unbuffered);
     }
+    // The parser goes by the encoding that a part declares: in another one it would see tags that pass here
+    // unseen.
+    bool isIn(QStringView declared) const
+    {
+        return declared.isEmpty() ||
+               declared.compare(isUtf16_ ? u"UTF-16" : u"UTF-8", Qt::CaseInsensitive) == 0;
+    }
     bool isSequential() const override { return true; }
     // A wrong check sum shows only here.
     void close() override
@@ -41,35 +49,42 @@ class Part : public QIODevice {
         const qint64 count = file_.read(data, size);
         if (count <= 0) return -1;
         left_ -= count;
-        return left_ >= 0 && std::all_of(data, data + count, [this](char byte) { return takes(byte); })
-                   ? count
-                   : -1;
+        if (!decoder_.isValid()) {
+            const QByteArrayView start(data, count);
+            isUtf16_ = start.startsWith("\xff\xfe") || start.startsWith("\xfe\xff");
+            decoder_ = QStringDecoder(isUtf16_ ? QStringDecoder::Utf16 : QStringDecoder::Latin1);
+        }
+        const QString text = decoder_(QByteArrayView(data, count));
+        return left_ >= 0 && std::ranges::all_of(text, [this](QChar c) { return takes(c.unicode()); }) ? count
+                                                                                                       : -1;
     }
     qint64 writeData(const char*, qint64) override { return -1; }
 
   private:
-    bool takes(char byte)
+    bool takes(char16_t sign)
     {
-        if (byte == '<') {
+        if (sign == '<') {
             token_ = attributes_ = quote_ = 0;
             isInTag_ = true;
         } else if (quote_) {
-            if (byte == quote_) quote_ = 0;
-        } else if (isInTag_ && (byte == '"' || byte == '\'')) {
-            quote_ = byte;
+            if (sign == quote_) quote_ = 0;
+        } else if (isInTag_ && (sign == '"' || sign == '\'')) {
+            quote_ = sign;
             ++attributes_;
-        } else if (byte == '>') {
+        } else if (sign == '>') {
             isInTag_ = false;
         }
-        return ++token_ <= maxToken && attributes_ <= maxAttributes;
+        return sign != 0 && ++token_ <= maxToken && attributes_ <= maxAttributes;
     }
 
     QuaZipFile file_;
     qint64& left_;
+    QStringDecoder decoder_; // of UTF-8 only the ASCII signs matter
+    bool isUtf16_ = false;
     qint64 token_ = 0;
     int attributes_ = 0;
     bool isInTag_ = false;
-    char quote_ = 0; // that the value being read began with
+    char16_t quote_ = 0; // that the value being read began with
 };
 
 } // namespace
@@ -165,6 +180,9 @@ PartReader::PartReader(Package& package, const QString& part) : package_(package
 bool PartReader::next()
 {
     switch (readNext()) {
+    case StartDocument:
+        if (!static_cast<const Part&>(*device_).isIn(documentEncoding())) failDamaged();
+        break;
     case EndDocument:
         device_->close();
         if (device_->errorString() == "damaged") failDamaged();

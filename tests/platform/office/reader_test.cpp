@@ -170,6 +170,8 @@ TEST(Reader, RefusesWhatItCannotRead)
     QByteArray attributes;
     for (int i = 0; i < 5'000; ++i)
         attributes += " a" + QByteArray::number(i) + "='>'";
+    // A half of this letter reads "<".
+    const QString disguised = "<worksheet><a" + QString(attributes).replace('>', u'갼') + "/></worksheet>";
     const struct {
         const char* name;
         std::function<QString()> make;
@@ -193,10 +195,15 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"wide rows", sheet("<worksheet>", "<row><c r=\"XFD1\"><v>1</v></c></row>", 1'000), large},
         {"long text", sheet("<worksheet><row><c><v>", QByteArray(1'000'000, '1'), 1'000), damaged},
         {"many attributes", sheet("<worksheet><a" + attributes + "/></worksheet>"), damaged},
+        {"many attributes in UTF-16", sheet(utf16(QChar(QChar::ByteOrderMark) + disguised)), damaged},
+        {"the same without its mark", sheet(utf16(disguised)), damaged},
         {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
         {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 1'000), large},
     };
     EXPECT_EQ(readWorkbook(write(path, hostileOldWorkbook(sheetRecords(1)))).size(), 1);
+    const QString wide =
+        "<?xml version='1.0' encoding='UTF-16'?><worksheet><row><c t='str'><v>갼</v></c></row></worksheet>";
+    EXPECT_EQ(readWorkbook(sheet(utf16(QChar(QChar::ByteOrderMark) + wide))()).first().cell(0, 0), "갼");
     for (const auto& [name, make, message] : cases) {
         const QString made = make();
         try {
