@@ -30,7 +30,7 @@ OptionPage::OptionPage()
 static void addRow(QGridLayout* rows, const OptionPage::Row& row)
 {
     auto* form = new Form(row.fields, row.checks);
-    form->layout()->setContentsMargins({});
+    form->dropMargins();
     QPushButton* button = ui::makeButton(row.button, row.caption, [form, save = row.save] {
         if (form->check()) save(*form);
     });

@@ -3,14 +3,9 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/grid/sheet.h"
-#include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
-
-#include <QHeaderView>
-#include <QPainter>
-#include <QStyledItemDelegate>
 
 namespace boards {
 
@@ -141,26 +136,6 @@ static void exportStatistics(ReportScreen& screen)
     ExportSheetToExcel(screen.expand("설문조사_(%today%)"), sheet);
 }
 
-namespace {
-
-// A bar behind the percentage that the cell shows.
-struct RateBar : QStyledItemDelegate {
-    using QStyledItemDelegate::QStyledItemDelegate;
-    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
-    {
-        QStyledItemDelegate::paint(painter, option, index);
-        const double rate =
-            static_cast<const grid::Model*>(index.model())->stored(index.row(), index.column()).toDouble();
-        QRect bar = option.rect.adjusted(2, 3, -2, -3);
-        bar.setWidth(qRound(bar.width() * std::min(rate, 100.0) / 100));
-        QColor colour = ui::colour::accent;
-        colour.setAlpha(70);
-        painter->fillRect(bar, colour);
-    }
-};
-
-} // namespace
-
 void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
 {
     if (IsStoreLogin()) {
@@ -179,11 +154,11 @@ void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
         .lists = {{
             .name = "DBAdvGrid1",
             .columns = {{"M_SEQ_TXT", "번호", grid::Centre.wide(40)},
-                        {"M_TITLE", "질문"},
+                        grid::Column("M_TITLE", "질문").stretching(),
                         {"D_SEQ", "NO.", grid::Centre.wide(40)},
-                        {"D_NOTE", "문항", grid::Text.wide(90)},
+                        grid::Column("D_NOTE", "문항").stretching(),
                         {"CNT", "응답수", grid::Count},
-                        {"ANSWER_RATE", "응답율", grid::Percent.wide(90)}},
+                        grid::Column("ANSWER_RATE", "응답율", grid::Percent.wide(90)).withBar()},
             // The rate is of the stores that were asked, although members' answers count too.
             .statement = R"(
                 select m_seq, d_seq, d_note, cnt, m_title as question, concat(d_seq, ') ', d_note) as label,
@@ -221,12 +196,6 @@ void OpenSurveyStatistics(QWidget* owner, const db::Row& survey)
                          .tabs = {statistics},
                          .closeButton = "BtnCancel"},
                         owner, survey);
-    grid::Grid& rates = dialog.report().grid();
-    rates.table().setItemDelegateForColumn(rates.model().columnOf("ANSWER_RATE"), new RateBar(&rates));
-    // The sentences give way to the figures; the chart has them whole.
-    for (const char* sentence : {"M_TITLE", "D_NOTE"})
-        rates.table().horizontalHeader()->setSectionResizeMode(rates.model().columnOf(sentence),
-                                                               QHeaderView::Stretch);
     ui::sizeWindow(dialog, {1240, 680});
     dialog.exec();
 }

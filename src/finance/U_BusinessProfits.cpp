@@ -1,6 +1,7 @@
 #include "common/login.h"
 #include "finance/income_statement.h"
 #include "finance/screens.h"
+#include "platform/ui/window_size.h"
 #include "screen/reports/report_windows.h"
 #include "subjects/filters.h"
 
@@ -51,7 +52,7 @@ static void showDetail(ReportScreen& screen, const db::Row& row, const QByteArra
     Report report = incomeReport("TfmBusinessProfitsDetail", "영업이익 현황 상세조회", false);
     report.lists.first().title = "영업이익현황 상세조회";
     ReportDialog dialog(report, &screen);
-    dialog.setFixedSize(720, 680);
+    dialog.setFixedSize(QSize(720, 680).boundedTo(ui::roomFor(dialog).size()));
     ReportScreen& detail = dialog.report();
     FilterBar& filters = detail.filters();
     filters.find<ChoiceFilter>()->choose(row.text("brand_idx"));

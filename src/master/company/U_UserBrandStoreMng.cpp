@@ -14,7 +14,6 @@
 #include <QButtonGroup>
 #include <QDialog>
 #include <QGroupBox>
-#include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -152,9 +151,9 @@ void VisibilityDialog::showType()
     none_->setEnabled(type >= ByBrand);
     grid::Columns columns{{"NM", "명칭"}, {"SELECTED", "선택여부", grid::Centre}};
     if (type != ByBrand) columns.prepend({"BRAND_NM", "브랜드명"});
+    columns[columns.size() - 2].stretching();
     grid_->clear();
     grid_->setColumns(columns);
-    grid_->table().horizontalHeader()->setSectionResizeMode(int(columns.size()) - 2, QHeaderView::Stretch);
     name_->clear();
     load();
 }

@@ -94,6 +94,18 @@ class Column {
         format.width = pixels;
         return *this;
     }
+    // As wide as the other columns leave room, so that these stay in view.
+    Column& stretching()
+    {
+        isStretching = true;
+        return *this;
+    }
+    // A percentage with a bar of that length behind it.
+    Column& withBar()
+    {
+        hasBar = true;
+        return *this;
+    }
     // A key that the screen needs: neither shown nor exported.
     Column& hidden()
     {
@@ -188,7 +200,7 @@ class Column {
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
          isTick = false;
-    bool isSigned = false, isConfirmable = false;
+    bool isSigned = false, isConfirmable = false, isStretching = false, hasBar = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     QList<Code> codes;

@@ -125,6 +125,7 @@ class CellDelegate : public QStyledItemDelegate {
         if (label.isValid()) return paintLabel(painter, option, index, label);
         if (!(index.flags() & Qt::ItemIsUserCheckable)) {
             QStyledItemDelegate::paint(painter, option, index);
+            paintBar(painter, option.rect, index);
             // Where typing goes.
             if (!(option.state & QStyle::State_HasFocus) || !(index.flags() & Qt::ItemIsEditable)) return;
             painter->setPen(Qt::white);
@@ -200,6 +201,17 @@ class CellDelegate : public QStyledItemDelegate {
     }
 
   private:
+    static void paintBar(QPainter* painter, const QRect& cell, const QModelIndex& index)
+    {
+        const auto& model = static_cast<const Model&>(*index.model());
+        if (!model.columns()[index.column()].hasBar || !model.isData(index.row())) return;
+        const double percent = std::clamp(model.stored(index.row(), index.column()).toDouble(), 0.0, 100.0);
+        QRect bar = cell.adjusted(2, 3, -2, -3);
+        bar.setWidth(qRound(bar.width() * percent / 100));
+        QColor colour = ui::colour::accent;
+        colour.setAlpha(70);
+        painter->fillRect(bar, colour);
+    }
     void paintLabel(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index,
                     const QColor& colour) const
     {
@@ -408,6 +420,8 @@ void Grid::showColumns(const Columns& columns)
                              : column.format.type == Format::Date ? "2000-00-00"
                                                                   : "";
         const int content = *sample ? metrics.horizontalAdvance(sample) + 12 : 0;
+        header_->setSectionResizeMode(i,
+                                      column.isStretching ? QHeaderView::Stretch : QHeaderView::Interactive);
         table_.setColumnWidth(
             i, std::max({qRound(column.format.width * scale), content, column.isTick ? 0 : caption}));
         table_.setColumnHidden(i, column.isHidden || column.isExportOnly);

@@ -6,8 +6,6 @@
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
-#include <QHeaderView>
-
 namespace pos::goods {
 namespace {
 
@@ -108,19 +106,16 @@ class SheetScreen : public Screen {
     {
         setWindowTitle(kind.title);
         setTools(Tool::Refresh | Tool::Preview);
-        const grid::Columns ofGoods{{"PROD_NM", "상품명"},
+        const grid::Columns ofGoods{grid::Column("PROD_NM", "상품명").stretching(),
                                     {"SAL_TOT_AMT", "판매가", grid::Money},
                                     {"BCD_NO", "바코드", grid::Text.wide(110)}};
         classes_ = makeGrid("DBAdvGrid1",
                             {{"PROD_L1_CD", "코드", grid::Centre.wide(50)},
-                             {"PROD_L1_NM", kind.isForCards ? "분류명" : "상품명", grid::Text.wide(90)},
+                             grid::Column("PROD_L1_NM", kind.isForCards ? "분류명" : "상품명").stretching(),
                              {"USE_YN_TXT", "사용여부", grid::Centre.wide(64)}});
         goods_ = makeGrid("Pi_Master_Grid", ofGoods);
         list_ = makeGrid("pi_master_temp_grid", ofGoods);
         list_->setSortable(false);
-        classes_->table().horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
-        for (LiveGrid* grid : {goods_, list_})
-            grid->table().horizontalHeader()->setSectionResizeMode(0, QHeaderView::Stretch);
         connect(classes_, &grid::Grid::activated, this,
                 [this](const db::Row& row) { listGoods(row.text("prod_l1_cd")); });
         connect(goods_, &grid::Grid::activated, this, [this] { collect(false); });

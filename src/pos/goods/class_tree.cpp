@@ -2,7 +2,6 @@
 
 #include "common/lookups.h"
 
-#include <QHeaderView>
 #include <QScopedValueRollback>
 
 namespace pos::goods {
@@ -56,12 +55,12 @@ ClassTree::ClassTree(const QString& gridName, const QString& title, bool showsCo
     auto* columns = new QHBoxLayout(this);
     columns->setContentsMargins({});
     columns->setSpacing(4);
-    grid::Columns shown{{"NAME", "명칭", grid::Text.wide(80)}, {"YN_TXT", "사용여부", grid::Centre.wide(64)}};
+    grid::Columns shown{grid::Column("NAME", "명칭").stretching(),
+                        {"YN_TXT", "사용여부", grid::Centre.wide(64)}};
     if (showsCodes) shown.prepend({"CODE", "코드", grid::Centre.wide(56)});
     for (const Level level : levels) {
         LiveGrid* grid = grids_[level] = makeGrid(gridName.arg(levelObjects[level]), shown, {"code"});
         grid->setSortable(false);
-        grid->table().horizontalHeader()->setSectionResizeMode(showsCodes ? 1 : 0, QHeaderView::Stretch);
         columns->addWidget(framed(title.arg(levelNames[level]), {grid}), 1);
         connect(grid, &grid::Grid::currentRowChanged, this, [this, level] {
             if (isFilling_) return;

@@ -129,6 +129,11 @@ void Form::build(const QList<Field>& fields)
     startNew();
 }
 
+void Form::dropMargins()
+{
+    layout()->setContentsMargins({});
+}
+
 void Form::arrange(QGridLayout& grid, qsizetype from, qsizetype to)
 {
     const auto fieldAt = [this](qsizetype i) -> const Field& { return inputs_[i].box->field; };

@@ -51,6 +51,7 @@ class Form : public QWidget {
          const ValueSource& outer);
     // The form in a frame that scrolls when there is too little room.
     QWidget* scrolling();
+    void dropMargins(); // to stand in a line with other widgets
 
     void startNew();
     void startNext(); // the same, but fields that are `kept` stay
