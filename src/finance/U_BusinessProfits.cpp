@@ -70,7 +70,7 @@ static List profitsOfStores()
     const auto bold = [](const db::Row&) { return Style{{}, {}, true}; };
     return {
         .name = "AdvStringGrid1",
-        .columns = {Column("STORE_NM", "매장명", Text.wide(160)).styled(bold),
+        .columns = {Column("STORE_NM", "매장명", Text.wide(180)).styled(bold),
                     {"SAL_AMT", "매출합계", amount, Sum},
                     {"MONEY_SUM", "매입합계", amount, Sum},
                     {"TOTAL_BENEFIT", "영업이익", amount, Sum}},
@@ -104,6 +104,7 @@ static List profitsOfStores()
                     .marks = IsStoreLogin(),
                     .marksSwitch = {"OptionView2", "영업이익 매장"},
                     .finish = styleProfits}},
+        .paneShare = 100,
         .onRow = showDetail,
     };
 }

@@ -42,6 +42,7 @@ List ranked(const QString& span, bool isTop, const Half& half)
                         .label = "store_nm",
                         .series = {{"amtsum", "매출합계"}},
                         .marks = true}},
+            .paneShare = 100,
             .filters = {filter::choice("count", isTop ? "CbTopRow" : "CbDownRow", title, counts, "5"),
                         half.period},
             .actions = {searchList(half.button, isTop ? 0 : 1, half.buttonCaption)}};

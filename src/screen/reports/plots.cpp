@@ -4,6 +4,7 @@
 #include "platform/ui/text_lines.h"
 
 #include <algorithm>
+#include <cmath>
 #include <QBarCategoryAxis>
 #include <QBarSeries>
 #include <QBarSet>
@@ -95,14 +96,20 @@ class Plot : public QChartView {
         series->attachAxis(along);
         series->attachAxis(figures_);
     }
-    // Keeps this share of the axis free beyond the figures, on each side that has some.
+    // Keeps this share of the axis free for the marks. They stand beyond the greater end of a bar, also of a
+    // negative one.
     void spanFigures(double free)
     {
-        const double high = std::max(high_, 4.0), sides = low_ < 0 ? 2 : 1;
-        const double room = (high - low_) * free / std::max(1 - sides * free, 0.2);
+        const double high = std::max(high_, 4.0);
+        const auto topFor = [&](double low) { return high + (high - low) * free / std::max(1 - free, 0.2); };
         figures_->setTickCount(5);
-        figures_->setRange(low_ < 0 ? low_ - room : 0, high + room);
+        figures_->setRange(low_, topFor(low_));
         figures_->applyNiceNumbers();
+        // A round number at the low end takes from that share.
+        const double low = figures_->min(), step = (figures_->max() - low) / (figures_->tickCount() - 1);
+        const int steps = int(std::ceil((topFor(low) - low) / step));
+        figures_->setRange(low, low + steps * step);
+        figures_->setTickCount(steps + 1);
     }
 
   private:
@@ -253,9 +260,13 @@ class UprightBars : public Bars {
 
         // Lines of less than three letters are no help.
         const bool namesLie = widest < place || (place >= 3 * lineHeight() && widest <= 2.5 * (place - 4));
-        const int lines = showNames(namesLie && widest >= place ? place - 4 : widest + 4);
+        // A long one that stands takes two lines where there is room, and leaves the height to the bars.
+        int length =
+            namesLie ? widest : std::min(std::max(widest / 2 + lineHeight(), 5 * lineHeight()), widest);
+        if (!namesLie && showNames(length + 4) * lineHeight() + 4 > place) length = widest;
+        const int lines = showNames(namesLie && widest >= place ? place - 4 : length + 4);
         axis_->setLabelsAngle(namesLie ? 0 : -90);
-        const int namesHeight = (namesLie ? lines * lineHeight() : widest) + 12;
+        const int namesHeight = (namesLie ? lines * lineHeight() : length) + 12;
 
         const bool marksLie = widestFigure() + 4 <= (sets > 1 ? place * bars_->barWidth() / sets : place);
         const int marksHeight = !marks ? 0 : (marksLie ? lineHeight() : widestFigure()) + 8;
