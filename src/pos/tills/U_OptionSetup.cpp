@@ -27,12 +27,12 @@ const Choices pages{{"01", "기초설정"},
                     {"11", ""}};
 
 constexpr auto setOption = R"(
-    update ss_option_pos set op_set_yn = :state, send_yn = 'N', op_upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+    update ss_option_pos set op_set_yn = :state, send_yn = 'N', op_upd_dt = sysdate_text()
     where store_idx = :owner and op_idx = :option and op_pos_no = :pos)";
 
 // A colleague may have chosen another radio of the group meanwhile.
 constexpr auto switchOffRivals = R"(
-    update ss_option_pos set op_set_yn = 'N', send_yn = 'N', op_upd_dt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+    update ss_option_pos set op_set_yn = 'N', send_yn = 'N', op_upd_dt = sysdate_text()
     where store_idx = :owner and op_pos_no = :pos and upper(op_set_yn) = 'Y' and op_idx <> :option
       and op_idx in (select rival.option_idx from ss_option chosen join ss_option rival using (store_idx, set_gb_cd, check_radio)
                      where store_idx = :owner and chosen.option_idx = :option and rival.use_yn = 'Y'))";

@@ -293,10 +293,10 @@ class TfmPrintOption : public SettingsScreen {
         const db::Params row{{"store", GetStoreIdx()}, {"note", note}};
         const auto write = [&] {
             tenant().exec(R"(
-                with changed as (update ss_etc_option set note = :note, upddt = to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+                with changed as (update ss_etc_option set note = :note, upddt = sysdate_text()
                                  where store_idx = :store and title = 'YSMSG' returning 1)
                 insert into ss_etc_option (store_idx, title, note, posno, upddt)
-                select :store, 'YSMSG', :note, '001', to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS')
+                select :store, 'YSMSG', :note, '001', sysdate_text()
                 where not exists (select from changed))",
                           row);
         };

@@ -17,7 +17,7 @@ create procedure issue_sms_coupons(batch text, account_user text, sender_kind te
                                    publisher text, discount text, reserved_for date)
 language plpgsql set search_path from current as $$
 declare
-    issued constant text := to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
+    issued constant text := sysdate_text();
     recipient cursor for select from send_new_temp2
                          where send_tmp_cd = batch and send_user_idx = account_user and send_gubun = sender_kind for update;
     number text;

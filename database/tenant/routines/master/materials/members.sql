@@ -60,7 +60,7 @@ begin
              release_price3 = a.s_release_price3, release_price4 = a.s_release_price4,
              release_price5 = a.s_release_price5, release_price6 = a.s_release_price6,
              release_price7 = a.s_release_price7, release_price8 = a.s_release_price8,
-             upd_dt = to_char(sysdate(), ''YYYY-MM-DD HH24:MI:SS'')
+             upd_dt = sysdate_text()
          from ecm_jaje_master_group_apply a
          where a.group_temp_idx = $1 and a.franchise_idx = $2 and m.franchise_idx = $2 and m.jaje_code = a.jaje_code', home)
     using run, member;

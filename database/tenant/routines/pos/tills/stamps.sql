@@ -8,7 +8,7 @@ from pi_master where virtual is distinct from 'Y';
 create procedure send_stamps(brand text, stores text[]) language plpgsql set search_path from current as $$
 declare
     job constant text := sql_get_seq('I', 'ERPSTAMPSEND', 6);
-    moment constant text := to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
+    moment constant text := sysdate_text();
     goods_on constant text[] := array(
         select $q$ Update PI_Master Set  DcCode_Use = 'Y',  Send_Yn = 'Y'  Where Prod_Cd In ( $q$
                || string_agg('''' || replace(prod_cd, '''', '''''') || '''', ',' order by prod_cd) || ' ) '
