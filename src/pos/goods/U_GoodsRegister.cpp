@@ -107,13 +107,13 @@ class TfmGoodsRegister : public Screen {
         const auto remove = [=, this] {
             if (mayEdit(*owner_)) tree_->remove(level);
         };
-        tree_->frameOf(level).addWidget(
-            inRow({nullptr,
-                   ui::makeButton(level == Middle ? "bsSkinButton4" : (name + "Insert").constData(), "신규",
-                                  [=, this] { OpenClassDialog(level, true); }),
-                   ui::makeButton((name + "Edit").constData(), "수정",
-                                  [=, this] { OpenClassDialog(level, false); }),
-                   ui::makeButton((name + "Delete").constData(), "삭제", remove)}));
+        tree_->addBelow(
+            level, inRow({nullptr,
+                          ui::makeButton(level == Middle ? "bsSkinButton4" : (name + "Insert").constData(),
+                                         "신규", [=, this] { OpenClassDialog(level, true); }),
+                          ui::makeButton((name + "Edit").constData(), "수정",
+                                         [=, this] { OpenClassDialog(level, false); }),
+                          ui::makeButton((name + "Delete").constData(), "삭제", remove)}));
     }
 
     QWidget* makeGoodsPanel()

@@ -33,14 +33,16 @@ class TfmGoodsRegisterGroup : public QDialog {
             ForeignNames::fields("Edit%1AltLangProdL" + QString::number(level + 1) + "Nm", 30);
         forms[level] = new Form(fields, {required("name", levelNames[level] + " 명칭을 입력해 주십시오.")});
         limitToBytes(*forms[level], fields);
-        tree->frameOf(level).addWidget(forms[level]);
-        tree->frameOf(level).addWidget(inRow(
-            {ui::makeButton(("Btn" + group + "Save").constData(), "저장",
-                            [=, this] { isNew_ ? insert(level) : rename(level); }),
-             ui::makeButton(("Btn" + group + "Delete").constData(), "삭제",
-                            [=, this] { tree->remove(level); }),
-             ui::makeButton(("Btn" + group + "Up").constData(), "▲", [=, this] { shift(level, 1); }),
-             ui::makeButton(("Btn" + group + "Down").constData(), "▼", [=, this] { shift(level, 2); })}));
+        tree->addBelow(level, forms[level]);
+        tree->addBelow(
+            level,
+            inRow(
+                {ui::makeButton(("Btn" + group + "Save").constData(), "저장",
+                                [=, this] { isNew_ ? insert(level) : rename(level); }),
+                 ui::makeButton(("Btn" + group + "Delete").constData(), "삭제",
+                                [=, this] { tree->remove(level); }),
+                 ui::makeButton(("Btn" + group + "Up").constData(), "▲", [=, this] { shift(level, 1); }),
+                 ui::makeButton(("Btn" + group + "Down").constData(), "▼", [=, this] { shift(level, 2); })}));
     }
 
     ForeignNames foreignNames(Level level, const ClassPath& path) const

@@ -61,7 +61,8 @@ ClassTree::ClassTree(const QString& gridName, const QString& title, bool showsCo
     for (const Level level : levels) {
         LiveGrid* grid = grids_[level] = makeGrid(gridName.arg(levelObjects[level]), shown, {"code"});
         grid->setSortable(false);
-        columns->addWidget(framed(title.arg(levelNames[level]), {grid}), 1);
+        frames_[level] = framed(title.arg(levelNames[level]), {grid});
+        columns->addWidget(frames_[level], 1);
         connect(grid, &grid::Grid::currentRowChanged, this, [this, level] {
             if (isFilling_) return;
             fillFrom(level + 1, {});
@@ -70,9 +71,9 @@ ClassTree::ClassTree(const QString& gridName, const QString& title, bool showsCo
     }
 }
 
-QVBoxLayout& ClassTree::frameOf(Level level) const
+void ClassTree::addBelow(Level level, QWidget* widget)
 {
-    return *static_cast<QVBoxLayout*>(grid(level).parentWidget()->layout());
+    frames_[level]->layout()->addWidget(widget);
 }
 
 void ClassTree::load(const QString& owner, const ClassPath& at)

@@ -32,7 +32,7 @@ class ClassTree : public QWidget {
     db::Params values(Level level) const { return classValues(owner_, path(), level); }
     LiveGrid& grid(Level level) const { return *grids_[level]; }
     QString name(Level level) const;
-    QVBoxLayout& frameOf(Level level) const;
+    void addBelow(Level level, QWidget* widget); // the list, in its frame
 
     void remove(Level level); // the current class, after a question
 
@@ -44,6 +44,7 @@ class ClassTree : public QWidget {
 
     QString owner_;
     std::array<LiveGrid*, 3> grids_;
+    std::array<QWidget*, 3> frames_;
     bool isFilling_ = false;
 };
 
