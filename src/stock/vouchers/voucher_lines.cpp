@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "screen/stored.h"
 #include "subjects/material_boxes.h"
+#include "subjects/voucher_states.h"
 
 namespace stock::vouchers {
 
@@ -113,7 +114,7 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
         const QString state = removal.goesByList ? row->text("jeonpyo_state") : readVoucherState(voucher);
         if (state != removal.state) {
             screen.refresh();
-            return void(ShowMsg(removal.refused));
+            return void(ShowMsg(state.isEmpty() ? voucherOvertaken : removal.refused));
         }
         if (ShowMsg("삭제하시겠습니까?", 2) != 1) return;
         const bool isGone = inTransaction(removal.failed, [&] {
