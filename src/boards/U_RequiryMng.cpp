@@ -9,6 +9,8 @@
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
 
+#include <QPushButton>
+
 using namespace boards;
 
 // Those of the states whose letters are given.

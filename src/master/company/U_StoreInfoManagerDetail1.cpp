@@ -12,6 +12,8 @@
 #include "subjects/filters.h"
 #include "subjects/post_code.h"
 
+#include <QPushButton>
+
 using namespace master::company;
 
 namespace {

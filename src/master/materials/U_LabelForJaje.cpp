@@ -6,6 +6,8 @@
 #include "screen/reports/buttons.h"
 #include "screen/reports/row_editor.h"
 
+#include <QPushButton>
+
 using namespace master::materials;
 
 // The materials of a brand, with the columns of `texts` behind their names.
