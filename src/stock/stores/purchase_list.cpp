@@ -115,9 +115,10 @@ static void widenFilters(ReportScreen& list, const QString& voucher)
     if (saved.isEmpty()) return; // of a store that the list doesn't show
     for (const char* name : {"supplier", "state"})
         list.filters().find(name)->reset();
-    for (PeriodFilter* period : list.filters().findChildren<PeriodFilter*>())
-        period->setPeriod(std::min(period->from(), saved.first().date("first_day")),
-                          std::max(period->to(), saved.first().date("last_day")));
+    for (Filter* filter : list.filters().all())
+        if (auto* period = qobject_cast<PeriodFilter*>(filter))
+            period->setPeriod(std::min(period->from(), saved.first().date("first_day")),
+                              std::max(period->to(), saved.first().date("last_day")));
 }
 
 void showVoucher(ReportScreen& list, const QString& voucher)
