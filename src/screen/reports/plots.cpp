@@ -266,6 +266,10 @@ class UprightBars : public Bars {
         if (!namesLie && showNames(length + 4) * lineHeight() + 4 > place) length = widest;
         const int lines = showNames(namesLie && widest >= place ? place - 4 : length + 4);
         axis_->setLabelsAngle(namesLie ? 0 : -90);
+        // Names that only just fit would touch, and the axis would drop those at its ends.
+        QFont letters = font();
+        if (widest < place && place < widest + 4) letters.setPixelSize(fontInfo().pixelSize() * 5 / 6);
+        axis_->setLabelsFont(letters);
         const int namesHeight = (namesLie ? lines * lineHeight() : length) + 12;
 
         const bool marksLie = widestFigure() + 4 <= (sets > 1 ? place * bars_->barWidth() / sets : place);
