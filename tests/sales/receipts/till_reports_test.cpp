@@ -10,6 +10,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QHeaderView>
 #include <QScopeGuard>
 #include <QTest>
