@@ -190,4 +190,5 @@ insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, recalc_qty,
 select store_idx, jaje_code, today - 33, weight * 8, buy * 8
 from shop join brand on brand.no = shop.brand join article using (franchise), chain
 where large <> '로열티' and (brands is null or brand.no = any (brands));
-insert into erp_store_jaje_count select store_idx, jaje_code, base_day from erp_store_goods_day_sum where recalc_qty <> 0;
+insert into erp_stock_count
+select place, owner, jaje_code, day from stock_day where recalc_qty <> 0;

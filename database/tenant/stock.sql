@@ -110,13 +110,14 @@ create table erp_store_goods_month_sum (
 );
 comment on table erp_store_goods_month_sum is 'Movements of head-office materials in a store per month; filled by the database';
 
-create table erp_store_jaje_count (
-    store_idx text,  -- ref ecm_store_info
-    jaje_code text,  -- material; ref ecm_jaje_master
+create table erp_stock_count (
+    place     text,  -- 'centre', 'store' or 'own', as in stock_on
+    owner     text,  -- franchise of the centres, or store
+    jaje_code text,  -- material
     base_day  date,  -- day of the count
-    primary key (store_idx, jaje_code, base_day)
+    primary key (place, owner, jaje_code, base_day)
 );
-comment on table erp_store_jaje_count is 'What a store counted when, also without a difference; written by erp_store_jaje_mng_silsa';
+comment on table erp_stock_count is 'What was counted when, also without a difference; written by the database';
 
 create table erp_center_mat_temp (
     group_idx       text,  -- key of one use of the screen

@@ -2,17 +2,20 @@
 
 #include <gtest/gtest.h>
 
+// Two stores, one material, and an order of it.
+static constexpr auto chain = R"(
+    insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+    insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
+    insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
+    insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('O1', 'I1', 'Y', '2024-01-31');
+    insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum)
+    values ('OL1', 'O1', '10001', 20, 200))";
+
 TEST(Stock, FollowsTheVouchers)
 {
     const test::Database database;
     const auto session = database.session();
-    database.owner()->script(R"(
-        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
-        insert into directory.ecm_store_info (store_idx, brand_idx) values ('I1', 'B1'), ('I2', 'B1');
-        insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight) values ('F1', '10001', 10);
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('O1', 'I1', 'Y', '2024-01-31');
-        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, jaje_qty, money_sum)
-        values ('OL1', 'O1', '10001', 20, 200))");
+    database.owner()->script(chain);
     const struct {
         const char *change, *centre, *store; // stock in weight units
     } cases[] = {
@@ -72,4 +75,61 @@ TEST(Stock, FollowsTheVouchers)
     EXPECT_EQ(session->value("select string_agg(concat(base_year_month, ' ', trans_in_qty), ' ') "
                              "from erp_store_goods_month_sum where store_idx = 'I2'"),
               "2024-02-29 10");
+}
+
+TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
+{
+    const test::Database database;
+    const auto session = database.session();
+    database.owner()->script(chain + QByteArray(R"(;
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('R1', 'I1', 'Y', '2024-02-01');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, jaje_qty) values ('RL1', 'R1', '10001', 14);
+        insert into erp_store_transfer (transfer_idx, store_idx, to_store_idx, jeonpyo_state, trans_date)
+        values ('T1', 'I1', 'I2', 'Y', '2024-02-01');
+        insert into erp_store_transfer_list (transfer_list_idx, transfer_idx, jaje_code, unit_qty) values ('TL1', 'T1', '10001', 1);
+        insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, ipgo_pre_date)
+        values ('P1', 'F1', '1', 'A', '2024-02-01');
+        insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty)
+        values ('PL1', 'P1', '2', '10001', 100);
+        insert into erp_material_input (store_idx, mat_in_cd) values ('I1', '0001'))"));
+    const auto count = [](const char* day, const char* centre, const char* store, const char* own) {
+        return QString(R"(
+            insert into erp_center_mat_temp (group_idx, franchise_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
+            values ('W', 'F1', '10001', '%1', %2, 'Y');
+            insert into erp_store_jaje_temp (group_idx, store_idx, jaje_code, user_set_date, silsa_qty, mat_data_change)
+            values ('W', 'I1', '10001', '%1', %3, 'Y');
+            insert into erp_material_temp (group_idx, store_idx, mat_in_cd, user_set_date, mat_buffer, mat_data_change)
+            values ('W', 'I1', '0001', '%1', %4, 'Y');
+            call erp_center_mat_mng_silsa('W'); call erp_store_jaje_mng_silsa('W'); call erp_material_management_silsa('W');
+            delete from erp_center_mat_temp; delete from erp_store_jaje_temp; delete from erp_material_temp)")
+            .arg(day, centre, store, own)
+            .toUtf8();
+    };
+    const struct {
+        QByteArray change;
+        const char* stocks; // of the centres, a store, and its own material
+    } cases[] = {
+        {count("2024-02-02", "0", "0", "0"), "0 0 0"}, // without a difference
+        {"update erp_store_balju set jeonpyo_state = 'B'", "0 0 0"},
+        {count("2024-02-02", "500", "100", "50"), "500 100 50"},
+        {"update erp_store_balju set jeonpyo_state = 'C', ipgo_date = '2024-02-01 09:00'", "500 100 50"},
+        {"update erp_store_banpum set jeonpyo_state = 'A'", "500 100 50"},
+        {"update erp_store_transfer set jeonpyo_state = 'A'", "500 100 50"},
+        {"update erp_purchase_order set jeonpyo_state = 'B'", "500 100 50"},
+        {"update erp_store_banpum set jeonpyo_state = 'Y'", "500 100 50"},
+        {"call move_store_material('I1', '0001', '2024-02-01', received => 7)", "500 100 50"},
+        {"call move_store_material('I1', '0001', '2024-02-02', sold => 10)", "500 100 50"}, // a late bill
+        {count("2024-01-30", "1", "2", "3"), "500 100 50"},
+        {"update erp_store_banpum set jeonpyo_state = 'A', chulgo_date = '2024-02-02'", "514 86 50"},
+        {"call move_store_material('I1', '0001', '2024-02-02', received => 7)", "514 86 57"},
+    };
+    for (const auto& [change, stocks] : cases) {
+        session->script(change);
+        EXPECT_EQ(session->value(R"(
+            select string_agg(coalesce(trim_scale(late_qty), 0)::text, ' ' order by n)
+            from (values (1, 'centre', 'F1'), (2, 'store', 'I1'), (3, 'own', 'I1')) p (n, place, owner)
+            left join lateral stock_on(place, owner, '2024-02-03', '2024-02-03') on true)"),
+                  stocks)
+            << change.toStdString();
+    }
 }

@@ -56,10 +56,55 @@ from erp_pos_etc_sale h
 join erp_pos_etc_sale_recipe l using (jeonpyo_idx)
 where h.jeonpyo_state = 'A';
 
+-- The day that tills and stores call today: it runs from 06:00 to 06:00.
+create function business_day() returns date language sql stable
+return (localtimestamp - interval '6 hours')::date;
+
+-- What is added to a stock on a day; place and owner are those of stock_on.
+create type stock_change as (place text, owner text, jaje_code text, day date, qty numeric, amount numeric);
+
+-- Books corrections, at most one for each material and day.
+create procedure correct_stock(corrections stock_change[]) language plpgsql set search_path from current as $$
+begin
+    insert into erp_store_goods_day_sum as t (store_idx, jaje_code, base_day, recalc_qty, recalc_sum)
+    select owner, jaje_code, day, qty, amount from unnest(corrections) where place = 'store'
+    on conflict (store_idx, jaje_code, base_day) do update
+    set recalc_qty = t.recalc_qty + excluded.recalc_qty, recalc_sum = t.recalc_sum + excluded.recalc_sum;
+    insert into erp_center_mat_day_sum as t (franchise_idx, center_code, mat_in_cd, base_day, recalc_qty, recalc_sum)
+    select owner, center_code, c.jaje_code, day, qty, amount
+    from unnest(corrections) c left join ecm_jaje_master m on (m.franchise_idx, m.jaje_code) = (c.owner, c.jaje_code)
+    where place = 'centre'
+    on conflict (franchise_idx, center_code, mat_in_cd, base_day) do update
+    set recalc_qty = t.recalc_qty + excluded.recalc_qty, recalc_sum = t.recalc_sum + excluded.recalc_sum;
+    insert into erp_material_day_sum as t (store_idx, mat_in_cd, base_day, recalc_qty)
+    select owner, jaje_code, day, qty from unnest(corrections) where place = 'own'
+    on conflict (store_idx, mat_in_cd, base_day) do update set recalc_qty = t.recalc_qty + excluded.recalc_qty;
+end $$;
+
+-- A count says what lay there on its day. So the next count's correction takes back what is booked for an earlier day:
+-- that was already gone, or there. Changes of the count's own day stay, as a delivery may come after the count; sales
+-- do so while their business day goes on. Call it in a statement of its own, after the changes and under their lock.
+create procedure keep_counts(changes stock_change[], are_sales boolean default false)
+language plpgsql set search_path from current as $$
+declare
+    corrections constant stock_change[] := array(
+        select (place, owner, jaje_code, counted, -sum(qty), -sum(amount))::stock_change
+        from unnest(changes) c
+        cross join lateral (
+            select min(base_day) from erp_stock_count n
+            where (n.place, n.owner, n.jaje_code) = (c.place, c.owner, c.jaje_code) and n.base_day >= c.day
+              and case when are_sales then c.day < business_day() else n.base_day > c.day end) n (counted)
+        where counted is not null group by place, owner, jaje_code, counted);
+begin
+    if cardinality(corrections) > 0 then call correct_stock(corrections); end if;
+end $$;
+
 -- Adds (sign 1) or takes back (sign -1) what vouchers move, or some of their lines. One at a time: vouchers share
 -- materials, and would wait for each other crosswise.
 create function post_stock(source text, vouchers text[], lines text[], sign integer) returns void
 language plpgsql set search_path from current as $$
+declare
+    changes stock_change[];
 begin
     with moved as materialized (
         select m.*, pg_advisory_xact_lock(hashtext('stock'), hashtext(current_schema()))::text
@@ -82,7 +127,9 @@ begin
                $4 * coalesce(sum(qty) filter (where kind = 'trans_in'), 0) as trans_in_qty,
                $4 * coalesce(sum(amount) filter (where kind = 'trans_in'), 0) as trans_in_sum,
                $4 * coalesce(sum(qty) filter (where kind = 'trans_out'), 0) as trans_out_qty,
-               $4 * coalesce(sum(amount) filter (where kind = 'trans_out'), 0) as trans_out_sum
+               $4 * coalesce(sum(amount) filter (where kind = 'trans_out'), 0) as trans_out_sum,
+               $4 * coalesce(sum(case when kind in ('ipgo', 'bipgo', 'trans_in') then qty else -qty end), 0) as qty,
+               $4 * coalesce(sum(case when kind in ('ipgo', 'bipgo', 'trans_in') then amount else -amount end), 0) as amount
         from moved where day is not null
         group by place, owner, jaje_code, day
     ), centres as (
@@ -98,21 +145,25 @@ begin
             bipgo_qty = t.bipgo_qty + excluded.bipgo_qty, bipgo_sum = t.bipgo_sum + excluded.bipgo_sum,
             bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
             disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum
+    ), stores as (
+        insert into erp_store_goods_day_sum as t
+            (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+             pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum)
+        select owner, jaje_code, day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+               pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum
+        from sums where place = 'store'
+        on conflict (store_idx, jaje_code, base_day) do update
+        set ipgo_qty = t.ipgo_qty + excluded.ipgo_qty, ipgo_sum = t.ipgo_sum + excluded.ipgo_sum,
+            bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
+            disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum,
+            pos_etc_sale_qty = t.pos_etc_sale_qty + excluded.pos_etc_sale_qty,
+            pos_etc_sale_sum = t.pos_etc_sale_sum + excluded.pos_etc_sale_sum,
+            trans_in_qty = t.trans_in_qty + excluded.trans_in_qty, trans_in_sum = t.trans_in_sum + excluded.trans_in_sum,
+            trans_out_qty = t.trans_out_qty + excluded.trans_out_qty,
+            trans_out_sum = t.trans_out_sum + excluded.trans_out_sum
     )
-    insert into erp_store_goods_day_sum as t
-        (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
-         pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum)
-    select owner, jaje_code, day, ipgo_qty, ipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
-           pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty, trans_out_sum
-    from sums where place = 'store'
-    on conflict (store_idx, jaje_code, base_day) do update
-    set ipgo_qty = t.ipgo_qty + excluded.ipgo_qty, ipgo_sum = t.ipgo_sum + excluded.ipgo_sum,
-        bchulgo_qty = t.bchulgo_qty + excluded.bchulgo_qty, bchulgo_sum = t.bchulgo_sum + excluded.bchulgo_sum,
-        disuse_qty = t.disuse_qty + excluded.disuse_qty, disuse_sum = t.disuse_sum + excluded.disuse_sum,
-        pos_etc_sale_qty = t.pos_etc_sale_qty + excluded.pos_etc_sale_qty,
-        pos_etc_sale_sum = t.pos_etc_sale_sum + excluded.pos_etc_sale_sum,
-        trans_in_qty = t.trans_in_qty + excluded.trans_in_qty, trans_in_sum = t.trans_in_sum + excluded.trans_in_sum,
-        trans_out_qty = t.trans_out_qty + excluded.trans_out_qty, trans_out_sum = t.trans_out_sum + excluded.trans_out_sum;
+    select array_agg((place, owner, jaje_code, day, qty, amount)::stock_change) into changes from sums;
+    if changes is not null then call keep_counts(changes); end if;
 end $$;
 
 -- Arguments of both: the voucher's table and key column, and for lines their key column.

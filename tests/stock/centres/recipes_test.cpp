@@ -20,6 +20,13 @@ class RecipeIssues : public Stock {
                       bill + db::Params{{"goods", goods}, {"quantity", quantity}});
     }
     static void runJob() { test::asMaker("call job_recipe_issues()"); }
+    static void runJobAfterMidnight()
+    {
+        test::asMaker(R"(
+            select set_config('timezone', format('<night>%s', round(extract(epoch from
+                now() - (current_date + 1 + time '03:00') at time zone 'UTC') / 3600)), false);
+            call job_recipe_issues())");
+    }
     static void setRecipe(const QString& material, const char* quantity)
     {
         tenant().exec("update erp_jaje_recipe set used_qty = :quantity::numeric where jaje_code = :code",
@@ -174,22 +181,22 @@ TEST_F(RecipeIssues, ACountStaysACount)
     become("STORE1");
     runJob();
     const db::Decimal earlier = stockOf(paste, 6);
-    count(paste, 3, stockOf(paste, 3)); // no difference
-    const db::Decimal counted = stockOf(paste, 3);
-    count(paste, 1, 100);
+    count(paste, 4, stockOf(paste, 4)); // no difference
+    const db::Decimal counted = stockOf(paste, 4);
+    count(paste, 2, 100);
     setRecipe(paste, "0.8");
-    for (const int ago : {6, 3, 2, 1})
+    for (const int ago : {6, 4, 3, 2})
         sell("우렁된장찌개", ago, 10);
     runJob();
     EXPECT_EQ(stockOf(paste, 6), earlier - 8);
-    EXPECT_EQ(stockOf(paste, 3), counted);
-    EXPECT_EQ(stockOf(paste, 1), 100);
-    registerProduction("우렁된장찌개", 1, 500);
-    EXPECT_EQ(stockOf(paste, 1), 100);
+    EXPECT_EQ(stockOf(paste, 4), counted);
+    EXPECT_EQ(stockOf(paste, 2), 100);
+    registerProduction("우렁된장찌개", 2, 500);
+    EXPECT_EQ(stockOf(paste, 2), 100);
 
-    count(paste, 0, 70); // the day goes on
+    count(paste, 0, 70); // the day goes on till six in the morning
     sell("우렁된장찌개", 0, 10);
-    runJob();
+    runJobAfterMidnight();
     EXPECT_EQ(stockOf(paste, 0), 62);
 }
 
@@ -199,14 +206,14 @@ TEST_F(RecipeIssues, FirstRecipesKeepAnOpeningCountAndLaterOnesThePast)
     tenant().script(R"(delete from erp_jaje_recipe_issue; update erp_store_goods_day_sum set chulgo_qty = 0;
                        update erp_jaje_recipe set use_yn = 'N' where jaje_code <> ')" +
                     code(paste).toUtf8() + "'");
-    count(paste, 1, 50);
+    count(paste, 2, 50);
     runJob();
     EXPECT_GT(issued(paste, 8), 0);
-    EXPECT_EQ(stockOf(paste, 1), 50);
+    EXPECT_EQ(stockOf(paste, 2), 50);
 
     tenant().exec("update erp_jaje_recipe set use_yn = 'Y'");
     runJob();
-    EXPECT_EQ(issued(rice, 1), 0);
+    EXPECT_EQ(issued(rice, 2), 0);
 }
 
 TEST_F(RecipeIssues, TheJobTakesTheStocksLockOnlyToWrite)
@@ -224,11 +231,15 @@ TEST_F(RecipeIssues, AnUpgradeTakesDaysWithIssuesAsBooked)
     const db::Decimal before = issued(paste, 3), unbooked = issued(paste, 4);
     tenant().exec("update erp_store_goods_day_sum set chulgo_qty = 0 where base_day = current_date - 4");
     setRecipe(paste, "0.8");
-    QFile change(db::Installation::defaultFiles() +
-                 "/changes/tenant/202612261810_booked_sales_and_counts.sql");
-    ASSERT_TRUE(change.open(QFile::ReadOnly));
-    test::asMaker("truncate erp_jaje_recipe_issue, erp_store_jaje_count;" +
-                  change.readAll().replace("create table", "create table if not exists"));
+    const QString counts = tenant().value("select count(*) from erp_stock_count");
+    QByteArray changes = "truncate erp_jaje_recipe_issue, erp_stock_count;";
+    for (const char* name : {"202612261810_booked_sales_and_counts", "202612262340_counts_of_all_stocks"}) {
+        QFile change(db::Installation::defaultFiles() + "/changes/tenant/" + name + ".sql");
+        ASSERT_TRUE(change.open(QFile::ReadOnly));
+        changes += change.readAll();
+    }
+    test::asMaker(changes.replace("create table", "create table if not exists"));
+    EXPECT_EQ(tenant().value("select count(*) from erp_stock_count"), counts);
     runJob();
     EXPECT_EQ(issued(paste, 3), before);
     EXPECT_EQ(issued(paste, 4), unbooked * 10);

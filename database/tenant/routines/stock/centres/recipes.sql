@@ -32,26 +32,19 @@ as $$ select pg_advisory_xact_lock(hashtext('issues'), hashtext(current_schema()
 
 create type material_issue as (store_idx text, base_day date, jaje_code text, qty numeric, amount numeric);
 
--- Adds to what stores issued. When the day is over and the material was counted for it or a later one, the first such
--- count's correction takes the change back: that count had seen the goods gone.
+-- Adds to what stores issued.
 create procedure issue_materials(issues material_issue[]) language plpgsql set search_path from current as $$
+declare
+    changes constant stock_change[] := array(
+        select ('store', store_idx, jaje_code, base_day, -qty, -amount)::stock_change from unnest(issues));
 begin
     if cardinality(issues) = 0 then return; end if;
     perform lock_stock();
-    insert into erp_store_goods_day_sum as t (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum, recalc_qty, recalc_sum)
-    select store_idx, jaje_code, day, sum(qty * issued), sum(amount * issued), sum(qty * corrected), sum(amount * corrected)
-    from unnest(issues) i
-    cross join lateral (
-        select i.base_day, 1, 0
-        union all
-        select min(c.base_day), 0, 1 from erp_store_jaje_count c
-        where (c.store_idx, c.jaje_code) = (i.store_idx, i.jaje_code) and c.base_day >= i.base_day and i.base_day < current_date
-    ) d (day, issued, corrected)
-    where day is not null
-    group by store_idx, jaje_code, day
+    insert into erp_store_goods_day_sum as t (store_idx, jaje_code, base_day, chulgo_qty, chulgo_sum)
+    select store_idx, jaje_code, base_day, sum(qty), sum(amount) from unnest(issues) group by store_idx, jaje_code, base_day
     on conflict (store_idx, jaje_code, base_day) do update
-    set chulgo_qty = t.chulgo_qty + excluded.chulgo_qty, chulgo_sum = t.chulgo_sum + excluded.chulgo_sum,
-        recalc_qty = t.recalc_qty + excluded.recalc_qty, recalc_sum = t.recalc_sum + excluded.recalc_sum;
+    set chulgo_qty = t.chulgo_qty + excluded.chulgo_qty, chulgo_sum = t.chulgo_sum + excluded.chulgo_sum;
+    call keep_counts(changes, are_sales => true);
 end $$;
 
 create type goods_sold as (store_idx text, base_day date, prod_cd text, issued numeric, taken_back numeric);

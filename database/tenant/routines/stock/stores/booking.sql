@@ -24,15 +24,10 @@ create procedure move_store_material(store text, material text, day date, receiv
 language plpgsql set search_path from current as $$
 declare
     change constant numeric := received - returned + corrected - sold + moved_in - moved_out;
+    stock numeric;
 begin
     perform lock_owner(store);
-    if work is not null then
-        book_stock := coalesce(book_stock, (select mat_quamtity from erp_material where store_idx = store and mat_cd = material), 0);
-        insert into erp_material_management
-            (store_idx, mana_cd, mana_mat_cd, mana_division, mana_now_quamtity, mana_due_quamtity, mana_rev_quamtity, mana_bigo)
-        select store, coalesce(max(mana_cd), 0) + 1, material, work, book_stock, book_stock + change, change, note
-        from erp_material_management where store_idx = store;
-    end if;
+    stock := (select mat_quamtity from erp_material where store_idx = store and mat_cd = material);
     insert into erp_material_day_sum as s
         (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty, recalc_qty, sale_qty, sale_sum, trans_in_qty, trans_out_qty)
     values (store, material, day, received, returned, corrected, sold, sold_for, moved_in, moved_out)
@@ -40,6 +35,15 @@ begin
     set ipgo_qty = s.ipgo_qty + received, return_qty = s.return_qty + returned, recalc_qty = s.recalc_qty + corrected,
         sale_qty = s.sale_qty + sold, sale_sum = s.sale_sum + sold_for,
         trans_in_qty = s.trans_in_qty + moved_in, trans_out_qty = s.trans_out_qty + moved_out;
+    call keep_counts(array[('own', store, material, day, change, 0)::stock_change], are_sales => (sold, sold_for) <> (0, 0));
+    if work is not null then
+        insert into erp_material_management
+            (store_idx, mana_cd, mana_mat_cd, mana_division, mana_now_quamtity, mana_due_quamtity, mana_rev_quamtity, mana_bigo)
+        select store, coalesce(max(mana_cd), 0) + 1, material, work, coalesce(book_stock, stock, 0),
+               coalesce(book_stock + change, (select mat_quamtity from erp_material where store_idx = store and mat_cd = material)),
+               change, note
+        from erp_material_management where store_idx = store;
+    end if;
 end $$;
 
 -- Books the saved lines of a receipt or return on its saved day, or takes them back ('…삭제'). `workcd` is the key of
@@ -121,6 +125,8 @@ begin
         call move_store_material(line.store_idx, line.mat_in_cd, line.day, corrected => line.counted - line.stock,
                                  work => '실사재고', book_stock => line.stock);
     end loop;
+    insert into erp_stock_count select 'own', store_idx, mat_in_cd, day from store_counts(arg_group_idx)
+    on conflict do nothing;
     update erp_material_temp set mat_data_change = 'N', mat_quamtity = mat_buffer
     where group_idx = arg_group_idx and mat_data_change = 'Y';
 end $$;
