@@ -22,7 +22,7 @@ from transfer join erp_store_transfer_list on transfer_idx = idx group by idx, s
 
 -- Goods that left a store without a bill, with the materials in them.
 create temp table shipment as
-select pg_temp.idx('E', today - n * 3, 100 + n) as idx, n, store_idx, shop.brand, today - n * 3 as day, us_idx,
+select pg_temp.idx('E', today - n * 3, 94000 + n) as idx, n, store_idx, shop.brand, today - n * 3 as day, us_idx,
        case when n < 2 then 'Y' else 'A' end as state, (array['S', 'R', 'C', 'X', 'I', 'D', 'L'])[1 + n % 7] as type
 from chain, generate_series(0, 8) n join shop on shop.no = 1 + n % 2 * 5
 join login on login.owner = store_idx and kind = '2';
