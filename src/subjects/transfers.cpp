@@ -354,32 +354,41 @@ void removeCurrent(const Transfers& kind, ReportScreen& screen)
 }
 
 // The sender's side requests and cancels. A store confirms only what it receives.
-bool mayMove(const Transfers& kind, const db::Row& row, const QString& to)
+bool isOfSide(const db::Row& row, const QString& to)
 {
-    const QString from = row.text("jeonpyo_state");
-    if (from == to || (from == "A" && kind.isFinalWhenCompleted)) return false;
     return to == "A" ? !IsStoreLogin() || row.text("to_store_idx") == GetStoreIdx()
                      : row.flag("is_of_sender");
 }
 
+bool mayMove(const Transfers& kind, const db::Row& row, const QString& to)
+{
+    const QString from = row.text("jeonpyo_state");
+    return from != to && !(from == "A" && kind.isFinalWhenCompleted) && isOfSide(row, to);
+}
+
 Action moveTo(const Transfers& kind, const char* button, const QString& caption, const QString& to)
 {
-    return changeState(
-        {.name = button,
-         .caption = caption,
-         .table = kind.vouchers.name,
-         .from = "N",
-         .to = to,
-         .done = {},
-         .dated = {"upd_date"},
-         .key = "transfer_idx",
-         .state = "jeonpyo_state",
-         .changer = "upd_id",
-         .alsoFrom = {"Y", "A"},
-         .isAllOrNone = true,
-         .ticksCurrent = true,
-         .texts = {.question = caption + " 하시겠습니까?", .overtaken = "상태가 변경되었습니다."},
-         .allows = [kind, to](const db::Row& row) { return mayMove(kind, row, to); }});
+    Action action =
+        changeState({.name = button,
+                     .caption = caption,
+                     .table = kind.vouchers.name,
+                     .from = "N",
+                     .to = to,
+                     .done = {},
+                     .dated = {"upd_date"},
+                     .key = "transfer_idx",
+                     .state = "jeonpyo_state",
+                     .changer = "upd_id",
+                     .alsoFrom = {"Y", "A"},
+                     .isAllOrNone = true,
+                     .ticksCurrent = true,
+                     .texts = {.question = caption + " 하시겠습니까?", .overtaken = "상태가 변경되었습니다."},
+                     .allows = [kind, to](const db::Row& row) { return mayMove(kind, row, to); }});
+    action.enabled = [to](ReportScreen& screen) {
+        const QList<db::Row> meant = screen.rowsMeant(ReportScreen::Ticked);
+        return std::ranges::any_of(meant, [&](const db::Row& row) { return isOfSide(row, to); });
+    };
+    return action;
 }
 
 constexpr auto listedVouchers = R"(

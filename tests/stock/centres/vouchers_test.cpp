@@ -50,7 +50,7 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
 {
     const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
     const QString voucher = enter();
-    EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?");
+    EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
     EXPECT_EQ(stock(gangnam, paste), sender);
@@ -118,8 +118,7 @@ TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
     screen->command(Tool::Save);
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "타매장 전표는 수정이 불가합니다.|타매장 전표는 수정이 불가합니다.");
-    press("BtnRequest");
-    EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "N");
+    EXPECT_FALSE(test::find(*screen, "BtnRequest")->isEnabled());
     press("BtnConfirm");
     EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_transfer where transfer_idx = :key",
                              {{"key", voucher}}),
