@@ -37,6 +37,7 @@ static QString ShowRecipeRegisterDialog(ReportScreen& screen, const std::optiona
                     Field("yield_rate", "수        율", Field::Number).upTo(7).initially("100").unit(" % "),
                     Field("used_qty", "사  용  량", Field::Number)
                         .upTo(7)
+                        .decimals(3)
                         .initially("1")
                         .unit(material.text("weight_unit")),
                     Field("use_yn", "사용여부", inUseOrNot)},
@@ -72,7 +73,7 @@ static void showAllRecipes(ReportScreen& screen)
                                {"NEW_CODE", "자재연동코드", Centre},
                                {"JAJE_NAME", "자재명", Text.wide(160)},
                                {"YIELD_RATE", "적용율", Money},
-                               {"USED_QTY", "사용량", Money.places(2)},
+                               {"USED_QTY", "사용량", Money.places(2, 3)},
                                {"REPEATED", "중복체크", Centre}},
                    .statement = R"(
             select prod_cd, mgr_cd, prod_nm, r.jaje_code, new_code, jaje_name, yield_rate, used_qty,

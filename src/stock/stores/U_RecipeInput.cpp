@@ -24,7 +24,7 @@ RowEditor lineEditor()
                      "select prod_cd, prod_nm from pi_master where store_idx = :own_store"),
          Field("re_in_cd", "EditCD", "코드", 6).readOnly().beside(), materialField("re_mat_cd"),
          Field("re_in_date", "EditDate", "등록일자", 10).readOnly().beside(),
-         Field("re_amount", "EditAmount", "사용량", Field::Number).mayBeNegative().initially("0"),
+         Field("re_amount", "EditAmount", "사용량", Field::Number).decimals(3).mayBeNegative().initially("0"),
          Field("re_rate", "EditRate", "수율", Field::Number)
              .upTo(4)
              .mayBeNegative()

@@ -339,10 +339,13 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
               "0.2 1,480");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "yield_rate", "50");
+        test::type(dialog, "used_qty", "0.125");
+        test::picture(dialog, "material-recipe");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(press("BtnUpdate"), "");
-    EXPECT_EQ(test::cell(*screen, lines, 0, "YIELD_PRICE"), "740");
+    EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' + test::cell(*screen, lines, 0, "YIELD_PRICE"),
+              "0.125 463");
 
     tenant().exec("update ecm_jaje_master set release_weight = 0 where jaje_name = '깐마늘'");
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
@@ -359,5 +362,5 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     EXPECT_EQ(test::cell(*screen, "DBGridRecipe", 0, "WONGA") + ' ' +
                   test::cell(*screen, "DBGridRecipe", 0, "PROD_QTY"),
-              "1,480 50.0");
+              "925 80.0");
 }

@@ -124,13 +124,15 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
-    test::type(*screen, "EditAmount", "2");
+    test::type(*screen, "EditAmount", "0.25");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
     EXPECT_EQ(press("BtnSave"), "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오.");
     test::clickCell(*screen, "QueryMatMaste", 4, "mat_in_name");
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
-    EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "15,400");
+    EXPECT_EQ(shown("행주", "re_amount", "QueryReMaste"), "0.25");
+    EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "1,925");
+    test::picture(*screen, "store-recipes");
 
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
