@@ -325,11 +325,14 @@ QString Model::longestText(int column) const
         const int source = lines_[size_t(line)];
         if (source < 0) continue;
         std::string_view shown = rows_.bytes(source, field);
-        // Of a quotient's many places only the first are shown.
+        // Of a quotient's many places only the first are shown, and often no zeros at the end.
         if (const Format& format = columns_[column].format; format.type == Format::Number)
-            if (const size_t point = shown.find('.'); point != shown.npos)
+            if (const size_t point = shown.find('.'); point != shown.npos) {
                 shown =
                     shown.substr(0, format.mostPlaces > 0 ? point + 1 + size_t(format.mostPlaces) : point);
+                if (format.fewestPlaces < format.mostPlaces)
+                    shown = shown.substr(0, shown.find_last_not_of('0') + 1);
+            }
         if (shown.size() <= length) continue;
         length = shown.size();
         longest = line;

@@ -172,7 +172,8 @@ QString importOrder(const QString& store)
         .columns = checkColumns(),
         .confirm = ConfirmSheetSupplier,
         .store = [&](const QList<db::Row>& lines) { return SaveImportedOrder(store, header, lines); },
-        .form = {"자재매입입고전표", "자재매입전표"}};
+        .form = {"자재매입입고전표", "자재매입전표"},
+        .width = 1400};
     return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}}).value_or(QString());
 }
 
