@@ -2,9 +2,9 @@
 
 #include "platform/ui/message.h"
 
+#include <QApplication>
 #include <QCalendarWidget>
 #include <QClipboard>
-#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QStyle>
@@ -24,6 +24,10 @@ DateEdit::DateEdit(QWidget* parent) : QDateEdit(QDate::currentDate(), parent)
     setSpecialValueText(blank);
     connect(this, &QDateEdit::dateChanged, this, [this] {
         if (typed_) showTyped({});
+    });
+    // Not when another window comes to the front: the user goes on afterwards.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
+        if (typed_ && now && now != this && now->window() == window() && isVisible()) finishTyping();
     });
 }
 
@@ -66,29 +70,48 @@ QValidator::State DateEdit::validate(QString& text, int&) const
 
 void DateEdit::showTyped(const std::optional<QString>& digits)
 {
-    if (!typed_) typedAt_ = lineEdit()->selectedText() == text() ? NoSection : currentSection();
+    if (!typed_) {
+        const int caret = lineEdit()->cursorPosition(); // the current section doesn't follow every click
+        typedAt_ = lineEdit()->selectedText() == text() ? NoSection
+                   : caret <= 4                         ? YearSection
+                   : caret <= 7                         ? MonthSection
+                                                        : DaySection;
+        isDayApart_ = false;
+    }
     typed_ = digits;
     setSpecialValueText(typed_ ? QString() : blank); // shows the text anew
     const QSignalBlocker quiet(lineEdit());
     lineEdit()->end(false);
 }
 
+// From here on only a whole day counts.
+void DateEdit::typeAnew()
+{
+    showTyped(QString());
+    typedAt_ = NoSection;
+    isDayApart_ = false;
+}
+
 void DateEdit::type(const QString& text)
 {
+    if (typed_ && lineEdit()->hasSelectedText()) typeAnew();
     for (const QChar key : text) {
-        QString digits = typed_.value_or(QString());
-        if (key >= '0' && key <= '9')
-            showTyped(digits.size() < 8 ? digits + key : QString(key));
-        else if (digits.size() == 5 && QStringLiteral("-./ ").contains(key)) // 2025-3-
-            showTyped(digits.insert(4, '0'));
-        if (typed_ && typed_->size() == 8) takeTyped();
+        if (key >= '0' && key <= '9') {
+            if (typed_ && typed_->size() == 8) typeAnew();
+            showTyped(typed_.value_or(QString()) + key);
+        } else if (typed_ && QStringLiteral("-./ ").contains(key)) {
+            if (typed_->size() == 5) showTyped(QString(*typed_).insert(4, '0')); // 2025-3-
+            isDayApart_ = typed_->size() == 6;
+        }
+        if (typed_ && typed_->size() == 8 && takeTyped()) selectAll(); // a ninth digit belongs to no part
     }
 }
 
 QDate DateEdit::typedDay() const
 {
     const QString& digits = *typed_;
-    if (digits.size() >= 7) return {digits.left(4).toInt(), digits.mid(4, 2).toInt(), digits.mid(6).toInt()};
+    if (digits.size() == 8 || (digits.size() == 7 && isDayApart_))
+        return {digits.left(4).toInt(), digits.mid(4, 2).toInt(), digits.mid(6).toInt()};
     const QDate old = day();
     const int part = digits.toInt();
     if (typedAt_ == YearSection && digits.size() == 4) return {part, old.month(), old.day()};
@@ -110,12 +133,12 @@ bool DateEdit::takeTyped()
 bool DateEdit::finishTyping()
 {
     if (takeTyped()) return true;
-    if (!isEnabled() || !isVisibleTo(window())) { // nobody could mend it
-        showTyped({});
-        return true;
-    }
-    ShowMsg(typed_->isEmpty() ? "날짜를 입력하세요." : "날짜를 올바르게 입력하세요.");
+    const bool isMissing = typed_->isEmpty();
+    showTyped({});
+    if (!isEnabled() || !isVisibleTo(window())) return true; // nobody could mend it
+    ShowMsg(isMissing ? "날짜를 입력하세요." : "날짜를 올바르게 입력하세요.");
     setFocus();
+    typedAt_ == NoSection ? selectAll() : setSelectedSection(typedAt_); // is typed again
     return false;
 }
 
@@ -130,14 +153,14 @@ void DateEdit::keyPressEvent(QKeyEvent* event)
     } else if (key == Qt::Key_Backspace && typed_ && !lineEdit()->hasSelectedText()) {
         showTyped(typed_->left(typed_->size() - 1));
     } else if (key == Qt::Key_Backspace || key == Qt::Key_Delete || event->matches(QKeySequence::Cut)) {
-        showTyped(QString());
+        typeAnew();
         takeTyped();
     } else if (key == Qt::Key_Down && day().isNull()) {
         stepBy(-1);
     } else if (const bool isPaste = event->matches(QKeySequence::Paste);
                isPaste || (!event->text().isEmpty() && event->text()[0].isPrint() &&
                            !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)))) {
-        if (typed_ && (isPaste || lineEdit()->hasSelectedText())) showTyped(QString());
+        if (typed_ && isPaste) typeAnew();
         type(isPaste ? QGuiApplication::clipboard()->text() : event->text());
     } else {
         QDateEdit::keyPressEvent(event);
@@ -149,12 +172,6 @@ bool DateEdit::event(QEvent* event)
     if (event->type() != QEvent::InputMethod) return QDateEdit::event(event);
     if (!isReadOnly()) type(static_cast<QInputMethodEvent*>(event)->commitString());
     return true;
-}
-
-void DateEdit::focusOutEvent(QFocusEvent* event)
-{
-    QDateEdit::focusOutEvent(event);
-    if (event->reason() != Qt::ActiveWindowFocusReason) takeTyped();
 }
 
 // -- Steps and the calendar

@@ -8,7 +8,7 @@ namespace ui {
 
 // A day, typed as eight digits with or without dashes, stepped, or picked from the calendar. Fewer digits
 // replace the year, month or day on which the caret stood. Tab leaves it at once.
-// What is no day stays in the box as it was typed, and `day` is the old one until it is mended.
+// What is no day gives way to the old one when the box is left, and the user is told.
 class DateEdit : public QDateEdit, public HoldsTyping {
     Q_OBJECT
   public:
@@ -18,7 +18,8 @@ class DateEdit : public QDateEdit, public HoldsTyping {
     void setDay(QDate day);
     bool mayBeEmpty = false; // the user can empty it
 
-    // Takes what is half typed. If that is no day, it says so, takes the focus and returns false.
+    // Takes what is half typed. If that is no day, it shows the old one, says so, takes the focus and returns
+    // false.
     bool finishTyping() override;
     bool isTyping() const { return typed_.has_value(); }
 
@@ -35,7 +36,6 @@ class DateEdit : public QDateEdit, public HoldsTyping {
     bool eventFilter(QObject* calendar, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
-    void focusOutEvent(QFocusEvent* event) override;
     bool focusNextPrevChild(bool next) override { return QWidget::focusNextPrevChild(next); }
 
     // Qt only shows the text; it never reads it.
@@ -46,6 +46,7 @@ class DateEdit : public QDateEdit, public HoldsTyping {
 
   private:
     void type(const QString& text);
+    void typeAnew();
     void showTyped(const std::optional<QString>& digits);
     QDate typedDay() const;
     bool takeTyped();
@@ -53,6 +54,7 @@ class DateEdit : public QDateEdit, public HoldsTyping {
 
     std::optional<QString> typed_; // digits
     Section typedAt_ = NoSection;
+    bool isDayApart_ = false; // by a dash: one digit is enough for it
     QDate beforeCalendar_;
 };
 

@@ -56,7 +56,7 @@ TEST_F(DayBox, TakesWhatIsTypedOrRefusesIt)
     const struct {
         QString keys;
         QStringList entered;
-        bool isRefused = false, mayBeEmpty = false;
+        bool isTold = false, mayBeEmpty = false;
     } cases[]{
         {">20261101", {"20261101"}},
         {"<20261101", {"20261101"}},
@@ -72,6 +72,12 @@ TEST_F(DayBox, TakesWhatIsTypedOrRefusesIt)
         {">202611\t", {}, true},
         {">20260231", {}, true},
         {">2026023120260228", {"20260228"}},
+        {"@202270131", {}, true},
+        {">202701311", {"20270131"}, true},
+        {">2027031", {}, true},
+        {"<1231", {}, true},
+        {"<32\t20261226", {"20261226"}, true},
+        {"<32\t23", {"20250323"}, true},
         {">\b\t", {}, true},
         {">\b", {""}, false, true},
         {">\b20261101", {"", "20261101"}, false, true},
@@ -83,11 +89,11 @@ TEST_F(DayBox, TakesWhatIsTypedOrRefusesIt)
         entered.clear();
         messages.texts.clear();
         press(one.keys);
-        EXPECT_EQ(edit->finishTyping(), !one.isRefused);
-        EXPECT_EQ(messages.texts.size(), one.isRefused);
+        EXPECT_EQ(edit->finishTyping() && messages.texts.isEmpty(), !one.isTold);
+        EXPECT_EQ(messages.texts.size(), one.isTold);
         EXPECT_EQ(entered, one.entered);
         EXPECT_EQ(edit->day().toString("yyyyMMdd"), entered.isEmpty() ? "20250307" : entered.last());
-        EXPECT_EQ(edit->text().trimmed() == edit->day().toString(Qt::ISODate), !one.isRefused);
+        EXPECT_EQ(edit->text().trimmed(), edit->day().toString(Qt::ISODate));
     }
 }
 
