@@ -4,6 +4,7 @@
 #include <QListView>
 #include <QStyledItemDelegate>
 #include <QStylePainter>
+#include <utility>
 
 namespace ui {
 
@@ -51,6 +52,7 @@ QString TickCombo::text() const
 void TickCombo::showPopup()
 {
     before_ = ticked();
+    pressed_ = QModelIndex();
     QComboBox::showPopup();
 }
 
@@ -74,11 +76,20 @@ void TickCombo::paintEvent(QPaintEvent*)
 
 bool TickCombo::eventFilter(QObject* watched, QEvent* event)
 {
-    const bool clicked = watched == view()->viewport() && event->type() == QEvent::MouseButtonRelease;
-    const bool typed = watched == view() && event->type() == QEvent::KeyPress &&
-                       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space;
-    if (!clicked && !typed) return QComboBox::eventFilter(watched, event);
-    const QModelIndex index = view()->currentIndex();
+    const QEvent::Type type = event->type();
+    const bool isMouse = watched == view()->viewport();
+    const auto entry = [&] {
+        return view()->indexAt(static_cast<QMouseEvent*>(event)->position().toPoint());
+    };
+    if (isMouse && (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick))
+        pressed_ = entry();
+    const bool isClick = isMouse && type == QEvent::MouseButtonRelease;
+    const bool isTyped = watched == view() && type == QEvent::KeyPress &&
+                         static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space;
+    if (!isClick && !isTyped) return QComboBox::eventFilter(watched, event);
+    const QModelIndex index = isClick ? entry() : view()->currentIndex();
+    // The list opens below the mouse, whose button is still down then.
+    if (isClick && index != std::exchange(pressed_, QModelIndex())) return true;
     const bool on = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
     view()->model()->setData(index, on ? Qt::Checked : Qt::Unchecked, Qt::CheckStateRole);
     return true;

@@ -26,6 +26,7 @@ class TickCombo : public QComboBox {
 
   private:
     QStringList before_;
+    QPersistentModelIndex pressed_;
 };
 
 } // namespace ui
