@@ -105,7 +105,8 @@ bool finish(const QWidget& window, bool isLeaving)
     QList<QPointer<QWidget>> controls; // finishing one may remove others
     for (QWidget* child : window.findChildren<QWidget*>())
         if (const auto* holder = dynamic_cast<ui::HoldsTyping*>(child))
-            if (holder->writesAtOnce() || !isLeaving) controls += child;
+            if (child->window() == window.window() && (holder->writesAtOnce() || !isLeaving))
+                controls += child;
     return std::ranges::all_of(controls, [](const QPointer<QWidget>& control) {
         return !control || dynamic_cast<ui::HoldsTyping&>(*control).finishTyping();
     });
