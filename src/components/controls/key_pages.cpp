@@ -1,6 +1,7 @@
 #include "components/controls/key_pages.h"
 
 #include "components/controls/RkImgButton.h"
+#include "platform/ui/busy.h"
 
 #include <QGridLayout>
 
@@ -96,6 +97,7 @@ void KeyPages::choose(int index)
 
 void KeyPages::press(int index)
 {
+    ui::keepInput();
     choose(options_.choosesOne ? index : chosen_);
     if (options_.choosesOne) emit choiceChanged();
     emit pressed(index);
@@ -103,6 +105,7 @@ void KeyPages::press(int index)
 
 void KeyPages::turn(int pages)
 {
+    ui::keepInput();
     page_ = (page_ + pages + pageCount()) % pageCount();
     showPage();
     if (options_.choosesOne) emit choiceChanged();
