@@ -166,12 +166,18 @@ QString colourToStore(const QColor& colour)
 void limitToBytes(const Form& form, const QList<Field>& fields)
 {
     struct Bytes : QValidator {
-        Bytes(int limit, QObject* parent) : QValidator(parent), limit(limit) {}
-        State validate(QString& text, int&) const override
+        Bytes(int limit, QLineEdit* edit) : QValidator(edit), edit(*edit), limit(limit) {}
+        // Takes as much as fits of what is typed or pasted. What is stored already is never cut.
+        State validate(QString& text, int& caret) const override
         {
-            return korean::length(text) > limit ? Invalid : Acceptable;
+            if (!edit.isModified()) most = std::max(limit, int(korean::length(text)));
+            while (korean::length(text) > most && caret > 0)
+                text.remove(--caret, 1);
+            return Acceptable;
         }
+        const QLineEdit& edit;
         const int limit;
+        mutable int most = limit;
     };
     for (const Field& field : fields)
         if (field.type.kind == Field::Words && field.type.limit > 0 && field.part.isEmpty()) {

@@ -78,10 +78,16 @@ void PartBoxes::refuse(int index, bool isOneKey)
 {
     QLineEdit* box = boxes_[index];
     const int caret = box->cursorPosition();
+    const QString digit = box->text().mid(caret - 1);
     box->setText(QString(before_[index]));
     box->setCursorPosition(caret - 1);
     if (!isOneKey) return void(ShowMsg("자릿수를 확인해주십시오."));
     if (!isLeftWhenFull_) return QApplication::beep();
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QApplication::sendEvent(box, &tab);
+    // A digit behind the full number begins the next one.
+    auto* next = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    if (digit.size() == 1 && next && next != box && next->text().isEmpty() &&
+        (next->inputMethodHints() & Qt::ImhDigitsOnly))
+        next->insert(digit);
 }

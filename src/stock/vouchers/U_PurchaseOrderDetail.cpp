@@ -121,7 +121,8 @@ class TfmPurchaseOrderDetail : public FormDialog {
                            const std::shared_ptr<Locks>& locks = std::make_shared<Locks>())
         : FormDialog("TfmPurchaseOrderDetail", nameOf(kind) + " 전표", fieldsOf(kind, locks),
                      {whenNew(required("purchase_code", "매입처를 확인해주십시오.")),
-                      whenNew(required("center_code", "물류센터를 확인해주십시오."))},
+                      whenNew(required("center_code", "물류센터를 확인해주십시오.")),
+                      required("day", "날짜를 입력하세요.")},
                      owner),
           kind_(kind),
           locks_(locks)
