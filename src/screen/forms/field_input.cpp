@@ -403,22 +403,91 @@ struct DateInput : FieldInput {
     ui::DateEdit* edit;
 };
 
-struct TimeInput : FieldInput {
-    explicit TimeInput(const Field& field) : FieldInput(field), edit(add(new QTimeEdit))
+// Keeps whatever is typed: "0600" and "6:00" are 06:00. A QTimeEdit would put the digits into one of its
+// parts.
+class TimeEdit : public QAbstractSpinBox {
+  public:
+    explicit TimeEdit(const QString& shape) : shape_(shape)
     {
-        edit->setDisplayFormat(format().contains("ss") ? "HH:mm:ss" : "HH:mm");
-        edit->setFixedWidth(edit->sizeHint().width() + 4);
-        connect(edit, &QTimeEdit::timeChanged, this, [this] { changed(); });
+        setInputMethodHints(Qt::ImhDigitsOnly);
+        setFixedWidth(fontMetrics().horizontalAdvance(shape) + 36);
+        lineEdit()->installEventFilter(this);
+        connect(lineEdit(), &QLineEdit::textEdited, this, [this] { changed(); });
+    }
+    std::function<void()> changed;
+
+    QTime time() const // invalid when it is none
+    {
+        static const QRegularExpression form(
+            R"(^\s*(?|(\d\d?):(\d\d?)(?::(\d\d?))?|(\d\d)(\d\d)(\d\d)?)\s*$)");
+        const auto parts = form.match(text());
+        if (!parts.hasMatch()) return {};
+        return {parts.captured(1).toInt(), parts.captured(2).toInt(), parts.captured(3).toInt()};
+    }
+    void setTime(QTime time)
+    {
+        lineEdit()->setText(time.toString(shape_));
+        lineEdit()->setCursorPosition(0);
+    }
+    void stepBy(int steps) override
+    {
+        if (!time().isValid()) return;
+        const int caret = lineEdit()->hasSelectedText() ? 0 : lineEdit()->cursorPosition();
+        setTime(time().addSecs(steps * (caret <= 2 ? 3600 : caret <= 5 ? 60 : 1)));
+        lineEdit()->setCursorPosition(caret);
+        changed();
+    }
+
+  protected:
+    StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
+    void focusInEvent(QFocusEvent* event) override
+    {
+        QAbstractSpinBox::focusInEvent(event);
+        isClicked_ = event->reason() == Qt::MouseFocusReason;
+    }
+    void focusOutEvent(QFocusEvent* event) override
+    {
+        QAbstractSpinBox::focusOutEvent(event);
+        if (event->reason() != Qt::ActiveWindowFocusReason && time().isValid()) setTime(time());
+    }
+    // The first click selects the whole, as Tab does.
+    bool eventFilter(QObject* line, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonRelease && std::exchange(isClicked_, false)) selectAll();
+        return QAbstractSpinBox::eventFilter(line, event);
+    }
+
+  private:
+    const QString shape_;
+    bool isClicked_ = false;
+};
+
+struct TimeInput : FieldInput {
+    explicit TimeInput(const Field& field)
+        : FieldInput(field), edit(add(new TimeEdit(format().contains("ss") ? "HH:mm:ss" : "HH:mm")))
+    {
+        edit->changed = [this] { changed(); };
     }
     QString format() const { return field.format.isEmpty() ? "HH:mm" : field.format; }
-    QString text() const override { return edit->time().toString(format()); }
+    QString text() const override
+    {
+        return edit->time().isValid() ? edit->time().toString(format()) : edit->text();
+    }
     void setText(const QString& text) override
     {
-        const QSignalBlocker quiet(edit);
         const QTime time = QTime::fromString(text.left(format().size()), format());
-        edit->setTime(time.isValid() ? time : QTime(0, 0));
+        edit->setTime(sound = time.isValid() ? time : QTime(0, 0));
     }
-    QTimeEdit* edit;
+    bool isSound() override
+    {
+        if (!edit->time().isValid() && !edit->isEnabled()) edit->setTime(sound); // nobody could mend it
+        if (edit->time().isValid()) return true;
+        ShowMsg("시간을 올바르게 입력하세요.");
+        edit->selectAll();
+        return false;
+    }
+    TimeEdit* edit;
+    QTime sound;
 };
 
 } // namespace
