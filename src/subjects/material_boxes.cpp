@@ -105,6 +105,7 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
         auto* edit = new QLineEdit(format.text(given));
         edit->setObjectName(name);
         edit->setAlignment(Qt::AlignRight);
+        edit->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
         edit->selectAll();
         edit->setReadOnly(!isEditable);
         rows->addRow(label, edit);

@@ -7,11 +7,13 @@
 #include <QFocusEvent>
 #include <QFont>
 #include <QFontDatabase>
+#include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QLineEdit>
 #include <QLocale>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QPushButton>
 #include <QTranslator>
 
 namespace ui {
@@ -73,6 +75,16 @@ bool isForNumbers(const QWidget* widget)
     return widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly);
 }
 
+// A 0 is no beginning of a number: what is typed replaces it, wherever the caret stands.
+bool replacesZero(const QWidget* widget, const QKeyEvent& key)
+{
+    if (widget->inputMethodHints() & Qt::ImhDigitsOnly) return false; // "010"
+    const QVariant clean = widget->property("cleanText");             // without its unit
+    const bool isTyped = !key.text().isEmpty() && key.text()[0].isPrint() && key.text() != ".";
+    return (clean.isValid() ? clean : widget->property("text")) == "0" &&
+           (isTyped || key.matches(QKeySequence::Paste));
+}
+
 class Style : public QProxyStyle {
   public:
     Style() : QProxyStyle("Fusion") {}
@@ -81,7 +93,8 @@ class Style : public QProxyStyle {
     void polish(QWidget* widget) override
     {
         QProxyStyle::polish(widget);
-        if (qobject_cast<QLineEdit*>(widget) && isForNumbers(widget)) widget->installEventFilter(this);
+        if ((qobject_cast<QLineEdit*>(widget) && isForNumbers(widget)) || qobject_cast<QPushButton*>(widget))
+            widget->installEventFilter(this);
         if (!qobject_cast<QComboBox*>(widget) && !qobject_cast<QAbstractSpinBox*>(widget)) return;
         widget->installEventFilter(this);
         if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
@@ -97,16 +110,42 @@ class Style : public QProxyStyle {
     bool eventFilter(QObject* watched, QEvent* event) override
     {
         auto* widget = static_cast<QWidget*>(watched);
-        // What is typed replaces a number, unless the user has clicked into it.
-        if (event->type() == QEvent::FocusIn && isForNumbers(widget)) {
-            const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-            if (reason != Qt::MouseFocusReason && reason != Qt::PopupFocusReason)
-                QMetaObject::invokeMethod(widget, "selectAll");
-        }
+        if (auto* button = qobject_cast<QPushButton*>(widget))
+            return event->type() == QEvent::KeyPress && press(*button, static_cast<QKeyEvent&>(*event));
+        if (isForNumbers(widget)) selectNumber(*widget, *event);
         // The wheel changes a value only where the user works, not wherever the mouse happens to be.
         if (event->type() != QEvent::Wheel || widget->hasFocus()) return false;
         event->ignore();
         return true;
+    }
+
+  private:
+    // Enter presses the button that has the focus, also where none is pressed by the way.
+    static bool press(QPushButton& button, const QKeyEvent& key)
+    {
+        if (button.autoDefault() || (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter)) return false;
+        if (!key.isAutoRepeat()) button.click();
+        return true;
+    }
+
+    // What is typed replaces a number, unless the user has clicked into it or goes on in it.
+    static void selectNumber(QWidget& box, const QEvent& event)
+    {
+        constexpr auto goesOn = "goesOnAfterOtherWindows";
+        bool selects =
+            event.type() == QEvent::KeyPress && replacesZero(&box, static_cast<const QKeyEvent&>(event));
+        if (event.type() == QEvent::FocusOut) {
+            // After a message it is typed again.
+            const QWidget* modal = QApplication::activeModalWidget();
+            const auto reason = static_cast<const QFocusEvent&>(event).reason();
+            box.setProperty(goesOn,
+                            reason == Qt::ActiveWindowFocusReason && (!modal || modal == box.window()));
+        } else if (event.type() == QEvent::FocusIn) {
+            const auto reason = static_cast<const QFocusEvent&>(event).reason();
+            selects = reason != Qt::MouseFocusReason && reason != Qt::PopupFocusReason &&
+                      !(reason == Qt::ActiveWindowFocusReason && box.property(goesOn).toBool());
+        }
+        if (selects) QMetaObject::invokeMethod(&box, "selectAll");
     }
 };
 

@@ -16,7 +16,8 @@ void open(QWidget& window)
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
 }
 
-// Keys go where the focus is. [Brackets] are pasted; $ is End.
+// Keys go where the focus is. [Brackets] are pasted; $ is End, @ comes by a click before the text, ~ looks
+// into another window.
 void press(QWidget& window, const QString& keys)
 {
     for (qsizetype i = 0; i < keys.size(); ++i) {
@@ -27,6 +28,15 @@ void press(QWidget& window, const QString& keys)
             i = end;
         } else if (keys[i] == '$') {
             QTest::keyClick(window.focusWidget(), Qt::Key_End);
+        } else if (keys[i] == '@') {
+            QWidget* box = window.focusWidget();
+            auto* line = box->findChild<QLineEdit*>(); // of a spin box
+            box->clearFocus();
+            QTest::mouseClick(line ? line : box, Qt::LeftButton, {}, {4, 5});
+        } else if (keys[i] == '~') {
+            QWidget other;
+            open(other);
+            open(window);
         } else {
             QTest::keyClick(window.focusWidget(), keys[i].toLatin1());
         }
@@ -48,7 +58,7 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
     const auto field = [](const Field::Type& type) { return Field("box", "Box", type); };
     const Field whole = field(Field::Number).upTo(6), fine = field(Field::Number).decimals(2).mayBeNegative(),
                 phone = field(Field::Phone), business = field({}).inParts({3, 2, 5}),
-                day = field(Field::Date);
+                day = field(Field::Date), time = field(Field::Time).storedAs("HH:mm:ss");
     const QString refused = "refused";
     const struct {
         Field field;
@@ -62,6 +72,10 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {whole, "1", "1234567", refused},
         {whole, "1", "[ 1,200\r\n]", "1200"},
         {whole, "12000", "$0", "120000"},
+        {whole, "0", "@9500", "9500"},
+        {whole, "0", "@[9500]", "9500"},
+        {fine, "0", "@0.25", "0.25"},
+        {whole, "7", "12~3", "123"},
         {whole, "1123.87", "$o", refused},
         {whole, "1123.87", "\t", ""},
         {whole, "7", "\b", "0"},
@@ -87,7 +101,12 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {day, "2025-03-07", " ", ""},
         {day, "2025-03-07", "\b", refused},
         {day, "2025-03-07", "202611\t", refused},
+        {day, "2025-03-07", "2026~1101", "2026-11-01"},
         {Field(day).optional(), "2025-03-07", "\b", "null"},
+        {time, "23:00:00", "@0600", "06:00:00"},
+        {time, "19:00:00", "21:30\t", "21:30:00"},
+        {time, "19:00:00", "6:05", "06:05:00"},
+        {time, "19:00:00", "2460\t", refused},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.keys.toStdString());
@@ -100,6 +119,27 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         EXPECT_EQ(isTaken ? written(form) : refused, one.written);
         EXPECT_EQ(messages.texts.size(), !isTaken);
     }
+}
+
+TEST(TypingInForms, ADigitBehindAFullNumberBeginsTheNextOne)
+{
+    const Field number = Field("first", "").inParts({3, 2}).leftWhenFull();
+    Form form({number, Field("second", "").inParts({3, 2}), Field("name", "")});
+    open(form);
+    press(form, "12345678901");
+    EXPECT_EQ(written(form), "12345|67890|null");
+}
+
+TEST(TypingInForms, EnterPressesTheButtonThatHasTheFocus)
+{
+    int pressed = 0;
+    FormDialog dialog("TfmFile", "File",
+                      {Field("name", "").button("BtnFind", "Find", [&](Form&) { ++pressed; })}, {});
+    open(dialog);
+    press(dialog, "\t");
+    QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(pressed, 1);
+    EXPECT_TRUE(dialog.isVisible());
 }
 
 TEST(TypingInForms, AnEmptiedNumberIsStillMissing)

@@ -11,6 +11,7 @@
 #include "ordering/orders/entry/order_checks.h"
 #include "ordering/orders/entry/U_JajeView.h"
 #include "ordering/orders/entry/U_StoreBaljuExcelIn.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -136,6 +137,7 @@ QWidget* TfmStoreBaljuForm::makeKeyPad()
     input_->setAlignment(Qt::AlignRight);
     input_->setMaxLength(10);
     input_->setMinimumHeight(40);
+    input_->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
     input_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9,]*"), input_));
     keys->addWidget(input_, 0, 0, 1, 3);
     for (int digit = 0; digit <= 9; ++digit) {
@@ -286,6 +288,7 @@ void TfmStoreBaljuForm::touch(const QString& material)
 
 void TfmStoreBaljuForm::changeQuantity(const std::function<std::optional<db::Decimal>(db::Decimal)>& rule)
 {
+    ui::keepInput(); // every tap counts
     const auto row = grid_->currentRow();
     if (!row || isFixed(*row) || !mayChange()) return;
     if (const auto quantity = rule(row->decimal("unit_qty")))
