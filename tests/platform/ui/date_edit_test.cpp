@@ -1,10 +1,12 @@
 #include "platform/ui/date_edit.h"
+#include "platform/ui/message.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
 #include <QCalendarWidget>
 #include <QClipboard>
 #include <QHBoxLayout>
+#include <QPushButton>
 #include <QTest>
 
 namespace {
@@ -95,6 +97,30 @@ TEST_F(DayBox, TakesWhatIsTypedOrRefusesIt)
         EXPECT_EQ(edit->day().toString("yyyyMMdd"), entered.isEmpty() ? "20250307" : entered.last());
         EXPECT_EQ(edit->text().trimmed(), edit->day().toString(Qt::ISODate));
     }
+}
+
+// As at a real desktop: the message takes the keyboard and the release of the button.
+TEST_F(DayBox, AButtonThatLeavesHalfADayIsNotPressed)
+{
+    ui::setMessageHandler({});
+    auto* save = new QPushButton("Save");
+    window.layout()->addWidget(save);
+    save->show();
+    int saved = 0;
+    QObject::connect(save, &QPushButton::clicked, [&] { ++saved; });
+    edit->setDay({2025, 3, 7});
+    press("<32");
+    test::whenDialogOpens([](QWidget& message) {
+        QTest::mouseRelease(&message, Qt::LeftButton);
+        QTest::keyClick(&message, Qt::Key_Escape);
+    });
+    QTest::mouseClick(save, Qt::LeftButton);
+    EXPECT_EQ(saved, 0);
+    EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
+    window.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    press("20261226");
+    EXPECT_EQ(edit->day(), QDate(2026, 12, 26));
 }
 
 TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
