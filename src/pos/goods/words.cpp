@@ -170,9 +170,9 @@ void limitToBytes(const Form& form, const QList<Field>& fields)
         // Takes as much as fits of what is typed or pasted. What is stored already is never cut.
         State validate(QString& text, int& caret) const override
         {
-            if (!edit.isModified()) most = std::max(limit, int(korean::length(text)));
-            while (korean::length(text) > most && caret > 0)
+            while (edit.isModified() && korean::length(text) > most && caret > 0)
                 text.remove(--caret, 1);
+            most = std::max(limit, int(korean::length(text)));
             return Acceptable;
         }
         const QLineEdit& edit;

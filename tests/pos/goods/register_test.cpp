@@ -2,10 +2,13 @@
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
 #include "pos/goods/dialogs.h"
+#include "pos/goods/words.h"
 #include "support/libreoffice.h"
 
 #include <QAbstractButton>
+#include <QClipboard>
 #include <QPlainTextEdit>
+#include <QTest>
 
 using Goods = GoodsRoom;
 
@@ -75,6 +78,20 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
                                svc_amt = 0.1, pur_cd, aowner from pi_master where bcd_no = '1717')"),
         "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
+}
+
+TEST_F(Goods, APastedNameIsTakenAsFarAsItFits)
+{
+    const QList<Field> fields{Field("name", "", 10)};
+    Form form(fields);
+    pos::goods::limitToBytes(form, fields);
+    form.load(db::Rows::of({"name"}, {{"가나다라마바"}}).first());
+    EXPECT_EQ(form.value("name"), "가나다라마바");
+    form.show();
+    QGuiApplication::clipboard()->setText("일이삼사오육");
+    type(form, "name", "");
+    QTest::keyClick(form.control("name"), Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(form.value("name"), "일이삼사오");
 }
 
 TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)

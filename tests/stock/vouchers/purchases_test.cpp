@@ -3,6 +3,7 @@
 #include "common/options.h"
 #include "fixture.h"
 #include "platform/print/preview.h"
+#include "support/dialog.h"
 #include "support/libreoffice.h"
 #include "support/sheet.h"
 
@@ -138,6 +139,12 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(lines("3"), "");
     click(again, "BtnCommand1");
     EXPECT_EQ(lines("3"), "R 0.8 8 62000 62000 49600");
+    test::inDialog([&] { again.command(Tool::Save); },
+                   [&](QWidget& dialog) {
+                       test::type(dialog, "EditDate", "");
+                       click(dialog, "BtnOK");
+                       EXPECT_EQ(messages.last(), "날짜를 입력하세요.");
+                   });
     takeIn(open(ShowPurchaseMiIpgoForm), 8);
     EXPECT_EQ(lines("3"), "");
     EXPECT_EQ(stock() - before, 100);
