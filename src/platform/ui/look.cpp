@@ -78,8 +78,9 @@ bool isForNumbers(const QWidget* widget)
 // A 0 is no beginning of a number: what is typed replaces it, wherever the caret stands.
 bool replacesZero(const QWidget* widget, const QKeyEvent& key)
 {
-    if (widget->inputMethodHints() & Qt::ImhDigitsOnly) return false; // "010"
-    const QVariant clean = widget->property("cleanText");             // without its unit
+    if (qobject_cast<const QLineEdit*>(widget) && (widget->inputMethodHints() & Qt::ImhDigitsOnly))
+        return false;                                     // "010"
+    const QVariant clean = widget->property("cleanText"); // without its unit
     const bool isTyped = !key.text().isEmpty() && key.text()[0].isPrint() && key.text() != ".";
     return (clean.isValid() ? clean : widget->property("text")) == "0" &&
            (isTyped || key.matches(QKeySequence::Paste));
