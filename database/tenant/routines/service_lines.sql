@@ -21,4 +21,4 @@ from (select o.*, o.sal_ymd as count_ymd, sign, b.clr_cd as bill_clr_cd
       select o.*, count_ymd, sign, b.clr_cd
       from os_order o join refunded_bill b using (store_idx, sal_ymd, sal_seq)) l
 cross join lateral (select paid_receipt(store_idx, sal_ymd, sal_seq)) p (receipt)
-where ord_gb in ('S', 'Z') and clr_cd is null;
+where ord_gb in ('S', 'Z') and clr_cd is null and bill_clr_cd is distinct from '04';

@@ -31,7 +31,10 @@ void ShowCancellationSalesForm()
                         .named({{"01", "현금"}, {"02", "카드"}, {"03", "외상"}, {"04", "상품권"}})},
         .statement = R"(
             select sal_ymd, sal_seq, m.cal_time, substr(p.upd_dt, 12, 8) as upd_dt, p.bill_no, p.pay_amt, p.pay_kind as kind
-            from os_pay p join os_master m using (store_idx, sal_ymd, sal_seq)
+            from os_pay p
+            cross join lateral (select cal_time from os_master m
+                                where (m.store_idx, m.sal_ymd, m.sal_seq) = (p.store_idx, p.sal_ymd, p.sal_seq)
+                                order by clr_cd is distinct from '04' limit 1) m
             where store_idx = :store_idx and sal_ymd between :from and :to and p.cancel_yn = 'Y'
             order by sal_ymd, m.cal_time, p.bill_no)",
         .key = {"sal_ymd", "sal_seq", "bill_no"},

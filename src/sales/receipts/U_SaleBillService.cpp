@@ -53,7 +53,7 @@ static const Report saleService{
                   .statement = R"(
                       select sal_ymd, receipt as bill_no, kic_send_nm, service_reason(svc_cd) as type, cancel_msg, sum(qty) as qty, sum(amt) as amt7
                       from service_line
-                      where store_idx = :store_idx and count_ymd between :from and :to and is_paid and bill_clr_cd is distinct from '04'
+                      where store_idx = :store_idx and count_ymd between :from and :to and is_paid
                       group by sal_ymd, receipt, kic_send_nm, svc_cd, cancel_msg
                       order by sal_ymd, receipt)",
                   .band = 1,

@@ -31,14 +31,14 @@ void ShowSalePointForm()
                     {"POINT_DC", "포인트사용", Money, Sum},
                     {"CARD_NO", "카드번호", Centre.wide(110)}},
         .statement = R"(
-            select sal_ymd, sal_seq, paid_receipt(store_idx, sal_ymd, sal_seq) as bill_no, c.card_no,
-                   sum(l.gross) as gross, sum(l.point_dc) as point_dc
+            select sal_ymd, sal_seq, paid_receipt(store_idx, sal_ymd, sal_seq) as bill_no,
+                   (select string_agg(distinct c.card_no, ', ') from os_order o join ms_card c using (store_idx, cust_cd)
+                    where (o.store_idx, o.sal_ymd, o.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq) and o.point_dc <> 0) as card_no,
+                   sum(gross) as gross, sum(point_dc) as point_dc
             from point_use_line l
-            join os_order o using (store_idx, sal_ymd, sal_seq, tbl_sal_seq)
-            left join ms_card c using (store_idx, cust_cd)
-            where store_idx = :store_idx and l.count_ymd between :from and :to and l.line_clr_cd is null
-            group by store_idx, sal_ymd, sal_seq, c.card_no order by bill_no, c.card_no)",
-        .key = {"sal_ymd", "sal_seq", "card_no"},
+            where store_idx = :store_idx and count_ymd between :from and :to and line_clr_cd is null
+            group by store_idx, sal_ymd, sal_seq order by bill_no)",
+        .key = {"sal_ymd", "sal_seq"},
     };
     const List goods{
         .name = "DBAdvGrid2",

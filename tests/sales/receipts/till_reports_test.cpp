@@ -298,6 +298,34 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
 }
 
+TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
+{
+    enter(march2020);
+    enter(R"(
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
+        select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
+        update os_order set ord_gb = 'S', svc_cd = '02', cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
+    const struct {
+        void (*show)();
+        QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
+    } cases[] = {
+        {ShowSalePointForm,
+         {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001"}}, {"qty point_dc", {"2 1,000"}}}},
+        {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
+        {ShowSaleBillServiceForm,
+         {{"qty amt", {"2 20,000"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
+        {ShowCancellationSalesForm, {{"pay_amt", {"4,000", "6,000", "10,000"}}}}};
+    for (const auto& c : cases) {
+        ReportScreen& screen = inMarch(c.show, 2, 2);
+        SCOPED_TRACE(screen.report().name);
+        for (int list = 0; list < c.lists.size(); ++list) {
+            drill(screen, list);
+            EXPECT_EQ(lines(screen, list + 1, c.lists[list].first), c.lists[list].second);
+        }
+    }
+}
+
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
     enter(march2020);

@@ -7,14 +7,15 @@ from sale_line l
 cross join lateral (values (nullif(code_dccd, '0'), code_dc, code_dc <> 0, code_dc > 0),
                            ('0', menu_dc + prom_dc, menu_dc <> 0 or prom_dc <> 0, menu_dc > 0 or prom_dc > 0))
            d (dc_cd, dc, applies, is_positive)
-where not is_component and line_clr_cd is null and pay_sw = '1' and (code_dc <> 0 or menu_dc <> 0 or prom_dc <> 0) and d.applies;
+where not is_component and line_clr_cd is null and bill_clr_cd is distinct from '04' and pay_sw = '1'
+  and (code_dc <> 0 or menu_dc <> 0 or prom_dc <> 0) and d.applies;
 
 -- Lines on which a member used points, signed like sale_line; each once, however its bill was paid.
 create view point_use_line as
 select store_idx, count_ymd, sal_ymd, sal_seq, sign, tbl_sal_seq, line_clr_cd, ord_gb, kic_send_nm, qty, amt, point_dc,
        qty * unit_price as gross
 from sale_line l
-where not is_component and pay_sw = '1' and point_dc <> 0 and btrim(line_clr_cd) is distinct from '04'
+where not is_component and pay_sw = '1' and point_dc <> 0 and btrim(line_clr_cd) is distinct from '04' and bill_clr_cd is distinct from '04'
   and exists (select from os_pay p
               where (p.store_idx, p.sal_ymd, p.sal_seq) = (l.store_idx, l.sal_ymd, l.sal_seq) and p.cancel_yn = 'N');
 
