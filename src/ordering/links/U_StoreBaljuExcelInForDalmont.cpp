@@ -38,7 +38,7 @@ static Import shippingList()
             select write_sheet_orders(jsonb_agg(l), :user, 'EXCEL IN')
             from (select line, store_idx, jaje_code, needed_number(col_b, line) as voucher,
                          needed_day(col_a, line) as ordered, needed_day(col_a, line) as shipped,
-                         needed_number(col_g, line) as price, needed_number(col_h, line) as qty,
+                         needed_number(col_g, line) as price, needed_number(col_h, line, is_quantity => true) as qty,
                          needed_number(col_i, line) as money, needed_number(col_j, line) as tax,
                          case needed_number(col_j, line) when 0 then '1' else '0' end as tax_sw
                   from :good g) l)",

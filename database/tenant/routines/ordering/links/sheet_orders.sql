@@ -47,10 +47,13 @@ begin
 end $$;
 
 -- A cell without which the sheet can't be saved.
-create function needed_number(cell text, line integer) returns numeric language plpgsql set search_path from current as $$
+create function needed_number(cell text, line integer, is_quantity boolean default false) returns numeric
+language plpgsql set search_path from current as $$
+declare
+    number constant numeric := case when is_quantity then sheet_quantity(cell) else sheet_number(cell) end;
 begin
-    if sheet_number(cell) is null then raise '%행의 숫자를 확인해주십시오: %', line, coalesce(cell, ''); end if;
-    return sheet_number(cell);
+    if number is null then raise '%행의 숫자를 확인해주십시오: %', line, coalesce(cell, ''); end if;
+    return number;
 end $$;
 
 create function needed_day(cell text, line integer) returns date language plpgsql as $$
@@ -84,7 +87,8 @@ set job_state = 'N',
 where work_group_idx = work;
 update test_balju_temp t set (job_state, money_sum, tax_sum, total_sum) = ('Y', p.money, p.tax, p.total)
 from welfare_order_price p
-where p.work_group_idx = work and t.work_group_idx = work and p.place = t.ctid and p.price > 0 and t.qty_in > 0
+where p.work_group_idx = work and t.work_group_idx = work and p.place = t.ctid and p.price > 0
+  and sheet_quantity(t.qty_in::text) > 0
 $$;
 
 create procedure sp_test_balju_temp(arg_work_group_idx text, arg_user_idx text) language sql set search_path from current as $$
