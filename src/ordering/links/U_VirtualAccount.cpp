@@ -403,7 +403,7 @@ void TfmVirtualAccount::inquire()
         return ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
     if (!reply.message.isEmpty()) ShowMsg(reply.message);
-    if (reply.outcome != VaReply::Accepted && reply.outcome != VaReply::Refused) return;
+    if (reply.outcome != VaReply::Accepted) return;
     form_->setValue("vb_virtual_account", reply.account); // also none: the service may have closed it
     if (!reply.account.isEmpty()) {
         form_->setValue("vb_account_holder", reply.holder);

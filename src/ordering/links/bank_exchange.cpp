@@ -211,7 +211,7 @@ void exchange(const QString& library, const VirtualBankAccount& member, const Va
     line.send(question);
     if (const QByteArray answer = line.receive(); textAt(answer, asking.result) != "Y") {
         reply.outcome = VaReply::Refused;
-        if (request.kind == VaRequest::memReg && IsMaintenanceMode())
+        if (request.kind == VaRequest::memSrh || (request.kind == VaRequest::memReg && IsMaintenanceMode()))
             reply.message = textAt(answer, asking.reason) + ',' + textAt(answer, asking.message);
         return;
     }

@@ -119,7 +119,9 @@ TEST_F(Bank, ALineThatBreaksAsksForAnInquiry)
     qputenv("BANK_MOOD", "refuses");
     EXPECT_EQ(press("btnDel"), "회원정보를 삭제 하시겠습니까?");
 
-    click(screen, "btnSearch"); // finds none: the deletion had been carried out
+    EXPECT_EQ(press("btnSearch"), "0042,refused");
+    qputenv("BANK_MOOD", "has none"); // the deletion had been carried out
+    click(screen, "btnSearch");
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
     EXPECT_TRUE(press("btnDeposit").endsWith("계좌조회 결과 저장이 성공하였습니다."));
     EXPECT_EQ(stored(), "N 누리봄 강남 56200000000001");

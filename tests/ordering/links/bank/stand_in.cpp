@@ -28,7 +28,9 @@ void serve(std::string telegram)
         return answer(mood == "locked" ? telegram.replace(42, 6, "locked") : telegram.replace(37, 1, "Y"));
     if (telegram[0] != 'R') return;
     if (mood == "silent") return;
-    answer(telegram.replace(16, 1, mood == "refuses" ? "N" : "Y"));
+    if (mood == "refuses") return answer(telegram.replace(16, 12, "N0042refused"));
+    answer(telegram.replace(16, 1, "Y"));
+    if (mood == "has none") return answer(record);
     if (mood == "endless") answer(std::string(2000, '1'));
     if (mood != "accepts" && mood != "breaks off late") return;
     answer(std::string(record).replace(16, 1, "1"));
