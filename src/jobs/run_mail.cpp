@@ -44,8 +44,8 @@ QString tableOf(const db::Rows& lines)
     return html + "</tbody></table></div>";
 }
 
-// The run stays locked while its mail is on the way, so that two callers don't both send it. Once the service
-// has the request, it isn't asked again: the mail may have gone, and its recipient would deliver twice.
+// The run is marked before its mail leaves. Only where the service can't have got the request is the mark
+// taken back: else the mail may have gone, and its recipient would deliver twice.
 void sendWaiting(db::Session& session, const QString& run, const QString& webService)
 {
     db::Transaction transaction(session);
@@ -56,6 +56,7 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
         return;
     const auto mail = readRunMail(session, run);
     if (!mail) return;
+    transaction.commit();
     MailAnswer answer;
     try {
         answer = sendRunMail(*mail, webService);
@@ -63,10 +64,12 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
         answer.message = refusal.status;
     } catch (const net::Unanswered& silence) {
         answer.message = silence.what();
+    } catch (const net::Error&) {
+        session.exec("update erp_send_email set send_date = null where send_idx = :run", key);
+        throw;
     }
-    if (answer.isAccepted) session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
-    transaction.commit();
     if (!answer.isAccepted) throw net::Error("the mail wasn't accepted: " + answer.message.toStdString());
+    session.exec("update erp_send_email set send_yn = 'Y' where send_idx = :run", key);
 }
 
 } // namespace

@@ -14,6 +14,7 @@
 #include <QRegularExpression>
 #include <QSemaphore>
 #include <QTest>
+#include <thread>
 
 using namespace test;
 
@@ -196,6 +197,15 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
     }
     EXPECT_EQ(web.posted("sendMail.asp").size(), 3);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
+
+    // Whoever is ended while the service answers has left the mark.
+    asMaker("update erp_send_email set send_date = null");
+    web.answering.acquire(web.answering.available());
+    std::thread sender([&] { jobs::sendWaitingRunMails(database, web.address()); });
+    EXPECT_TRUE(waitFor([&] { return web.posted("sendMail.asp").size() == 4; }));
+    EXPECT_EQ(value("select send_date is null from erp_send_email"), "f");
+    web.answering.release();
+    sender.join();
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
