@@ -34,7 +34,7 @@ with head as (
     join directory.ecm_store_info s using (store_idx)
     join directory.ecm_brand b using (brand_idx)
     where h.balju_idx = voucher
-), debt as (
+), debt as materialized (
     select receivable(h.store_idx, h.debt_center, h.day) + orders.earlier - returns.earlier as before,
            case kind when 1 then coalesce((select o.total_sum from unpaid_order o where o.balju_idx = h.balju_idx), 0)
                      when 2 then -h.total_sum else 0 end as change,
@@ -57,15 +57,15 @@ with head as (
 ), line as (
     select balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, money_sum,
            tax_sum, total_sum
-    from erp_store_balju_list where kind = 1
+    from erp_store_balju_list where kind = 1 and balju_idx = voucher
     union all
     select balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, money_sum,
            tax_sum, total_sum
-    from erp_store_banpum_list where kind = 2
+    from erp_store_banpum_list where kind = 2 and balju_idx = voucher
     union all
     select balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, money_sum,
            tax_sum, total_sum
-    from erp_store_disuse_list where kind = 3
+    from erp_store_disuse_list where kind = 3 and balju_idx = voucher
 )
 select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_code,
        h.money_sum, h.tax_sum, h.total_sum,
