@@ -88,7 +88,8 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
 {
-    for (const QStringList& faulty : {shipped("2", "N0003", "PORK"), shipped("3", "N0001", "PORK", "둘")}) {
+    for (const QStringList& faulty : {shipped("2", "N0003", "PORK"), shipped("3", "N0001", "PORK", "둘"),
+                                      shipped("3", "N0001", "PORK", "8801234567890")}) {
         EXPECT_FALSE(importDalmont(
             workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
         EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
@@ -108,8 +109,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
                   QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     };
-    for (const QStringList& faulty :
-         {line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X1", "많이")}) {
+    for (const QStringList& faulty : {line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X1", "많이"),
+                                      line(2, "X1", "8801234567890")}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }
