@@ -201,23 +201,26 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
     tenant().script(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
         select i, 'I24010200001', 'C', 'A', date '2030-03-15' - i * 7 from generate_series(0, 9) i;
-        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty)
-        select i, week, jaje_code, qty
-        from (values (1, 1, '묵은지', 5), (2, 6, '묵은지', 2), (3, 8, '묵은지', 2), (4, 9, '묵은지', 99), (5, 0, '묵은지', 99),
-                     (6, 2, '무', 3), (7, 4, '무', 4), (8, 3, '깐마늘', 0.4)) l (i, week, name, qty)
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
+        select i, week, jaje_code, unit, qty
+        from (values (1, 1, '묵은지', 'R', 5), (2, 6, '묵은지', 'R', 2), (3, 8, '묵은지', 'R', 2), (4, 9, '묵은지', 'R', 99),
+                     (5, 0, '묵은지', 'R', 99), (6, 2, '무', 'R', 3), (7, 4, '무', 'R', 4), (8, 3, '깐마늘', 'R', 1),
+                     (9, 1, '깐마늘', 'W', 4), (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5)) l (i, week, name, unit, qty)
         join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {
             test::picture(list, "usual_quantities");
-            EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"), QStringList({"무", "묵은지"}));
-            EXPECT_EQ(test::column(list, "DBAdvGrid3", "gubun"), QStringList({"4주", "8주"}));
+            EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"),
+                      QStringList({"누리된장", "무", "묵은지"}));
+            EXPECT_EQ(test::column(list, "DBAdvGrid3", "gubun"), QStringList({"4주", "4주", "8주"}));
             test::click(list, "BtnOK");
         });
         test::click(dialog, "OptionAutoCalc");
         EXPECT_EQ(row(dialog, "무").section(' ', 0, 0), "4");
         EXPECT_EQ(row(dialog, "묵은지").section(' ', 0, 0), "3");
+        EXPECT_EQ(row(dialog, "누리된장"), "5 kg 3,286 16,429 1,643 18,071");
     });
-    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(messages.last(), "3 건이 적용되었습니다.");
 }
 
 class OrderLineImport : public MaterialPicker {

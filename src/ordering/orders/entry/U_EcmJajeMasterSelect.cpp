@@ -158,7 +158,7 @@ void takeUsualQuantities(const Entry& entry, LiveGrid& grid)
     try {
         db::Transaction transaction(tenant());
         const qint64 changed = tenant().exec(R"(
-            update erp_jaje_master_temp o set unit_qty = u.avg_qty
+            update erp_jaje_master_temp o set unit_qty = u.avg_qty, unit_gubun = u.unit_gubun
             from usual_order_quantities(:store, :day) u
             where o.group_temp_idx = :group and o.jaje_code = u.jaje_code)",
                                              given);
