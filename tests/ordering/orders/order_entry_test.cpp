@@ -379,15 +379,24 @@ TEST_F(OrderEntry, PartsAreOrderedWithTheirMaterial)
             test::click(picker, "BtnClose");
         });
         test::click(dialog, "BtnInsert");
+        test::whenDialogOpens([](QWidget& picker) {
+            type(picker, "콜라 캔", "grelease_price", "1");
+            type(picker, "콜라 캔", "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
         type(dialog, "사이다 캔", "unit_qty", "5");
-        const auto crates = [&] {
-            return test::cell(dialog, "DBAdvGrid1",
-                              test::gridOf(dialog).model().find({{"jaje_name", "콜라 캔"}}), "unit_qty");
+        const auto crates = [] {
+            return tenant().value(
+                "select string_agg(trim_scale(unit_qty)::text, ' ' order by balju_list_idx) "
+                "from erp_store_balju_list_temp join ecm_jaje_master using (franchise_idx, jaje_code) "
+                "where jaje_name = '콜라 캔'");
         };
-        EXPECT_EQ(crates(), "5");
+        EXPECT_EQ(crates(), "5 0");
         test::gridOf(dialog).goTo({{"jaje_name", "사이다 캔"}});
         test::click(dialog, "BtnDelete");
-        EXPECT_EQ(crates(), "0");
+        EXPECT_EQ(crates(), "0 0");
     });
 }
 

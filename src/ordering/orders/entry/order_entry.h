@@ -76,10 +76,10 @@ struct Offer {
 };
 void offerMaterials(const Entry& entry, const Offer& offer);
 
-// A material's parts are ordered with it: their quantities become the sums of all that they belong to.
-// `:work` is either work table.
+// A material's parts are ordered with it: their quantities become the sums of all that they belong to. Of
+// several lines of one part, at different prices, the first takes the sum. `:work` is either work table.
 inline constexpr auto sumSubMaterials = R"(
-    update :work w set unit_qty = x.unit_qty, jaje_qty = x.jaje_qty
+    update :work w set unit_qty = x.unit_qty * p.is_first, jaje_qty = x.jaje_qty * p.is_first
     from (select s.sub_jaje_code, sum(m.unit_qty) as unit_qty, sum(m.jaje_qty) as jaje_qty
           from ecm_jaje_master_sub s
           join :work m on m.group_temp_idx = :group_temp_idx and m.jaje_code = s.jaje_code
@@ -87,6 +87,10 @@ inline constexpr auto sumSubMaterials = R"(
             and s.sub_jaje_code in (select sub_jaje_code from ecm_jaje_master_sub
                                     where franchise_idx = :franchise and jaje_code = :jaje_code and use_yn = 'Y')
           group by s.sub_jaje_code) x
-    where w.group_temp_idx = :group_temp_idx and w.jaje_code = x.sub_jaje_code)";
+    join (select p.ctid as place, p.jaje_code,
+                 (row_number() over (partition by p.jaje_code order by to_jsonb(p) ->> 'deleting_yn',
+                                                                       to_jsonb(p) ->> 'balju_list_idx') = 1)::integer as is_first
+          from :work p where p.group_temp_idx = :group_temp_idx) p on p.jaje_code = x.sub_jaje_code
+    where w.ctid = p.place)";
 
 } // namespace ordering::orders
