@@ -7,6 +7,7 @@
 #include "common/dm.h"
 #include "platform/log.h"
 #include "platform/ui/busy.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
 #include <QApplication>
@@ -80,6 +81,7 @@ int runProgram(int argc, char** argv)
     ui::applyLook(application);
     ui::showBusyWhileWaiting();
     ui::watchTyping();
+    ui::watchClicks();
 
     auto welcome = std::make_unique<TfmWelcome>();
     StartOwnDatabase();

@@ -1,3 +1,4 @@
+#include "platform/ui/clicks.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
 
@@ -44,6 +45,7 @@ int main(int argc, char** argv)
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, registry.path());
     ui::applyLook(application);
     ui::watchTyping();
+    ui::watchClicks();
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
 }

@@ -2,6 +2,7 @@
 
 #include "platform/grid/header.h"
 #include "platform/ui/busy.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
@@ -553,7 +554,10 @@ void Grid::showRows(const db::Rows& rows)
     applySpans();
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
-    if (line < 0 && !key.isEmpty() && !key_.isEmpty()) line = std::min(before.row(), lineCount() - 1);
+    if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
+        ui::rowIsGone();
+        line = std::min(before.row(), lineCount() - 1);
+    }
     if (line < 0 && lineCount() > 0) line = 0;
     if (line >= 0) goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
     if (line >= 0 && line == before.row()) {

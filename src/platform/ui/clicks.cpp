@@ -1,0 +1,55 @@
+#include "platform/ui/clicks.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QMouseEvent>
+#include <QPointer>
+
+namespace {
+
+class Clicks : public QObject {
+  public:
+    explicit Clicks(QObject* application) : QObject(application) { application->installEventFilter(this); }
+    bool isRowGone = false;
+
+  protected:
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        switch (event->type()) {
+        case QEvent::MouseButtonPress:
+            if (!static_cast<QMouseEvent*>(event)->flags().testFlag(Qt::MouseEventCreatedDoubleClick))
+                isRowGone = isDialogGone_ = isDropping_ = false;
+            return false;
+        case QEvent::Hide:
+            if (const auto* window = qobject_cast<QWidget*>(watched); window && window->isModal())
+                isDialogGone_ = true;
+            return false;
+        case QEvent::MouseButtonDblClick: {
+            isDropping_ = isDialogGone_;
+            const auto* button = qobject_cast<QAbstractButton*>(watched);
+            return isDropping_ || (isRowGone && button && !button->isCheckable());
+        }
+        case QEvent::MouseButtonRelease:
+            return std::exchange(isDropping_, false);
+        default:
+            return false;
+        }
+    }
+
+  private:
+    bool isDialogGone_ = false, isDropping_ = false;
+};
+
+QPointer<Clicks> clicks;
+
+} // namespace
+
+void ui::watchClicks()
+{
+    if (!clicks) clicks = new Clicks(qApp);
+}
+
+void ui::rowIsGone()
+{
+    if (clicks) clicks->isRowGone = true;
+}

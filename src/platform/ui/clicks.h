@@ -1,0 +1,11 @@
+#pragma once
+
+namespace ui {
+
+// From now on the second click of a double click reaches nothing when the first one has closed a dialog: it
+// was never meant for what lies below.
+void watchClicks();
+// The current row of a list has given way to another one: no button acts on that by the same double click.
+void rowIsGone();
+
+} // namespace ui
