@@ -212,3 +212,41 @@ TEST_F(Typing, AButtonComesUpWhenAMessageTookItsClick)
     QTest::mousePress(button, Qt::LeftButton);
     EXPECT_FALSE(button->isDown());
 }
+
+// As at a real desktop, a message takes the keyboard, and the window gets it back only a moment after its
+// end.
+TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)
+{
+    QWidget other;
+    const auto leave = [&] {
+        other.show();
+        other.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    };
+    const auto comeBack = [&] {
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    };
+    ui::setMessageHandler([&](const QString&, int) {
+        leave();
+        return 1;
+    });
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Down, Qt::Key_Tab}) {
+        open();
+        enterCell(0, "qty");
+        test::keys("1o");
+        QTest::keyClick(QApplication::focusWidget(), key);
+        comeBack();
+        test::keys("14\n");
+        EXPECT_EQ(stored(), "강남14 강릉2 콜3.25") << key;
+    }
+    open();
+    enterCell(0, "name");
+    test::keys("a");
+    leave();
+    EXPECT_EQ(stored(), "강남1 강릉2 콜3.25");
+    comeBack();
+    test::keys("b\n");
+    EXPECT_EQ(stored(), "ab1 강릉2 콜3.25");
+    ui::setMessageHandler([](const QString&, int) { return 1; });
+}

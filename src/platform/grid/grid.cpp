@@ -113,7 +113,18 @@ Qt::InputMethodHints hintsOf(const QModelIndex& cell)
 // Thin lines, a calm current row, and text that never touches them.
 class CellDelegate : public QStyledItemDelegate {
   public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    explicit CellDelegate(QTableView* table) : QStyledItemDelegate(table), table_(*table) {}
+
+    // Takes what was typed. A cell that was refused stays the current one.
+    bool finish(QLineEdit* editor, EndEditHint then = NoHint)
+    {
+        isRefused_ = false;
+        emit commitData(editor);
+        // The window gets the keyboard back from a message only later, when this cell is gone.
+        if (!editor->hasFocus() && editor->window()->focusWidget() == editor) table_.setFocus();
+        emit closeEditor(editor, isRefused_ ? NoHint : then);
+        return !isRefused_;
+    }
 
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
     {
@@ -177,7 +188,8 @@ class CellDelegate : public QStyledItemDelegate {
         const auto* lines = qobject_cast<const Model*>(model);
         const auto* edit = qobject_cast<const QLineEdit*>(editor);
         if (lines && edit && lines->columns()[index.column()].isConfirmable && !edit->isModified()) return;
-        QStyledItemDelegate::setModelData(editor, model, index);
+        if (!edit) return QStyledItemDelegate::setModelData(editor, model, index);
+        isRefused_ = !model->setData(index, edit->text());
     }
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
                           const QModelIndex& index) const override
@@ -191,13 +203,22 @@ class CellDelegate : public QStyledItemDelegate {
     }
 
   protected:
-    // Qt would pass Enter on to the table, and close the cell only after the keys that were typed ahead.
     bool eventFilter(QObject* watched, QEvent* event) override
     {
         auto* editor = qobject_cast<QLineEdit*>(watched);
-        if (!editor || !isEnter(*event)) return QStyledItemDelegate::eventFilter(watched, event);
-        emit commitData(editor);
-        emit closeEditor(editor);
+        // Behind another window the cell stays open: its user comes back and types on.
+        if (editor && event->type() == QEvent::FocusOut &&
+            static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
+            return false;
+        // Qt would pass Enter on to the table, and close the cell only after the keys that were typed ahead.
+        const int key =
+            editor && event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+        if (key == Qt::Key_Return || key == Qt::Key_Enter)
+            finish(editor);
+        else if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
+            finish(editor, key == Qt::Key_Tab ? EditNextItem : EditPreviousItem);
+        else
+            return QStyledItemDelegate::eventFilter(watched, event);
         return true;
     }
 
@@ -231,7 +252,16 @@ class CellDelegate : public QStyledItemDelegate {
         painter->drawText(field, Qt::AlignCenter, text);
         painter->restore();
     }
+
+    QTableView& table_;
+    mutable bool isRefused_ = false;
 };
+
+CellDelegate& delegateOf(const QLineEdit& editor)
+{
+    const auto* table = static_cast<QTableView*>(editor.parentWidget()->parentWidget());
+    return static_cast<CellDelegate&>(*table->itemDelegate());
+}
 
 void dress(QTableView& table)
 {
@@ -634,10 +664,7 @@ bool Grid::finishTyping()
 {
     if (QLineEdit* editor = openCell()) {
         QGuiApplication::inputMethod()->commit();
-        QAbstractItemDelegate* delegate =
-            (frozen_ && frozen_->isAncestorOf(editor) ? *frozen_ : table_).itemDelegate();
-        emit delegate->commitData(editor);
-        emit delegate->closeEditor(editor);
+        delegateOf(*editor).finish(editor);
     }
     return !std::exchange(justRefused_, false);
 }
@@ -701,6 +728,10 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
     }
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
+        const bool isLeaving = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down ||
+                               key->key() == Qt::Key_PageUp || key->key() == Qt::Key_PageDown;
+        if (QLineEdit* editor = openCell(); editor && isLeaving)
+            if (!delegateOf(*editor).finish(editor)) return true;
         if (key->matches(QKeySequence::Copy)) {
             copySelection();
             return true;
