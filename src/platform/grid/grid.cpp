@@ -736,7 +736,12 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
             copySelection();
             return true;
         }
-        if (table_.currentIndex().flags() & Qt::ItemIsEditable) ui::keepInput();
+        const Qt::ItemFlags cell = table_.currentIndex().flags();
+        if (cell & Qt::ItemIsEditable)
+            ui::keepInput();
+        else if (!key->text().isEmpty() && key->text().front().isPrint() &&
+                 !(key->key() == Qt::Key_Space && (cell & Qt::ItemIsUserCheckable)))
+            return true; // Qt would move the cursor to a row that begins with it
         if (isEnter(*key)) {
             if (const auto row = currentRow()) emit activated(*row, currentField());
             return true;
