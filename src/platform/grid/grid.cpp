@@ -301,6 +301,7 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     frame->addWidget(scrollBar_);
     setFocusProxy(&table_);
     table_.installEventFilter(this);
+    table_.viewport()->installEventFilter(this);
 
     QScrollBar* inner = table_.horizontalScrollBar();
     connect(inner, &QScrollBar::rangeChanged, this, [this, inner](int low, int high) {
@@ -726,6 +727,15 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
         if (input.preeditString().isEmpty() || !input.commitString().isEmpty())
             openCell()->setFocus(Qt::PopupFocusReason);
     }
+    const bool isPress =
+        event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (isPress && watched != &table_) {
+        const QPoint place = static_cast<QMouseEvent*>(event)->position().toPoint();
+        // On no row it would take the mark from the current one; and a refused cell isn't left.
+        if (!static_cast<QTableView*>(watched->parent())->indexAt(place).isValid() ||
+            std::exchange(justRefused_, false))
+            return true;
+    }
     if (watched == &table_ && event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         const bool isLeaving = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down ||
@@ -769,6 +779,7 @@ void Grid::setFrozen(int columns)
         frozen_->setHorizontalHeader(header);
         frozen_->setFocusPolicy(Qt::ClickFocus);
         frozen_->setFocusProxy(&table_);
+        frozen_->viewport()->installEventFilter(this);
         frozen_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         frozen_->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         frozen_->setVerticalScrollMode(table_.verticalScrollMode());
