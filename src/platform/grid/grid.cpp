@@ -129,6 +129,12 @@ class CellDelegate : public QStyledItemDelegate {
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
     {
         QStyledItemDelegate::initStyleOption(option, index);
+        // A colour with a meaning keeps it on the current row.
+        const QColor colour = index.data(Qt::ForegroundRole).value<QColor>();
+        if ((option->state & QStyle::State_Selected) && colour.isValid()) {
+            option->palette.setColor(QPalette::Inactive, QPalette::HighlightedText, colour);
+            option->palette.setColor(QPalette::Active, QPalette::HighlightedText, colour.lighter(170));
+        }
         if (index.flags() & Qt::ItemIsUserCheckable) option->decorationAlignment = Qt::AlignCenter;
     }
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
