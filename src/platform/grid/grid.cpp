@@ -568,6 +568,13 @@ void Grid::showRows(const db::Rows& rows)
     const int top = table_.verticalScrollBar()->value();
     QList<std::pair<QByteArray, QString>> key;
     if (const auto row = currentRow()) key = keyOf(*row);
+    const auto ends = [this] { // which tell the same rows from others
+        const db::Rows& shown = model_.rows();
+        return shown.isEmpty() ? QList<decltype(key)>()
+                               : QList{keyOf(shown.first()), keyOf(shown[shown.size() - 1])};
+    };
+    const auto endsBefore = ends();
+    const int countBefore = model_.dataLines();
 
     filling_ = true;
     if (across_) {
@@ -600,6 +607,7 @@ void Grid::showRows(const db::Rows& rows)
     if (line >= 0 && line == before.row()) {
         table_.doItemsLayout(); // the scroll bars learn their ranges
         table_.verticalScrollBar()->setValue(top);
+        if (model_.dataLines() != countBefore || ends() != endsBefore) table_.scrollTo(table_.currentIndex());
     }
     table_.horizontalScrollBar()->setValue(left);
     filling_ = false;
