@@ -677,6 +677,11 @@ QLineEdit* Grid::openCell() const
 
 bool Grid::finishTyping()
 {
+    // A command means the current row alone; several are marked only to be copied.
+    const QModelIndex current = table_.currentIndex();
+    if (current.isValid())
+        table_.selectionModel()->select(current,
+                                        QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     if (QLineEdit* editor = openCell()) {
         QGuiApplication::inputMethod()->commit();
         delegateOf(*editor).finish(editor);

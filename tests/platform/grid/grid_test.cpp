@@ -2,10 +2,14 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QDialog>
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QHelpEvent>
+#include <QPushButton>
+#include <QScrollBar>
 #include <QTest>
+#include <QTimer>
 #include <QToolTip>
 
 using grid::Column;
@@ -197,4 +201,82 @@ TEST_F(GridTest, WhatIsCutIsToldInATip)
         QCoreApplication::sendEvent(table.viewport(), &help);
         EXPECT_EQ(QToolTip::text().section('>', 1).section('<', 0, 0), tips[column]);
     }
+}
+
+TEST_F(GridTest, OnlyWhatMeansAnotherRowLeavesTheCurrentOne)
+{
+    grid.setColumns({Column("id", "번호")});
+    grid.setKey({"id"});
+    grid.setRows(rows("select generate_series(1, 5) id"));
+    grid.resize(300, 300);
+    grid.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&grid));
+    QTableView& table = grid.table();
+    const auto placeOf = [&](int line) { return table.visualRect(table.model()->index(line, 0)).center(); };
+    const auto marked = [&] {
+        QList<int> lines;
+        for (const QModelIndex& row : table.selectionModel()->selectedRows())
+            lines += row.row();
+        return lines;
+    };
+    grid.goTo(1);
+    QTest::keyClicks(&table, "3");
+    QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, {20, table.viewport()->height() - 5});
+    EXPECT_EQ(grid.currentLine(), 1);
+    EXPECT_EQ(marked(), QList{1});
+
+    QTest::mouseClick(table.viewport(), Qt::LeftButton, Qt::ShiftModifier, placeOf(3));
+    EXPECT_EQ(marked().size(), 3) << "to be copied";
+    EXPECT_TRUE(grid.finishTyping());
+    EXPECT_EQ(marked(), QList{grid.currentLine()}) << "a command begins";
+}
+
+TEST_F(GridTest, OnlyTheSameRowsKeepTheirPlaceInView)
+{
+    grid.setColumns({Column("id", "번호")});
+    grid.setKey({"id"});
+    grid.resize(300, 300);
+    grid.show();
+    const QScrollBar& bar = *grid.table().verticalScrollBar();
+    const auto read = [&](int from, int to) {
+        grid.setRows(session->query("select generate_series(:from::integer, :to::integer) id",
+                                    {{"from", from}, {"to", to}}));
+    };
+    read(1, 99);
+    grid.table().verticalScrollBar()->setValue(50);
+    read(1, 99);
+    EXPECT_EQ(bar.value(), 50);
+    read(1, 199);
+    EXPECT_EQ(bar.value(), 0);
+}
+
+TEST_F(GridTest, TheSecondClickMeansNothingElse)
+{
+    QWidget window;
+    auto* remove = new QPushButton("삭제", &window);
+    auto* list = new grid::Grid(&window);
+    list->setGeometry(0, 40, 300, 300);
+    list->setColumns({Column("id", "번호")});
+    list->setKey({"id"});
+    int removed = 0;
+    QObject::connect(remove, &QPushButton::clicked, [&] {
+        list->setRows(
+            session->query("select generate_series(:first::integer, 9) id", {{"first", ++removed}}));
+    });
+    remove->click();
+    window.resize(300, 340);
+    window.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, remove->geometry().center());
+    EXPECT_EQ(removed, 2);
+    QTest::mouseClick(remove, Qt::LeftButton);
+    EXPECT_EQ(removed, 3);
+
+    QDialog message(&window);
+    QTimer::singleShot(0, &message, &QDialog::accept);
+    message.exec();
+    QTest::mouseDClick(list->table().viewport(), Qt::LeftButton, {}, {20, 60});
+    EXPECT_EQ(list->currentLine(), 0);
+    QTest::mouseClick(list->table().viewport(), Qt::LeftButton, {}, {20, 60});
+    EXPECT_GT(list->currentLine(), 0);
 }
