@@ -57,14 +57,26 @@ TEST_F(Cells, TakeNumbersAndNothingElse)
 {
     const struct {
         const char *typed, *shown;
-        bool isSigned = false;
-    } cases[] = {
-        {"1,250.5", "1,250.5"}, {"-5", "-5", true},  {"-5", {}},     {"1e3", {}},     {"1,5", {}},
-        {"0.0000001", {}},      {"5.1254", "5.125"}, {" 12 ", "12"}, {"-", {}, true}, {"1234567890", {}}};
-    for (const auto& [typed, shown, isSigned] : cases) {
+        bool isSigned = false, isZeroWhenEmptied = false;
+    } cases[] = {{"1,250.5", "1,250.5"},
+                 {"-5", "-5", true},
+                 {"-5", {}},
+                 {"1e3", {}},
+                 {"1,5", {}},
+                 {"0.0000001", {}},
+                 {"5.1254", "5.125"},
+                 {" 12 ", "12"},
+                 {"-", {}, true},
+                 {"1234567890", {}},
+                 {" ", {}},
+                 {" ", "0", false, true}};
+    for (const auto& [typed, shown, isSigned, isZeroWhenEmptied] : cases) {
         tenant().exec("update line set qty = 7");
         messages.texts.clear();
-        const Report report = slips({{.field = "qty", .write = writeQuantity, .isSigned = isSigned}});
+        const Report report = slips({{.field = "qty",
+                                      .write = writeQuantity,
+                                      .isSigned = isSigned,
+                                      .isZeroWhenEmptied = isZeroWhenEmptied}});
         ReportScreen screen(report);
         screen.show();
         test::typeCell(screen, "Lines", 0, "qty", typed);

@@ -200,7 +200,8 @@ class Column {
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,
          isTick = false;
-    bool isSigned = false, isConfirmable = false, isStretching = false, hasBar = false;
+    bool isSigned = false, isZeroWhenEmptied = false, isConfirmable = false, isStretching = false,
+         hasBar = false;
     std::pair<QByteArray, QByteArray> ratioOf;
     int ratioFactor = 1;
     QList<Code> codes;

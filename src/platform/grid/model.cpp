@@ -476,6 +476,7 @@ bool Model::setData(const QModelIndex& index, const QVariant& value, int role)
     if (role != Qt::EditRole || !onEdit || !isData(index.row())) return false;
     QString text = value.toString();
     if (text == typed(index.row(), index.column()) && !columns_[index.column()].isConfirmable) return true;
+    if (columns_[index.column()].isZeroWhenEmptied && text.trimmed().isEmpty()) text = "0";
     if (format(index.row(), index.column()).type == Format::Number) {
         const auto number = format(index.row(), index.column()).typedNumber(text);
         if (!number || (*number < 0 && !columns_[index.column()].isSigned)) {

@@ -143,7 +143,8 @@ void ShowMaterialManagementForm()
                    .key = {"mat_in_cd"},
                    .edits = {{.field = "mat_buffer",
                               .write = "update erp_material_temp set mat_buffer = coalesce(:value::numeric, "
-                                       "0) where group_idx = :work and mat_in_cd = :mat_in_cd"}},
+                                       "0) where group_idx = :work and mat_in_cd = :mat_in_cd",
+                              .isZeroWhenEmptied = true}},
                    .frozen = 1,
                    .excel = "실사재고_%store%(%today%)",
                    .sheet = "%store%_%today%",

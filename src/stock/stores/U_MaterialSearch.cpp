@@ -16,7 +16,8 @@ static WorkPicker materialPicker(const QString& store, const QString& supplier, 
         return CellEdit{.field = column,
                         .write = "update erp_material_input_temp set :column = coalesce(:value::numeric, 0) "
                                  "where group_idx = :work and mat_in_cd = :mat_in_cd",
-                        .given = {{"column", db::Name(column)}}};
+                        .given = {{"column", db::Name(column)}},
+                        .isZeroWhenEmptied = true};
     };
     return {.name = "TfmMaterialSearch",
             .title = "자재 검색",

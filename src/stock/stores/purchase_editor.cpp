@@ -47,12 +47,16 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     lines->setColumns(description.columns);
     lines->setKey({"or_c_cd"});
     lines->setFooterLabel("합  계");
-    lines->setEdits(
-        {{.field = "or_c_cost", .write = typeIntoLine, .given = {{"is_price", true}}, .check = isPrice},
-         {.field = description.quantity,
-          .write = typeIntoLine,
-          .given = {{"is_price", false}},
-          .check = isStillOpen}});
+    lines->setEdits({{.field = "or_c_cost",
+                      .write = typeIntoLine,
+                      .given = {{"is_price", true}},
+                      .isZeroWhenEmptied = true,
+                      .check = isPrice},
+                     {.field = description.quantity,
+                      .write = typeIntoLine,
+                      .given = {{"is_price", false}},
+                      .isZeroWhenEmptied = true,
+                      .check = isStillOpen}});
 
     auto* box = new QWidget;
     auto* rows = new QVBoxLayout(box);
