@@ -12,6 +12,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
+#include <QPointer>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
@@ -119,7 +120,9 @@ class CellDelegate : public QStyledItemDelegate {
     bool finish(QLineEdit* editor, EndEditHint then = NoHint)
     {
         isRefused_ = false;
+        const QPointer<QLineEdit> open = editor; // a message lets the rows be read anew
         emit commitData(editor);
+        if (!open) return !isRefused_;
         // The window gets the keyboard back from a message only later, when this cell is gone.
         if (!editor->hasFocus() && editor->window()->focusWidget() == editor) table_.setFocus();
         emit closeEditor(editor, isRefused_ ? NoHint : then);
