@@ -116,8 +116,10 @@ void ForeignNames::remove() const
 
 void ForeignNames::save(const Form& form) const
 {
-    remove();
-    for (const QByteArray& language : languages)
+    for (const QByteArray& language : languages) {
+        if (!form.isNew() && !form.hasChanged(language)) continue;
+        tenant().exec("delete from :table where " + conditionOf(key) + " and alt_lang_type = :language",
+                      key + db::Params{{"table", table}, {"language", language.constData()}});
         if (const QString name = form.value(language); !name.isEmpty())
             db::insertRow(tenant(), table,
                           key + db::Params{{"alt_lang_type", language.constData()},
@@ -125,6 +127,7 @@ void ForeignNames::save(const Form& form) const
                                            {"use_yn", "Y"},
                                            {"send_yn", "N"},
                                            {"encode", "Y"}});
+    }
 }
 
 // -- Pieces of windows

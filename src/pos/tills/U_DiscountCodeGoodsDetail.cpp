@@ -54,27 +54,34 @@ QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
             return realClasses(owner, level, above ? form.value(above) : QString(), {.first = "선택하세요"});
         };
     };
-    return {Field("st_ymd", "시작일자", Field::Date).group("기간"),
-            Field("end_ymd", "종료일자", Field::Date).beside(),
-            Field("st_clock", "시작시간", Field::Time).storedAs("HH:mm:ss"),
-            Field("end_clock", "종료시간", Field::Time).storedAs("HH:mm:ss").beside(),
-            Field("dc_gb", "할인구분", kinds).onChange(showUnits).group("할인"),
-            number("dc_value", "할인 율/액").unit("원").beside(),
+    return {Field("st_ymd", "시작일자", Field::Date).together("start").group("기간"),
+            Field("end_ymd", "종료일자", Field::Date).together("end").beside(),
+            Field("st_clock", "시작시간", Field::Time).storedAs("HH:mm:ss").together("start").apart(),
+            Field("end_clock", "종료시간", Field::Time).storedAs("HH:mm:ss").together("end").apart().beside(),
+            Field("dc_gb", "할인구분", kinds).together("discount").onChange(showUnits).group("할인"),
+            number("dc_value", "할인 율/액").together("discount").apart().unit("원").beside(),
             Field("num_chk", "쿠폰번호 체크유무", yesNo),
             number("tot_use_num", "쿠폰사용개수").beside(),
-            Field("rep_gb", "상품권 환급구분", kinds).onChange(showUnits),
-            number("rep_value", "환급 율/액").unit("원").beside(),
+            Field("rep_gb", "상품권 환급구분", kinds).together("refund").onChange(showUnits),
+            number("rep_value", "환급 율/액").together("refund").apart().unit("원").beside(),
             Field("onetime_yn", "1회성소모", yesNo).initially("N"),
             number("day_num", "적용상품개수").beside(),
             Field("inverse_yn", "제외상품", yesNo).initially("N").group("적용 상품"),
-            Field("prodl1cd", "대그룹").offering(classes(1)).onChange(dropGoods),
-            Field("prodl2cd", "중그룹").after("prodl1cd", classes(2, "prodl1cd")).onChange(dropGoods),
-            Field("prodl3cd", "소그룹").after("prodl2cd", classes(3, "prodl2cd")).onChange(dropGoods),
+            Field("prodl1cd", "대그룹").offering(classes(1)).together("goods").onChange(dropGoods),
+            Field("prodl2cd", "중그룹")
+                .after("prodl1cd", classes(2, "prodl1cd"))
+                .together("goods")
+                .onChange(dropGoods),
+            Field("prodl3cd", "소그룹")
+                .after("prodl2cd", classes(3, "prodl2cd"))
+                .together("goods")
+                .onChange(dropGoods),
             Field("prod_nm", "상품", 40)
+                .apart()
                 .onChange([](Form& form) { form.setValue("prodcd", {}); })
                 .onEnter(searchGoods)
                 .button("BtnGoods", "조회", searchGoods),
-            Field("prodcd", "").unseen(),
+            Field("prodcd", "").together("goods").unseen(),
             Field("notetext", "내용", 80)};
 }
 
@@ -107,12 +114,14 @@ QString writeRow(const Form& form)
     const auto moment = [&](const char* day, const char* clock) {
         return form.value(day).isEmpty() ? QString() : QString(form.value(day) + ' ' + form.value(clock));
     };
-    db::Params row{{"st_time", moment("st_ymd", "st_clock")},   {"end_time", moment("end_ymd", "end_clock")},
-                   {"dc_amt", stored("dc_value", "dc_gb")},     {"rep_rate", stored("rep_value", "rep_gb")},
-                   {"tot_use_num", form.number("tot_use_num")}, {"day_num", form.number("day_num")}};
-    for (const char* column : {"st_ymd", "end_ymd", "dc_gb", "num_chk", "rep_gb", "onetime_yn", "inverse_yn",
-                               "prodl1cd", "prodl2cd", "prodl3cd", "prodcd", "notetext"})
-        row += {column, form.value(column)};
+    db::Params row = form.values();
+    const auto addWith = [&](const char* other, const char* column, const db::Value& value) {
+        if (valueIn(row, other)) row += {column, value};
+    };
+    addWith("st_ymd", "st_time", moment("st_ymd", "st_clock"));
+    addWith("end_ymd", "end_time", moment("end_ymd", "end_clock"));
+    addWith("dc_gb", "dc_amt", stored("dc_value", "dc_gb"));
+    addWith("rep_gb", "rep_rate", stored("rep_value", "rep_gb"));
     if (form.isNew()) return form.rows().insert(row);
     form.rows().update(form.code(), row);
     return form.code();

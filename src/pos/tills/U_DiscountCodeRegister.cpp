@@ -54,6 +54,8 @@ static QString writeCode(const Form& form)
     for (const Field& field : rateFields({}, {}))
         row += {field.column, form.number(field.column)};
     if (!form.isNew()) {
+        row.removeIf(
+            [changed = form.values()](const db::Param& value) { return !valueIn(changed, value.name); });
         form.rows().update(form.code(), row);
         return form.code();
     }

@@ -18,6 +18,7 @@
 #include <QLabel>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTextDocument>
 
 Check required(const char* column, const QString& message)
 {
@@ -464,6 +465,7 @@ void Form::clear(bool keeps)
     }
     showState();
     emit shown();
+    countAsRead();
 }
 
 static QString partsIn(const db::Row& row, const Field& field)
@@ -495,6 +497,15 @@ void Form::load(const db::Row& row)
     }
     showState();
     emit shown();
+    countAsRead();
+}
+
+void Form::countAsRead()
+{
+    for (Input& input : inputs_) {
+        const QString text = input.box->text();
+        if (std::exchange(input.before, text) != text) input.read.reset();
+    }
 }
 
 // -- Saving
@@ -687,7 +698,12 @@ void FormDialog::setVisible(bool visible)
         ensurePolished();
         ui::sizeWindow(*this, sizeHint());
     }
-    if (visible) putButtonsLast();
+    if (visible) {
+        putButtonsLast();
+        form_->countAsRead();
+        for (QTextDocument* text : findChildren<QTextDocument*>())
+            text->setModified(false);
+    }
     QDialog::setVisible(visible);
 }
 

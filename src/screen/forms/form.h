@@ -61,7 +61,8 @@ class Form : public QWidget {
     bool isNew() const { return isNew_; }
     bool hasChanged(const QByteArray& column) const; // since the row was read or begun
     bool hasChanges() const;
-    db::Params given; // further values for statements, such as the key of the row
+    void countAsRead(); // what the program has made of the row so far is no change
+    db::Params given;   // further values for statements, such as the key of the row
 
     // What nobody has touched reads as it is stored, also where its control can't show that.
     QString value(const QByteArray& column) const;

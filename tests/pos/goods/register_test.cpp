@@ -134,6 +134,15 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     });
     ShowGoodsDetailDialog(brand1, "000002");
     EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat, unit_wt from pi_master" + row), "A1,6000,545,99");
+
+    tenant().exec("update pi_master set tax_sw = '2', vat_rate = 0.1" + row); // as an import may
+    inNextDialog([&](QWidget& dialog) {
+        tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
+        type(dialog, "EditSN", "A2");
+        click(dialog, "BtnSave");
+    });
+    ShowGoodsDetailDialog(brand1, "000002");
+    EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat from pi_master" + row), "A2,11000,1000");
 }
 
 TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)

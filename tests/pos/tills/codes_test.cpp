@@ -154,6 +154,14 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15");
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
+
+    inNextDialog([](QWidget& dialog) {
+        ask("update dc_master set dc_gb = '1', dc_amt = 500 where dc_cd = '700002'"); // a colleague
+        type(dialog, "notetext", "개점");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
 }
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)

@@ -218,6 +218,7 @@ TEST_F(Editors, AChangeIsStampedAndLeavesAColleaguesAlone)
         return tenant().value("select concat(send_yn, made_by, length(changed_on)) from jar");
     };
     EXPECT_EQ(stamps(), "N" + GetLoginUserIdx());
+    jar.onOpen = [](FormDialog& dialog) { dialog.form().setValue("price", "5"); }; // computed, not typed
     enter(jar, "01", {"A"},
           [](QWidget&) { tenant().exec("update jar set price = 9, send_yn = 'Y', made_by = 'X'"); });
     EXPECT_EQ(jars(), "1/01/A/9");
