@@ -22,7 +22,7 @@ static const Check codeIsFree = unique("brand_cd", "이미 존재합니다. 확�
 static void claimCode(const Form& form)
 {
     lockOwner("brand codes");
-    if (!codeIsFree.holds(form)) throw Refusal(codeIsFree.message);
+    if (form.hasChanged("brand_cd") && !codeIsFree.holds(form)) throw Refusal(codeIsFree.message);
 }
 
 static const DialogEditor brand{

@@ -4,6 +4,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/pictures.h"
+#include "platform/db/statement.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -52,12 +53,17 @@ Check unique(const char* column, const QString& message, StoredRows::Among among
             [name, among](const Form& form) {
                 return !form.rows().isTaken(name, form.value(name), form.code(), among);
             },
-            message};
+            message,
+            Check::Nothing,
+            false,
+            QByteArrayList{name}};
 }
 
 Check unique(const char* column, const QString& message, const char* statement)
 {
-    return noRowIn(column, message, statement);
+    Check check = noRowIn(column, message, statement);
+    check.fields = db::parameterNames(statement) << column;
+    return check;
 }
 
 Check noRowIn(const char* field, const QString& message, const char* statement)
@@ -522,7 +528,17 @@ bool Form::check() const
             focus(input.box->field.column);
             return false;
         }
-    return check(checks_);
+    return check(checksDue());
+}
+
+QList<Check> Form::checksDue() const
+{
+    const auto isTouched = [this](const QByteArray& field) { return has(field) && hasChanged(field); };
+    QList<Check> due = checks_;
+    due.removeIf([&](const Check& check) {
+        return !isNew_ && !check.fields.isEmpty() && std::ranges::none_of(check.fields, isTouched);
+    });
+    return due;
 }
 
 bool Form::check(const QList<Check>& checks) const
@@ -557,7 +573,7 @@ bool Form::save(const SaveTexts& texts, const std::function<bool(Form&)>& write)
     const auto textOf = [this](const QString& ofNew, const QString& ofChanged) {
         return isNew_ || ofChanged.isEmpty() ? ofNew : ofChanged;
     };
-    QList<Check> again = checks_;
+    QList<Check> again = checksDue();
     again.removeIf([](const Check& check) { return check.isQuestion; });
     const QString code = code_;
     // Nobody is told anything while the lock is held.

@@ -19,9 +19,11 @@ struct Check {
     QString message;
     enum { Nothing, Always, WhenNew } required = Nothing; // the label says so
     bool isQuestion = false;
+    // A save of a row that existed asks only after a change of one of these; without any always.
+    QByteArrayList fields = {};
 };
 Check required(const char* column, const QString& message);
-// No other stored row of the same owner and parent has this value.
+// No other stored row of the same owner and parent has this value. What is left as it was needs no proof.
 Check unique(const char* column, const QString& message, StoredRows::Among among = {});
 // The statement looks for the other rows with this value.
 Check unique(const char* column, const QString& message, const char* statement);
@@ -146,6 +148,7 @@ class Form : public QWidget {
     bool isClosed(const Field& field) const;
     bool isEditable(const Field& field) const;
     bool holds(const Check& check) const;
+    QList<Check> checksDue() const;
     void showState();
     void writeStored();
 
