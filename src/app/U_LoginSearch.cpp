@@ -48,6 +48,9 @@ class TfmLoginSearch : public FormDialog {
         }
     }
 
+  protected:
+    void keyPressEvent(QKeyEvent* event) override { QDialog::keyPressEvent(event); } // it saves nothing
+
   private:
     const char* question_;
 };

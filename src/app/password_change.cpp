@@ -86,6 +86,7 @@ class TfmPasswordChange : public FormDialog {
     void setMayLeave(bool may)
     {
         mayLeave_ = may;
+        staysOnEscape = !may && !IsMaintenanceMode();
         okButton->setEnabled(!may);
         cancelButton->setEnabled(may);
     }

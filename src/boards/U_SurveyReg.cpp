@@ -303,6 +303,7 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
                                             {{"survey", key}});
     auto* lists = new ReportScreen(copy);
     editor.add(lists);
+    editor.staysOnEscape = true;
     if (!lists->work().isPrepared()) return {};
     ui::sizeWindow(editor, {1000, 690});
     editor.failed = "수정작업에 실패하였습니다.";

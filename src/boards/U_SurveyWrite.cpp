@@ -105,6 +105,7 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
     box->setObjectName("ScrollBox");
     const QList<TSurvey*> panels = BuildSurveyPanels(items, isOpen, *box);
     form.add(box);
+    form.staysOnEscape = isOpen;
     ui::sizeWindow(form, {920, 660});
     if (!isOpen) {
         form.lockInputs();

@@ -54,10 +54,6 @@ bool ChangeHeadOfficePassword(Form& form)
 struct TfmFranChisePass : FormDialog {
     using FormDialog::FormDialog;
     void closeEvent(QCloseEvent* event) override { event->ignore(); }
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        if (event->key() != Qt::Key_Escape) FormDialog::keyPressEvent(event);
-    }
 };
 
 } // namespace
@@ -72,6 +68,7 @@ void ShowFranChisePassForm()
         LookupFieldValue("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                          {{"key", GetFranchiseIdx()}}));
     dialog.form().focusFirst();
+    dialog.staysOnEscape = true;
     dialog.save = ChangeHeadOfficePassword;
     dialog.texts = {"변경에 성공하였습니다.", "변경에 실패하였습니다."};
     if (dialog.exec() != QDialog::Accepted) return;

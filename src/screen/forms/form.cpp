@@ -758,6 +758,20 @@ void FormDialog::accept()
     form_->focusFirst();
 }
 
+// Escape also leaves the Korean keyboard: what was typed must not go with it.
+void FormDialog::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Escape || mayGiveUp()) QDialog::keyPressEvent(event);
+}
+
+bool FormDialog::mayGiveUp() const
+{
+    if (staysOnEscape) return false;
+    const bool hasChanges = form_->hasChanges() ||
+                            std::ranges::any_of(findChildren<QTextDocument*>(), &QTextDocument::isModified);
+    return !hasChanges || ShowMsg("변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?", 2) == 1;
+}
+
 void FormDialog::reject()
 {
     done(hasSaved_ ? Accepted : Rejected);

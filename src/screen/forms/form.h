@@ -193,13 +193,20 @@ class FormDialog : public QDialog {
     // After a new row the next one begins. However it is closed then, the result is `Accepted`.
     bool staysOpen = false;
     const QString& savedCode() const { return savedCode_; } // the last one
+    // Escape asks before it gives up changes of the form or of texts. With more than that beside the form,
+    // only the buttons close the dialog.
+    bool staysOnEscape = false;
 
     void accept() override;
     void reject() override;
     void setVisible(bool visible) override;
 
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
   private:
     void putButtonsLast();
+    bool mayGiveUp() const;
 
     Form* form_;
     class QHBoxLayout* formRow_;

@@ -68,6 +68,7 @@ PurchaseEditor::PurchaseEditor(const Description& description, const QString& vo
     setButtons({.ok = "저장", .okName = "BtnSave"});
     texts.failed = "저장 작업에 실패하였습니다.";
     save = [this](Form&) { return SaveVoucher(); };
+    staysOnEscape = true;
     ui::sizeWindow(*this, {1016, 620});
 }
 

@@ -142,7 +142,8 @@ class TfmPurchaseOrderDetail : public FormDialog {
         if (voucher_.isEmpty()) return {};
         voucher.isEmpty() ? begin() : read();
         if (!work_.prepare(valuesOf(given))) return {};
-        if (isOpen()) lines_->setEdits(edits());
+        staysOnEscape = isOpen();
+        if (staysOnEscape) lines_->setEdits(edits());
         lines_->load(readLines, collectValues(readLines, {valuesOf(given)}));
         return exec() == Accepted ? voucher_ : QString();
     }

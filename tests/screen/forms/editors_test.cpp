@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QLabel>
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
@@ -226,6 +227,40 @@ TEST_F(Editors, AChangeIsStampedAndLeavesAColleaguesAlone)
 
     EXPECT_EQ(enter(jar, "01", {"b"}, [](QWidget&) { tenant().exec("delete from jar"); }), "");
     EXPECT_EQ(messages.texts.join('|'), "저장에 실패하였습니다.");
+}
+
+TEST_F(Editors, ARowKeepsANameThatAnotherHasToo)
+{
+    tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 1, '02', 'A', 1), "
+                  "(:franchise, 1, '03', 'b', 1)",
+                  {{"franchise", GetFranchiseIdx()}});
+    for (const char* code : {"01", "03"})
+        enter(jar, code, {"a"}, [](QWidget& dialog) { test::type(dialog, "price", "7"); });
+    EXPECT_EQ(jars(), "1/01/a/7 1/02/A/1 1/03/b/1");
+    EXPECT_EQ(messages.texts.join('|'), "a is there");
+}
+
+TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
+{
+    const auto memo = new QPlainTextEdit;
+    FormDialog dialog("TfmJar", "Jar", jar.fields, {});
+    dialog.add(memo);
+    const auto escape = [&] {
+        QTest::keyClick(&dialog, Qt::Key_Escape);
+        return dialog.isVisible();
+    };
+    dialog.form().setValue("name", "proposed");
+    dialog.show();
+    EXPECT_FALSE(escape());
+    EXPECT_TRUE(messages.texts.isEmpty());
+    for (const auto& change : {std::function([&] { test::type(dialog, "name", "a"); }),
+                               std::function([&] { memo->insertPlainText("a"); })}) {
+        dialog.show();
+        change();
+        messages.answers = {2, 1};
+        EXPECT_TRUE(escape());
+        EXPECT_FALSE(escape());
+    }
 }
 
 TEST_F(Editors, OfTwoUsersWithOneNameTheSlowerIsTold)
