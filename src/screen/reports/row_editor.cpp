@@ -86,6 +86,11 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     if (newButton_) newButton_->setEnabled(mayAdd());
     QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
     QPushButton* remove = add(editor.removal.button, editor.removal.caption, &RowEditorPanel::remove);
+    if (remove) { // a second click on "저장" must not meet it
+        QSizePolicy place = remove->sizePolicy();
+        place.setRetainSizeWhenHidden(true);
+        remove->setSizePolicy(place);
+    }
     const auto showMode = [this, save, remove] {
         if (save) save->setText(form_->isNew() ? "저장" : "수정");
         if (remove) remove->setHidden(form_->code().isEmpty());

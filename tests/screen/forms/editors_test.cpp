@@ -330,7 +330,8 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
                             .saveButton = "SaveJar",
                             .fields = {Field("jar", "Code", 4).readOnly(), Field("name", "JarName", "Name")},
                             .checks = jar.checks,
-                            .noParent = "no shelf"};
+                            .noParent = "no shelf",
+                            .removal = {.button = "RemoveJar"}};
     const Report report{.name = "TfmShelves",
                         .title = "Shelves",
                         .lists = {{.name = "Shelves",
@@ -359,7 +360,10 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     }
     EXPECT_EQ(jars(), "1/01/a 2/01/a");
 
+    const QPoint place = test::find(screen, "SaveJar")->pos();
     test::clickCell(screen, "Jars", 0, "name");
+    QTest::qWait(0);
+    EXPECT_EQ(test::find(screen, "SaveJar")->pos(), place) << "a second click there must not delete";
     save("Jar", "b");
     test::clickCell(screen, "Jars", 0, "name");
     test::picture(screen, "editors-chain");
