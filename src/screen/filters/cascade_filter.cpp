@@ -1,5 +1,7 @@
 #include "screen/filters/cascade_filter.h"
 
+#include "common/dm.h"
+
 #include <QComboBox>
 
 CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Options& options)
@@ -26,6 +28,18 @@ void CascadeFilter::refillFrom(int level)
         if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
         fill(combos_[i], choices);
     }
+    if (!IsServerConnected(false))
+        staleFrom_ = std::min(staleFrom_, level);
+    else if (level <= staleFrom_)
+        staleFrom_ = INT_MAX;
+}
+
+bool CascadeFilter::check()
+{
+    if (staleFrom_ == INT_MAX) return true;
+    if (!IsServerConnected()) return false;
+    refillFrom(staleFrom_);
+    return true;
 }
 
 std::optional<db::Value> CascadeFilter::value(const QByteArray& parameter) const

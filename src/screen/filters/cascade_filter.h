@@ -25,6 +25,7 @@ class CascadeFilter : public Filter {
     void chooseFirstClass(); // of the first level, if there is one
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
+    bool check() override;
     void reset() override;
     bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override { refillFrom(0); }
@@ -33,4 +34,5 @@ class CascadeFilter : public Filter {
     void refillFrom(int level);
     Options options_;
     QList<QComboBox*> combos_;
+    int staleFrom_ = INT_MAX; // the first level whose choices were asked for while the server was away
 };

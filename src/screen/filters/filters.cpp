@@ -1,6 +1,7 @@
 #include "screen/filters/filters.h"
 
 #include "common/choices.h"
+#include "common/dm.h"
 #include "common/options.h"
 #include "platform/ui/date_edit.h"
 #include "platform/ui/flow_layout.h"
@@ -172,6 +173,7 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
 void ChoiceFilter::refill()
 {
     fill(combo_, options_.choices(bar_));
+    isStale_ = !IsServerConnected(false);
     combo_->setEnabled(combo_->count() > 1);
     chooseInitial();
 }
@@ -220,6 +222,12 @@ QString ChoiceFilter::text() const
 
 bool ChoiceFilter::check()
 {
+    if (isStale_) {
+        if (!IsServerConnected()) return false;
+        const QString chosen = code();
+        refill();
+        if (!chosen.isEmpty()) choose(chosen);
+    }
     if (options_.required.isEmpty() || combo_->currentIndex() >= 0) return true;
     if (combo_->count() > 0) ShowMsg(options_.required);
     combo_->setFocus();

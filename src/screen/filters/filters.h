@@ -133,6 +133,7 @@ class ChoiceFilter : public Filter {
     void chooseInitial();
     Options options_;
     QComboBox* combo_;
+    bool isStale_ = false; // its choices were asked for while the server was away
 };
 
 // One condition that is on or off.
