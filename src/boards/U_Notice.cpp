@@ -24,7 +24,7 @@ static bool showsNotices(ReportScreen& screen)
 static void reloadAt(ReportScreen& screen, const QString& notice)
 {
     screen.refresh();
-    screen.grid().goTo({{"NOTICE_IDX", notice}});
+    screen.showSaved({{"NOTICE_IDX", notice}});
 }
 
 static void readNotice(ReportScreen& screen)

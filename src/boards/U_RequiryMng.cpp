@@ -30,7 +30,7 @@ static bool isOurs(const db::Row& row)
 static void searchFor(ReportScreen& screen, const QString& request)
 {
     screen.search();
-    screen.grid().goTo({{"CLAIM_IDX", request}});
+    screen.showSaved({{"CLAIM_IDX", request}});
 }
 
 static QString OpenRequestEditor(ReportScreen& screen, const std::optional<db::Row>& request)

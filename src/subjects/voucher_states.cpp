@@ -17,9 +17,7 @@ QList<grid::Code> stateLabels(const Choices& states)
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher)
 {
     screen.search();
-    if (screen.grid().goTo({{key, voucher}})) return screen.grid(1).setFocus();
-    ShowMsg("전표(" + voucher +
-            ")가 등록되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
+    if (screen.showSaved({{key, voucher}})) screen.grid(1).setFocus();
 }
 
 static Voucher voucherOf(const StateChange& change, const db::Row& row)

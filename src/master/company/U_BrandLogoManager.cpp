@@ -111,7 +111,7 @@ void editImage(ReportScreen& screen, const std::optional<db::Row>& row)
     const QString saved = editIn(editorOf(kind, screen.valueOf("owner"), !row))(screen, row);
     if (saved.isEmpty()) return;
     screen.refresh();
-    screen.grid().goTo({{"IMG_IDX", saved}});
+    screen.showSaved({{"IMG_IDX", saved}});
 }
 
 // -- The lists

@@ -122,7 +122,7 @@ static void announce(ReportScreen& screen, const QString& saved)
     if (saved.isEmpty()) return;
     sendOrderMails(saved);
     screen.search();
-    screen.grid().goTo({{"balju_idx", saved}});
+    screen.showSaved({{"balju_idx", saved}});
 }
 
 // "직접 입력 방식": an order without lines, which is filled by editing it.

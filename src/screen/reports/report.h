@@ -159,6 +159,9 @@ class ReportScreen : public Screen {
     void refresh(int list = 0);
     // The same with the filters as they stand now: after a save, which may have gone by them.
     void searchAgain(int list = 0);
+    // Puts the cursor on the row that was just saved, once the list has been read. Where the filters hide it,
+    // the user is told, and no other row is current. False then.
+    bool showSaved(const QList<std::pair<QByteArray, QString>>& key, int list = 0);
     void showColumns(int list = 0); // those of `columnsFor`, without waiting for a search
     void forgetOrder(int list);     // the user's: its next rows come as the statement orders them
     void showTabOf(int list);

@@ -64,7 +64,16 @@ void ReportScreen::edit(int list, const std::optional<db::Row>& row)
     const QString saved = report_->lists[list].edit(*this, row);
     if (saved.isEmpty()) return;
     searchAgain(list);
-    grid(list).goTo({{report_->lists[list].key.first(), saved}});
+    showSaved({{report_->lists[list].key.first(), saved}}, list);
+}
+
+bool ReportScreen::showSaved(const QList<std::pair<QByteArray, QString>>& key, int list)
+{
+    if (grid(list).goTo(key)) return true;
+    if (!lists_[list].sent || lists_[list].isDue) return false; // it couldn't be read, or not yet
+    grid(list).table().setCurrentIndex({});
+    ShowMsg("저장되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
+    return false;
 }
 
 bool ReportScreen::remove(int list)

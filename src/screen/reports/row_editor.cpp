@@ -187,7 +187,7 @@ void RowEditorPanel::readList(const QString& code)
         screen_.follow(list_); // by the filters as they are now
     else
         screen_.refresh(list_);
-    if (!code.isEmpty()) screen_.grid(list_).goTo({{editor_.stored.code, code}});
+    if (!code.isEmpty()) screen_.showSaved({{editor_.stored.code, code}}, list_);
     if (editor_.loaded != RowEditor::ByRow && form_->rows().hasParents()) startNew();
 }
 

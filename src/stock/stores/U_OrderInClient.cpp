@@ -162,16 +162,15 @@ class TfmOrderInClient : public PurchaseEditor {
 
 } // namespace
 
-QString enterPurchase(Purchase kind, ReportScreen& list)
+void enterPurchase(Purchase kind, ReportScreen& list)
 {
-    if (!IsServerConnected()) return {};
+    if (!IsServerConnected()) return;
     TfmOrderInClient editor(
         kind, GetSeqValue("I", kind == Purchase::Return ? "ERPRETURNINMASTER" : "ERPORDERINMASTER"), {},
         &list);
     editor.setPartners(list.valueOf("brand"), list.valueOf("store"), list.valueOf("supplier"));
     const QString saved = editor.run();
     if (!saved.isEmpty()) showVoucher(list, saved);
-    return saved;
 }
 
 QString editPurchase(Purchase kind, QWidget* owner, const db::Row& voucher)

@@ -5,7 +5,7 @@ using namespace stock::stores;
 
 static QString EditOrder(ReportScreen& screen, const std::optional<db::Row>& order)
 {
-    if (!order) return enterPurchase(Purchase::Order, screen);
+    if (!order) return enterPurchase(Purchase::Order, screen), QString();
     if (!isInState(*order, "발주완료", "입고완료된 발주입력은 수정 할 수 없습니다!")) return {};
     return editPurchase(Purchase::Order, &screen, *order);
 }

@@ -16,7 +16,7 @@ static bool isReady(ReportScreen& screen, const db::Row& voucher, const QString&
 
 static QString EditReturn(ReportScreen& screen, const std::optional<db::Row>& voucher)
 {
-    if (!voucher) return enterPurchase(Purchase::Return, screen);
+    if (!voucher) return enterPurchase(Purchase::Return, screen), QString();
     if (!isReady(screen, *voucher, "반품준비",
                  "반품확정된 반품등록은 수정할수 없습니다! 전표취소 후 수정하여 주십시요!"))
         return {};

@@ -127,7 +127,7 @@ void showVoucher(ReportScreen& list, const QString& voucher)
     if (list.grid().goTo({{"voucher", voucher}})) return;
     widenFilters(list, voucher);
     list.searchAgain();
-    list.grid().goTo({{"voucher", voucher}});
+    list.showSaved({{"voucher", voucher}});
 }
 
 bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message)

@@ -18,8 +18,8 @@ void showVoucher(ReportScreen& list, const QString& voucher);
 bool isInState(const QString& store, const QString& voucher, const QString& state, const QString& message);
 bool isInState(const db::Row& voucher, const QString& state, const QString& message);
 
-// The editors return the key of what was saved, or "".
-QString enterPurchase(Purchase kind, ReportScreen& list);                    // a new order or return
+void enterPurchase(Purchase kind, ReportScreen& list); // a new order or return, on which the list then stands
+// These return the key of what was saved, or "".
 QString editPurchase(Purchase kind, QWidget* owner, const db::Row& voucher); // a saved one
 QString editReceipt(QWidget* owner, const QString& store, const QString& order, bool isNew);
 QString importOrder(const QString& store);

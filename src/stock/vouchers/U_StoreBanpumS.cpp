@@ -37,7 +37,7 @@ void showVoucher(ReportScreen& screen, const QString& voucher)
 {
     if (voucher.isEmpty()) return;
     screen.search();
-    screen.grid().goTo({{"balju_idx", voucher}});
+    screen.showSaved({{"balju_idx", voucher}});
 }
 
 void CreateEmptyVoucher(ReportScreen& screen, const ReturnKind& kind, const QString& store,

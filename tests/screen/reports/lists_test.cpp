@@ -1,3 +1,4 @@
+#include "common/choices.h"
 #include "common/dm.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
@@ -171,6 +172,49 @@ TEST_F(Lists, AfterASaveAreSearchedWithTheFiltersAsTheyStand)
     EXPECT_EQ(screen.grid().lineCount(), 0);
     screen.command(Tool::New);
     EXPECT_EQ(test::column(screen, "Shops", "amt"), QStringList({"30", "2", "120"}));
+}
+
+TEST_F(Lists, LeaveNoOtherRowCurrentWhereTheFiltersHideTheSavedOne)
+{
+    List list = shops();
+    list.edit = [](ReportScreen&, const std::optional<db::Row>&) { return QString("신촌"); };
+    const Report report{.name = "TfmLists", .lists = {list, dishes("Dishes", List::ByRow)}};
+    ReportScreen screen(report);
+    activate(screen);
+    screen.command(Tool::New);
+    EXPECT_TRUE(messages.last().contains("목록에 없습니다"));
+    screen.grid().setFocus(); // as after a message
+    EXPECT_FALSE(screen.grid().currentRow());
+    EXPECT_EQ(screen.grid(1).lineCount(), 0);
+}
+
+TEST_F(Lists, FiltersReadTheirChoicesOnceTheServerIsBack)
+{
+    const auto below = [](const FilterBar& bar) {
+        return choicesOf("select distinct dish, dish from sold where shop = :shop order by 1",
+                         {{"shop", bar.codeOf("shop")}});
+    };
+    const Report report{
+        .name = "TfmLists",
+        .filters = {filter::choice("shop", "Shop", "매장", {{"강남", "강남"}, {"홍대", "홍대"}}),
+                    filter::choice("dish", {.object = "Dish",
+                                            .label = "상품",
+                                            .choices = below,
+                                            .after = "shop",
+                                            .required = "상품?"})},
+        .lists = {{.name = "Sold",
+                   .columns = {{"hour", "시간"}},
+                   .statement = "select hour from sold where shop = :shop and dish = :dish order by 1"}}};
+    ReportScreen screen(report);
+    const db::Server server = tenant().server();
+    test::loseConnection();
+    test::choose(screen, "Shop", "홍대");
+    screen.search();
+    tenant().open(server);
+    SetUp();
+    screen.search();
+    EXPECT_EQ(messages.texts, QStringList("서버가 연결되지 않았습니다."));
+    EXPECT_EQ(test::column(screen, "Sold", "hour"), QStringList({"12", "23"}));
 }
 
 TEST_F(Lists, HaveColumnsThatFollowTheFiltersAndTheFirstPeriodForAName)

@@ -299,7 +299,8 @@ TEST_F(Purchases, TheFocusGoesIntoTheLinesOfTheNewOrderOnly)
         orders.filters().find<PeriodFilter>()->setPeriod(day.addDays(-7), day.addDays(lastDay));
         EXPECT_EQ(press("BtnNew").contains("목록에 없습니다"), lastDay < 0);
         EXPECT_EQ(orders.grid(1).isAncestorOf(orders.focusWidget()), lastDay == 0);
-        EXPECT_EQ(orders.grid(1).lineCount(), lastDay < 0 ? 1 : 0);
+        EXPECT_EQ(orders.grid().currentRow().has_value(), lastDay == 0);
+        EXPECT_EQ(orders.grid(1).lineCount(), 0);
     }
 }
 
