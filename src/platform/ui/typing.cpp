@@ -35,6 +35,7 @@ class Watch : public QObject {
         switch (event->type()) {
         case QEvent::InputMethod:
             if (isEcho(static_cast<QInputMethodEvent&>(*event))) return true;
+            if (!static_cast<QInputMethodEvent*>(event)->commitString().isEmpty()) composedIn_ = widget;
             // A table hands it on to its cell.
             if (!widget->inherits("QAbstractItemView"))
                 note(*widget, static_cast<QInputMethodEvent&>(*event));
@@ -47,9 +48,14 @@ class Watch : public QObject {
             watched->event(event);
             static_cast<QInputMethodQueryEvent*>(event)->setValue(Qt::ImEnabled, false);
             return true;
+        // The Escape that has just ended a syllable must not also close the window, or give up the cell.
+        case QEvent::ShortcutOverride:
+            if (!isEscape(*event) || composedIn_ != widget) return false;
+            event->accept();
+            return true;
         case QEvent::KeyPress:
             taken_.clear();
-            return false;
+            return std::exchange(composedIn_, {}) == widget && isEscape(*event);
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())
                 QGuiApplication::inputMethod()->commit(); // a table would leave it behind
@@ -72,6 +78,11 @@ class Watch : public QObject {
         return !input.commitString().isEmpty() && std::exchange(taken_, {}) == input.commitString();
     }
 
+    static bool isEscape(const QEvent& event)
+    {
+        return static_cast<const QKeyEvent&>(event).key() == Qt::Key_Escape;
+    }
+
     void note(QWidget& box, const QInputMethodEvent& input)
     {
         if (!syllable_.isEmpty() && input.commitString() == syllable_ && input.preeditString().isEmpty())
@@ -90,6 +101,7 @@ class Watch : public QObject {
     }
 
     QPointer<QWidget> composing_;
+    QPointer<QWidget> composedIn_; // since the last key that was no letter of a syllable
     QString syllable_, taken_;
 };
 

@@ -246,12 +246,16 @@ TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
     FormDialog dialog("TfmJar", "Jar", jar.fields, {});
     dialog.add(memo);
     const auto escape = [&] {
-        QTest::keyClick(&dialog, Qt::Key_Escape);
+        QTest::keyClick(dialog.focusWidget(), Qt::Key_Escape);
         return dialog.isVisible();
     };
     dialog.form().setValue("name", "proposed");
+    dialog.form().focusFirst();
     dialog.show();
     EXPECT_FALSE(escape());
+    dialog.show();
+    test::type(dialog, "name", "가");
+    EXPECT_TRUE(escape()) << "only the syllable ends";
     EXPECT_TRUE(messages.texts.isEmpty());
     for (const auto& change : {std::function([&] { test::type(dialog, "name", "a"); }),
                                std::function([&] { memo->insertPlainText("a"); })}) {
