@@ -14,6 +14,7 @@
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -117,7 +118,12 @@ class PostCodeDialog : public QDialog {
     FoundAddress found;
 
   protected:
-    void closeEvent(QCloseEvent* event) override { event->ignore(); } // only "선택" and "취소" end it
+    // Only "선택" and "취소" end it.
+    void closeEvent(QCloseEvent* event) override { event->ignore(); }
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Escape) QDialog::keyPressEvent(event);
+    }
 
   private:
     QPushButton* button(const char* name, const QString& caption, std::function<void()> run)
