@@ -168,15 +168,18 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
     return {
         Field("prod_l1_cd", "EditLargeGroupName", "대분류")
             .offering(classes(Large))
+            .together("classes")
             .kept()
             .closedWhen(isLocked),
         Field("prod_l2_cd", "EditMiddleGroupName", "중분류")
             .after("prod_l1_cd", classes(Middle))
+            .together("classes")
             .kept()
             .closedWhen(isLocked)
             .beside(),
         Field("prod_l3_cd", "EditSmallGroupName", "소분류")
             .after("prod_l2_cd", classes(Small))
+            .together("classes")
             .kept()
             .closedWhen(isLocked)
             .beside(),

@@ -183,6 +183,20 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
     EXPECT_FALSE(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}));
 }
 
+TEST_F(Goods, GoIntoTheClassesThatWereShown)
+{
+    const QString other = insertClass(brand1, {"0001"}, Middle, "다른");
+    inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "EditMiddleGroupName", "다른");
+        tenant().exec("call move_goods_class('B24010200001', 2, '0001', '0001', '0002')");
+        EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
+    });
+    ShowGoodsDetailDialog(brand1, "000002");
+    EXPECT_EQ(stored("select prod_l1_cd, prod_l2_cd from pi_master where store_idx = 'B24010200001' and "
+                     "prod_cd = '000002'"),
+              "0001," + other);
+}
+
 TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
 {
     const auto addClasses = [](const QString& owner, const QString& name) {
