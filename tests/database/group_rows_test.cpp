@@ -2,6 +2,7 @@
 #include "support/database.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -127,6 +128,26 @@ TEST_P(GroupRows, AMemberOfAnOlderDatabaseCatchesUpButKeepsItsOwnSupplier)
     EXPECT_EQ(members("jaje_use_yn", "ecm_jaje_master", "jaje_code = '20001'"), "0");
     EXPECT_EQ(members("purchase_code, purchase_id, purchase_name, purchase_bank", "ecm_purchasecompany"),
               "101 ID 통합식자재 새 은행|102 ID 옛 이름 제 은행");
+}
+
+TEST_P(GroupRows, TheJobAndASaveOfTheMasterBringThemOnce)
+{
+    maker->script(R"(
+        delete from ecm_jaje_master where franchise_idx = 'FX';
+        delete from ecm_jaje_purchase where franchise_idx = 'FX';
+        begin; call tenant.job_group_rows())");
+    std::thread job([this] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        maker->script("commit");
+    });
+    asMaster(
+        "update ecm_jaje_master set jaje_name = '새 이름' where franchise_idx = $m and jaje_code = '20001'");
+    job.join();
+    EXPECT_EQ(members("jaje_name", "ecm_jaje_master", "jaje_code = '20001'"), "새 이름");
+    EXPECT_EQ(
+        members("purchase_code", "ecm_jaje_purchase", "jaje_code = '20001'"),
+        master->value("select string_agg(purchase_code, '|' order by purchase_code) from ecm_jaje_purchase "
+                      "where franchise_idx = 'F24010200001' and jaje_code = '20001'"));
 }
 
 TEST_P(GroupRows, NothingElseOfAMemberIsReached)

@@ -24,22 +24,25 @@ where is_use = 'Y' and franchise_idx <> master_franchise_idx;
 create function is_code_above(code text, last integer) returns boolean language sql immutable
 return substring(code from '^\d{1,9}$')::integer > last;
 
--- A row of the master as the member has it: without logins, brands of others, and codes that are not the group's,
--- which name something else there. Null when such a code is part of its key.
+-- Members get no logins, and no codes that are not the group's: those name something else there.
+create function is_groups(field text, value text) returns boolean language sql immutable
+return case
+    when field in ('center_id', 'center_pw', 'purchase_id', 'purchase_pw') then false
+    when field in ('jaje_code', 'jaje_l1_cd', 'jaje_l2_cd', 'jaje_l3_cd') then is_code_above(value, 20000)
+    when field in ('center_code', 'purchase_code', 'baesongcar_code', 'baesongcourse_code', 'course_code')
+        then is_code_above(value, 100)
+    else value is not null
+end;
+
+-- A row of the master as the member has it, also without brands of others. Null when something of its key is missing.
 create function row_for_member(list group_table, masters jsonb, member text) returns jsonb language sql stable
 begin atomic
     select jsonb_object_agg(field, case when is_given then value end) || jsonb_build_object('franchise_idx', member)
     from jsonb_each(masters) f (field, value),
-         lateral (select case
-             when field in ('center_id', 'center_pw', 'purchase_id', 'purchase_pw') then false
-             when field in ('jaje_code', 'jaje_l1_cd', 'jaje_l2_cd', 'jaje_l3_cd')
-                 then is_code_above(masters ->> field, 20000)
-             when field in ('center_code', 'purchase_code', 'baesongcar_code', 'baesongcourse_code', 'course_code')
-                 then is_code_above(masters ->> field, 100)
-             when field = 'brand_idx'
-                 then masters ->> field in (select brand_idx from directory.ecm_brand where franchise_idx = member)
-             else value <> 'null'
-         end) g (is_given)
+         lateral (select is_groups(field, masters ->> field)
+                     and (field <> 'brand_idx'
+                          or masters ->> field in (select brand_idx from directory.ecm_brand where franchise_idx = member))
+         ) g (is_given)
     having bool_and(is_given is true or field <> all ((list).key));
 end;
 
@@ -115,8 +118,10 @@ begin
     for list in select * from group_table order by step loop
         for given in execute format(
             'select row_for_member($3, to_jsonb(r), $2) from %I.%I r
-             where franchise_idx = $1 and not exists (select from %I.%I t where t.franchise_idx = $2 and %s)',
-            current_schema(), list.name, m.home, coalesce(list.whole, list.name),
+             where franchise_idx = $1 and %s and not exists (select from %I.%I t where t.franchise_idx = $2 and %s)',
+            current_schema(), list.name,
+            (select string_agg(format('is_groups(%1$L, r.%1$I)', field), ' and ') from unnest(list.key) field),
+            m.home, coalesce(list.whole, list.name),
             (select string_agg(format('t.%1$I = r.%1$I', field), ' and ')
              from unnest(case when list.whole is null then list.key else list.key[:1] end) field))
             using m.master, m.member, list
@@ -134,17 +139,23 @@ declare
     given jsonb;
 begin
     for list in select * from group_table where is_renewed loop
-        for given in execute format('select row_for_member($3, to_jsonb(r), $2) from %I.%I r where franchise_idx = $1',
-                                    current_schema(), list.name) using m.master, m.member, list loop
+        for given in execute format(
+            'select row_for_member($3, to_jsonb(jsonb_populate_record(r, ''{"image": null}'')), $2) from %I.%I r where franchise_idx = $1',
+            current_schema(), list.name) using m.master, m.member, list loop
             continue when given is null;
             if is_members_own(list, m.home, given) then
                 raise warning 'supplier % of % hides that of its group: give it another code', given ->> 'purchase_code', m.member;
                 continue;
             end if;
             perform change_member_rows(list, m.home, given, list.key,
-                                       array(select field from jsonb_object_keys(given) field where field !~ '_(price\d|id|pw)$'));
+                                       array(select field from jsonb_object_keys(given) field
+                                             where field !~ '_(price\d|id|pw)$|^image$'));
         end loop;
     end loop;
+    execute format('update %I.ecm_jaje_master t set image = r.image from ecm_jaje_master r
+                    where (r.franchise_idx, t.franchise_idx) = ($1, $2) and t.jaje_code = r.jaje_code
+                      and is_groups(''jaje_code'', r.jaje_code) and t.image is distinct from r.image', m.home)
+    using m.master, m.member;
     execute format('delete from %I.ecm_jaje_pi_1
                     where franchise_idx = $2 and is_code_above(jaje_l1_cd, 20000)
                       and (jaje_l1_cd, brand_idx) not in (select jaje_l1_cd, brand_idx from ecm_jaje_pi_1 where franchise_idx = $1)',
@@ -178,6 +189,12 @@ declare
     was jsonb;
     given jsonb;
 begin
+    if tg_table_name = 'ecm_jaje_master' and tg_op = 'UPDATE' then
+        if (old.jaje_code, old.image) is not distinct from (new.jaje_code, new.image) then
+            old.image := null; -- pictures are large: only a new one is written out
+            new.image := null;
+        end if;
+    end if;
     for m in select * from active_member where master = coalesce(new.franchise_idx, old.franchise_idx) order by member loop
         select * into strict list from group_table where name = tg_table_name;
         was := row_for_member(list, to_jsonb(old), m.member);
@@ -195,13 +212,17 @@ begin
 end $$;
 revoke execute on function pass_to_members from public;
 
--- Rows with a code of their own are stopped, never deleted: vouchers of the members name them.
+-- Rows with a code of their own are stopped, never deleted: vouchers of the members name them. Nothing is to be done
+-- when only columns change that stay with the master.
 do $$
 declare
     list group_table;
 begin
     for list in select * from group_table loop
-        execute format('create trigger to_members after insert or update %s on %I for each row execute function pass_to_members()',
+        execute format('create trigger to_members after insert or update of %s %s on %I for each row execute function pass_to_members()',
+                       (select string_agg(quote_ident(attname), ', ') from pg_attribute
+                        where attrelid = list.name::regclass and attnum > 0 and not attisdropped
+                          and attname !~ '^release_price\d$|^upd_dt$'),
                        case when list.whole is not null or 'brand_idx' = any (list.key) then 'or delete' end, list.name);
     end loop;
 end $$;
@@ -211,6 +232,8 @@ declare
     m active_member;
 begin
     for m in select * from active_member where (master, member) = (new.master_franchise_idx, new.franchise_idx) loop
+        perform lock_owner(m.master);
+        perform lock_owner(m.member);
         call renew_member(m);
         call complete_member(m);
     end loop;
@@ -224,12 +247,18 @@ create procedure job_group_rows() language plpgsql set search_path from current 
 declare
     m active_member;
 begin
-    for m in select * from active_member loop
-        update ecm_franchise_group set is_behind = false
-        where (master_franchise_idx, franchise_idx) = (m.master, m.member) and is_behind;
-        if found then
-            call renew_member(m);
-        end if;
-        call complete_member(m);
+    for m in select * from active_member order by member loop
+        begin
+            perform lock_owner(m.member); -- the master's saves wait, and then pass on what they have changed
+            update ecm_franchise_group set is_behind = false
+            where (master_franchise_idx, franchise_idx) = (m.master, m.member) and is_behind;
+            if found then
+                call renew_member(m);
+            end if;
+            call complete_member(m);
+        exception when lock_not_available then
+            set local lock_timeout = '100ms'; -- a save of the master may hold all members
+            raise warning 'the rows for % wait: %', m.member, sqlerrm;
+        end;
     end loop;
 end $$;
