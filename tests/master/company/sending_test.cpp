@@ -116,7 +116,8 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
 {
     tenant().script(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('B24010200001', '0777', '새 분류');
-        update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777' where store_idx = 'B24010200001' and prod_nm = '사이다';
+        update pi_master set sal_tot_amt = 77777, prod_l1_cd = '0777', prod_l2_cd = null, prod_l3_cd = null
+        where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
         update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
         delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다')");
@@ -143,6 +144,32 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                     "where schedule_idx = '" +
                     waiting + "'"),
               "0");
+}
+
+TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
+{
+    tenant().script(R"(
+        call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
+        call move_goods_class('B24010200001', 3, '0002', '0001', '0002');
+        update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y' where store_idx = 'I24010200001' and prod_cd = '000001';
+        update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
+        update pi_master set bcd_no = 'next' where store_idx = 'I24010200001' and prod_cd = '000003';
+        update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
+        where store_idx = 'B24010200001';
+        delete from pi_master_alt_lang where store_idx = 'B24010200001';
+        insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type) values ('I24010200001', '000001', '001');
+        update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
+    test::asMaker("call job_schedules()");
+    EXPECT_EQ(value(R"(
+        select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn), '|' order by prod_cd)
+        from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
+        where store_idx = 'I24010200001' and prod_cd in ('000001', '000003') and p.send_yn = 'N')"),
+              "0002 0001 0001 next 77 09 Y|0002 0001 0002 3 03 N");
+    EXPECT_EQ(
+        value(
+            R"(select concat(count(*), (select count(*) from pi_master_alt_lang where store_idx = 'I24010200001'))
+                       from pi_2 where store_idx = 'I24010200001' and prod_l2_cd = '0001')"),
+        "10");
 }
 
 TEST_F(Sending, ASetComesWithItsContents)

@@ -1,43 +1,70 @@
 -- Schedules give goods, discount codes or selection menus of a brand to some of its stores at a set time.
 
 -- Copies the brand's rows of a table to the stores, marked for their tills: those that have all values of one of
--- the `wanted`. What a store has under the same key is replaced, but for its `kept` columns, or stays.
+-- the `wanted`. What a store has under the same key is replaced, but for its `kept` columns, or stays. `own` gives the
+-- values that differ at a store, and `condition` tells which rows it gets, both by the brand's row `r` and the `store`.
 create procedure hand_down(list regclass, brand text, stores text[], wanted jsonb[], replaces boolean,
-                           kept name[] default '{}')
+                           kept name[] default '{}', own text default $$'{}'$$, condition text default 'true')
 language plpgsql as $$
 begin
     execute format($q$
         insert into %1$s
         select copy.*
         from %1$s r, unnest($2) store,
-             jsonb_populate_record(r, jsonb_build_object('store_idx', store, 'send_yn', 'N', 'upd_dt', sysdate()::text)) copy
-        where r.store_idx = $1 and to_jsonb(r) @> any ($3)
+             jsonb_populate_record(r, jsonb_build_object('store_idx', store, 'send_yn', 'N', 'upd_dt', sysdate()::text) || %4$s) copy
+        where r.store_idx = $1 and to_jsonb(r) @> any ($3) and %5$s
         on conflict on constraint %2$I do %3$s$q$,
         list, (select conname from pg_constraint where conrelid = list and contype = 'p'),
         case when replaces
              then (select 'update set ' || string_agg(format('%1$I = excluded.%1$I', attname), ', ')
                    from pg_attribute where attrelid = list and attnum > 0 and not attisdropped and attname <> all (kept))
-             else 'nothing' end)
+             else 'nothing' end,
+        own, condition)
     using brand, stores, wanted;
 end $$;
 
--- Goods with their names in other languages, and the classes that a store lacks for them. The kitchen printer of a
--- dish is the store's own.
+-- A store may have moved the classes of a dish, which then lies where they are. A barcode that other goods of the store
+-- have stays theirs, but for those that are `replaced` in the same step.
+create function place_at_store(dish pi_master, store text, replaced text[]) returns jsonb language sql stable
+return (
+    select jsonb_build_object(
+        'prod_l1_cd', coalesce((select prod_l1_cd from pi_2 where store_idx = store and prod_l2_cd = middle
+                                order by prod_l1_cd = dish.prod_l1_cd desc limit 1), dish.prod_l1_cd),
+        'prod_l2_cd', middle,
+        'bcd_no', case when not exists (select from pi_master
+                                        where store_idx = store and bcd_no = dish.bcd_no
+                                          and prod_cd <> dish.prod_cd and prod_cd <> all (replaced)) then dish.bcd_no end)
+    from coalesce((select prod_l2_cd from pi_3 s
+                   where store_idx = store and prod_l3_cd = dish.prod_l3_cd
+                     and (prod_l2_cd = dish.prod_l2_cd -- else it may be a namesake
+                          or not exists (select from pi_3 b where (b.store_idx, b.prod_l2_cd, b.prod_l3_cd)
+                                                                = (dish.store_idx, s.prod_l2_cd, s.prod_l3_cd)))
+                   order by prod_l2_cd = dish.prod_l2_cd desc limit 1), dish.prod_l2_cd) middle);
+
+-- Goods with their names in other languages, and the classes that a store lacks for them. The place and colour of a
+-- dish's key, its kitchen printer and its stock settings are the store's own.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
 language plpgsql set search_path from current as $$
 declare
     codes constant jsonb[] := array(select jsonb_build_object('prod_cd', code) from unnest(goods) code);
-    classes jsonb[];
+    holds_goods text;
 begin
+    call hand_down('pi_master', brand, stores, codes, replaces,
+                   kept => '{seq,bg_color_cd,multiprint_use,multiprint_com,inv_yn,sf_inv_qty,unit_sf_inv_qty,in_qty,unit_in_qty,
+                             min_qty,unit_min_qty}',
+                   own => format('place_at_store(r, store, %L)', case when replaces then goods else '{}' end));
+    if replaces then
+        delete from pi_master_alt_lang where store_idx = any (stores) and prod_cd = any (goods);
+    end if;
+    call hand_down('pi_master_alt_lang', brand, stores, codes, false);
     for level in 1 .. 3 loop
-        classes := array(select distinct jsonb_build_object(key, to_jsonb(p) -> key)
-                         from pi_master p, format('prod_l%s_cd', level) key
-                         where p.store_idx = brand and p.prod_cd = any (goods));
-        call hand_down(format('pi_%s', level)::regclass, brand, stores, classes, false);
-        call hand_down(format('pi_%s_alt_lang', level)::regclass, brand, stores, classes, false);
+        holds_goods := format('exists (select from pi_master g
+                                       where g.store_idx = store and g.prod_cd = any (%L)
+                                         and (g.prod_l%s_cd, g.prod_l%s_cd) = (r.prod_l%2$s_cd, r.prod_l%3$s_cd))',
+                              goods, greatest(level - 1, 1), level);
+        call hand_down(format('pi_%s', level)::regclass, brand, stores, '{"{}"}', false, condition => holds_goods);
+        call hand_down(format('pi_%s_alt_lang', level)::regclass, brand, stores, '{"{}"}', false, condition => holds_goods);
     end loop;
-    call hand_down('pi_master', brand, stores, codes, replaces, kept => '{multiprint_use,multiprint_com}');
-    call hand_down('pi_master_alt_lang', brand, stores, codes, replaces);
 end $$;
 
 -- The groups of sets or selection menus and what they offer. Every store numbers its groups itself; what the brand
@@ -65,12 +92,11 @@ begin
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, qty, seq, use_yn, send_yn)
         values (store, number, source.prod_g_cd, source.prod_g_nm, source.qty, source.seq, source.use_yn, 'N');
 
+        delete from pi_setgroup_alt_lang where store_idx = store and prod_cd = source.prod_g_cd and setgroup_no = number;
         insert into pi_setgroup_alt_lang (store_idx, prod_cd, setgroup_no, alt_lang_type, alt_string, encode, use_yn, send_yn)
         select store, prod_cd, number, alt_lang_type, alt_string, encode, use_yn, 'N'
         from pi_setgroup_alt_lang
-        where store_idx = brand and prod_cd = source.prod_g_cd and setgroup_no = source.setgrp_prod_no
-        on conflict (store_idx, prod_cd, setgroup_no, alt_lang_type) do update
-        set alt_string = excluded.alt_string, encode = excluded.encode, use_yn = excluded.use_yn, send_yn = 'N';
+        where store_idx = brand and prod_cd = source.prod_g_cd and setgroup_no = source.setgrp_prod_no;
 
         with item as (select * from pi_setitem where store_idx = brand and setitem_prod_no = source.setgrp_prod_no),
              earlier as (delete from pi_setitem
@@ -156,9 +182,10 @@ begin
                order by notify_date, schedule_idx loop
         begin
             call schedule_proc(due);
-        exception when lock_not_available then
-            raise; -- each further schedule might wait as long
-        when others then
+        exception when others then
+            if sqlstate = '55P03' then
+                set local lock_timeout = '100ms'; -- each further schedule might wait as long
+            end if;
             raise warning 'schedule % of % not carried out: %', due, current_schema(), sqlerrm;
         end;
     end loop;
