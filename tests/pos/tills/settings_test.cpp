@@ -100,8 +100,13 @@ TEST_F(Tills, AnIdIsGivenOnce)
 TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 {
     Screen& devices = open(ShowPeripheralForm);
+    ask("update pi_master set multiprint_com = pos_no, send_yn = 'Y' from ss_peripheral p "
+        "where pi_master.store_idx = :owner and p.store_idx = :owner and peripheral_nm = '주방 프린터'");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "주방 프린터");
     devices.command(Tool::Delete);
+    EXPECT_EQ(ask("select count(*) from pi_master where store_idx = :owner and (multiprint_com, send_yn) is "
+                  "distinct from (null, 'N')"),
+              "0");
     inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("pos_gb", "002"),
                                         {"dvc_no", "프린터"},

@@ -64,3 +64,12 @@ end $$;
 
 create trigger printer_column after insert or update of dvc_kind on ss_peripheral
 for each row execute function give_printer_column();
+
+-- Goods that are printed on a deleted device must not pass to the next one with its number.
+create function leave_printer() returns trigger language plpgsql set search_path from current as $$
+begin
+    update pi_master set multiprint_com = null, send_yn = 'N' where store_idx = old.store_idx and multiprint_com = old.pos_no;
+    return null;
+end $$;
+
+create trigger printer_gone after delete on ss_peripheral for each row execute function leave_printer();
