@@ -85,7 +85,18 @@ QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
             Field("notetext", "내용", 80)};
 }
 
-QList<Check> checks()
+// One Enter too many must not take the discount from all rows of a code. A grade with a percentage of its own
+// needs none.
+Check discountIsTyped(bool hasOwnRate)
+{
+    const auto holds = [hasOwnRate](const Form& form) {
+        return form.number("dc_value") != 0 || (hasOwnRate && form.hasChanges()) ||
+               (!form.isNew() && !form.hasChanged("dc_value"));
+    };
+    return {"dc_value", holds, "할인 율/액을 확인하세요."};
+}
+
+QList<Check> checks(bool hasOwnRate)
 {
     return {noRowIn("inverse_yn", "제외상품을 확인하세요.", R"(
                 select from dc_master
@@ -103,7 +114,8 @@ QList<Check> checks()
             found("", "할인 구분자 키값을 가져오지 못했습니다.",
                   "select from dc_code where store_idx = :owner and dc_cd = :dc_cd"),
             whenNew(noRowIn("prod_nm", "할인쿠폰을 등록 할 수 없습니다.", R"(
-                select from dc_master where store_idx = :owner and dc_cd = :dc_cd and prodcd is not null and :prodcd::text is null)"))};
+                select from dc_master where store_idx = :owner and dc_cd = :dc_cd and prodcd is not null and :prodcd::text is null)")),
+            discountIsTyped(hasOwnRate)};
 }
 
 QString writeRow(const Form& form)
@@ -142,6 +154,10 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
     rows.write = writeRow;
     rows.alsoSave = [](const Form& form) { form.exec(copyDiscount); };
 
+    const bool hasOwnRate =
+        LookupFieldValue("select use_sw from dc_code where store_idx = :owner and dc_cd = :dc_cd",
+                         {{"owner", owner}, {"dc_cd", code}}) == "2";
+
     const auto searchGoods = [owner](Form& form) {
         const auto goods = ShowGoodsSearch(owner, form.value("prod_nm"));
         if (!goods) return;
@@ -157,16 +173,13 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
         showUnits(form);
         QObject::connect(&form, &Form::shown, &form, [&form] { showUnits(form); });
         form.control<QLineEdit>("prod_nm")->setPlaceholderText("선택하세요");
-        // Such a grade has a percentage of its own.
-        const char* benefit = "select use_sw from dc_code where store_idx = :owner and dc_cd = :dc_cd";
-        if (LookupFieldValue(benefit, form.parameters(benefit)) == "2")
-            dialog.add(new QLabel("<font color='red'>※ 미적용</font>"));
+        if (hasOwnRate) dialog.add(new QLabel("<font color='red'>※ 미적용</font>"));
     };
     return editTillRow({.name = "TfmDiscountCodeGoodsDetail",
                         .title = "코드설정",
                         .stored = rows,
                         .fields = fields(owner, searchGoods),
-                        .checks = checks(),
+                        .checks = checks(hasOwnRate),
                         .statement = storedRow,
                         .texts = {"등록 작업에 성공하였습니다.", "등록 작업에 실패하였습니다.",
                                   "수정 작업에 성공하였습니다.", "수정 작업에 실패하였습니다."},

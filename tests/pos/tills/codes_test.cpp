@@ -131,6 +131,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
             click(dialog, "BtnGoods");
         };
         const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
+        EXPECT_EQ(save(), "할인 율/액을 확인하세요.");
         type(dialog, "dc_value", "3000");
         type(dialog, "prod_nm", goods);
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
