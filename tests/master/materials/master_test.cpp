@@ -250,10 +250,11 @@ TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
 
 TEST_F(MaterialMaster, RepeatedManagementCodesAreListedInAnyCase)
 {
-    tenant().exec("update ecm_jaje_master set new_code = 'm10001' where jaje_code = '10002'");
+    tenant().exec("update ecm_jaje_master set new_code = case jaje_code when '10001' then 'AB' else 'Ab' end "
+                  "where jaje_code in ('10001', '10002')");
     type("EditNewCode", "X");
     EXPECT_EQ(press("BtnCodeChk"), "사용 가능한 관리코드 입니다.");
-    type("EditNewCode", "M10001");
+    type("EditNewCode", "aB");
     QStringList listed;
     test::inNextDialog([&](QWidget& dialog) { listed = test::column(dialog, first, "JAJE_CODE"); });
     press("BtnCodeChk");
