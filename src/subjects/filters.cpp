@@ -143,6 +143,11 @@ MakeFilter brand(BrandFirst first, const Look& given)
                             .emptiesList = true});
 }
 
+MakeFilter waitingBrand(BrandFirst first, const Look& look)
+{
+    return adjusted(brand(first, look), [](Filter& brand) { brand.emptiesList = false; });
+}
+
 MakeFilter member(Members members, const Look& given)
 {
     return [members, look = orUsual(given, {"OptionFranchise", "", "선택"})](FilterBar& bar) {

@@ -12,6 +12,8 @@ namespace filter {
 // `AllUnlessLimited`: no "전체" for a user who looks after single brands or stores.
 enum class BrandFirst { OwnBrands, All, AllUnlessLimited, Choose, ByLogin };
 MakeFilter brand(BrandFirst first = BrandFirst::OwnBrands, const Look& look = {});
+// The same, but after its change the list stays until the next search.
+MakeFilter waitingBrand(BrandFirst first, const Look& look = {});
 // The member whose rows the master of a franchise group wants to see; it comes before the brand. `:member`
 // is the one chosen, `:members` are all that are meant.
 enum class Members { Alone, WithOwn };

@@ -16,7 +16,7 @@ static void ToggleStoreIpgoCheck(ReportScreen& screen, const db::Row&)
 static const Report storeBaljuControl{
     .name = "TfmStoreBaljuControl",
     .title = "매장별 수발주 제한",
-    .filters = {filter::brand(filter::BrandFirst::All), filter::store()},
+    .filters = {filter::waitingBrand(filter::BrandFirst::All), filter::store()},
     .lists = {{
         .name = "DBAdvGrid1",
         .title = "가맹점명",

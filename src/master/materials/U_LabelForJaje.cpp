@@ -19,7 +19,8 @@ static Report textsOfMaterials(const char* name, List texts)
     texts.key = {"JAJE_CODE"};
     return {.name = name,
             .title = "자재 라벨 관리",
-            .filters = {brandFilter(), filter::materialClasses(), nameFilter(), useFilter()},
+            .filters = {waitingBrandFilter(filter::BrandFirst::ByLogin), filter::materialClasses(),
+                        nameFilter(), useFilter()},
             .lists = {texts},
             .tools = texts.edit ? Tool::Refresh | Tool::Save : Tools(Tool::Refresh),
             .fillsAtOnce = true,

@@ -18,10 +18,9 @@ MakeFilter brandFilter(filter::BrandFirst first)
     return filter::brand(first, {.label = "브랜드"});
 }
 
-MakeFilter waitingBrandFilter()
+MakeFilter waitingBrandFilter(filter::BrandFirst first)
 {
-    return filter::adjusted(brandFilter(filter::BrandFirst::All),
-                            [](Filter& brand) { brand.emptiesList = false; });
+    return filter::waitingBrand(first, {.label = "브랜드"});
 }
 
 MakeFilter nameFilter(const char* object)

@@ -16,7 +16,7 @@ inline const Choices marginKinds{{"0", "마진구분"}, {"1", "금액"}, {"2", "
 
 MakeFilter brandFilter(filter::BrandFirst first = filter::BrandFirst::ByLogin);
 // Its change only narrows the classes: the list waits for the next search.
-MakeFilter waitingBrandFilter();
+MakeFilter waitingBrandFilter(filter::BrandFirst first = filter::BrandFirst::All);
 MakeFilter nameFilter(const char* object = "OptionJajeName"); // `:material`
 MakeFilter useFilter(const char* object = "OptionJajeUse");   // `:use`: in use or stopped
 MakeFilter useOrAllFilter(const char* object);                // the same behind "전체"
