@@ -203,12 +203,15 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
         values ('B24010200001', '700003', '0002', '700001', 5000, 'Y', 'Y'),
                ('B24010200001', '700004', '0003', '700013', 1, 'Y', 'Y'), -- not in the schedule
                ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
+        update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
+        call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
-        value(R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn), '|' order by dcmst_cd)
+        value(
+            R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
-        "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N");
+        "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N 00020001");
 }
 
 TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)

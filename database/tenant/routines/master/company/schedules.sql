@@ -23,26 +23,21 @@ begin
     using brand, stores, wanted;
 end $$;
 
--- A store may have moved the classes of a dish, which then lies where they are. A barcode that other goods of the store
--- have stays theirs, but for those that are `replaced` in the same step.
-create function place_at_store(dish pi_master, store text, replaced text[]) returns jsonb language sql stable
+-- Where these classes of a brand lie at a store, which may have moved them.
+create function classes_at_store(brand text, store text, large text, middle text, small text) returns text[] language sql stable
 return (
-    select jsonb_build_object(
-        'prod_l1_cd', coalesce((select prod_l1_cd from pi_2 where store_idx = store and prod_l2_cd = middle
-                                order by prod_l1_cd = dish.prod_l1_cd desc limit 1), dish.prod_l1_cd),
-        'prod_l2_cd', middle,
-        'bcd_no', case when not exists (select from pi_master
-                                        where store_idx = store and bcd_no = dish.bcd_no
-                                          and prod_cd <> dish.prod_cd and prod_cd <> all (replaced)) then dish.bcd_no end)
+    select array[coalesce((select prod_l1_cd from pi_2 where store_idx = store and prod_l2_cd = here
+                           order by prod_l1_cd = large desc limit 1), large), here]
     from coalesce((select prod_l2_cd from pi_3 s
-                   where store_idx = store and prod_l3_cd = dish.prod_l3_cd
-                     and (prod_l2_cd = dish.prod_l2_cd -- else it may be a namesake
-                          or not exists (select from pi_3 b where (b.store_idx, b.prod_l2_cd, b.prod_l3_cd)
-                                                                = (dish.store_idx, s.prod_l2_cd, s.prod_l3_cd)))
-                   order by prod_l2_cd = dish.prod_l2_cd desc limit 1), dish.prod_l2_cd) middle);
+                   where store_idx = store and prod_l3_cd = small
+                     and (prod_l2_cd = middle -- else it may be a namesake
+                          or not exists (select from pi_3 b
+                                         where (b.store_idx, b.prod_l2_cd, b.prod_l3_cd) = (brand, s.prod_l2_cd, small)))
+                   order by prod_l2_cd = middle desc limit 1), middle) here);
 
 -- Goods with their names in other languages, and the classes that a store lacks for them. The place and colour of a
--- dish's key, its kitchen printer and its stock settings are the store's own.
+-- dish's key, its kitchen printer and its stock settings are the store's own, and a barcode stays with other goods that
+-- have it there, but for those that are replaced as well.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
 language plpgsql set search_path from current as $$
 declare
@@ -52,7 +47,14 @@ begin
     call hand_down('pi_master', brand, stores, codes, replaces,
                    kept => '{seq,bg_color_cd,multiprint_use,multiprint_com,inv_yn,sf_inv_qty,unit_sf_inv_qty,in_qty,unit_in_qty,
                              min_qty,unit_min_qty}',
-                   own => format('place_at_store(r, store, %L)', case when replaces then goods else '{}' end));
+                   own => format($own$(
+        select jsonb_build_object(
+            'prod_l1_cd', path[1], 'prod_l2_cd', path[2],
+            'bcd_no', case when not exists (select from pi_master g
+                                            where g.store_idx = store and g.bcd_no = r.bcd_no
+                                              and g.prod_cd <> r.prod_cd and g.prod_cd <> all (%L)) then r.bcd_no end)
+        from classes_at_store(r.store_idx, store, r.prod_l1_cd, r.prod_l2_cd, r.prod_l3_cd) path)$own$,
+                                 case when replaces then goods else '{}' end));
     if replaces then
         delete from pi_master_alt_lang where store_idx = any (stores) and prod_cd = any (goods);
     end if;
@@ -133,7 +135,9 @@ begin
     call hand_down('dc_code', brand, stores, codes, true);
     update dc_master m set use_yn = 'N', send_yn = 'N'
     where store_idx = any (stores) and dcmst_cd > '700000' and use_yn is distinct from 'N' and to_jsonb(m) @> any (codes);
-    call hand_down('dc_master', brand, stores, conditions, true);
+    call hand_down('dc_master', brand, stores, conditions, true, own => $own$(
+        select jsonb_build_object('prodl1cd', path[1], 'prodl2cd', path[2])
+        from classes_at_store(r.store_idx, store, r.prodl1cd, r.prodl2cd, r.prodl3cd) path)$own$);
 end $$;
 
 -- Carries out a schedule that waits and is due; any other is left alone. Editors wait for its lock, and then find
