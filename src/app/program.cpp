@@ -6,10 +6,12 @@
 #include "common/authentication.h"
 #include "common/dm.h"
 #include "platform/log.h"
+#include "platform/processes.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/clicks.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
+#include <cstdlib>
 #include <QApplication>
 #include <QCoreApplication>
 #include <QCursor>
@@ -85,6 +87,12 @@ int runProgram(int argc, char** argv)
 
     auto welcome = std::make_unique<TfmWelcome>();
     StartOwnDatabase();
+    whenToldToEnd([] {
+        for (db::Session* session : {&tenant(), &TDM::instance().NameServer})
+            session->close();
+        LeaveOwnDatabase();
+        std::_Exit(0);
+    });
     MainMenu::instance().set(mainMenuItems());
     TfmMain window;
     welcome.reset();

@@ -1,8 +1,12 @@
 #include "platform/processes.h"
 
 #include <csignal>
+#include <fcntl.h>
+#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
+#include <QSocketNotifier>
+#include <unistd.h>
 
 QList<int> processesOf(const QString& program)
 {
@@ -25,4 +29,19 @@ bool KillProcessByName(const QString& program)
     for (const pid_t process : processesOf(program))
         ended = ::kill(process, SIGTERM) == 0;
     return ended;
+}
+
+static int signalPipe[2];
+
+void whenToldToEnd(const std::function<void()>& leave)
+{
+    if (::pipe2(signalPipe, O_CLOEXEC) != 0) return;
+    auto* told = new QSocketNotifier(signalPipe[0], QSocketNotifier::Read, qApp);
+    QObject::connect(told, &QSocketNotifier::activated, qApp, leave);
+    struct sigaction tell = {}, before;
+    tell.sa_handler = [](int) { [[maybe_unused]] const auto written = ::write(signalPipe[1], "", 1); };
+    tell.sa_flags = SA_RESETHAND | SA_RESTART;
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        if (::sigaction(signal, nullptr, &before) == 0 && before.sa_handler != SIG_IGN)
+            ::sigaction(signal, &tell, nullptr);
 }

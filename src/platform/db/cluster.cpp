@@ -1,5 +1,6 @@
 #include "platform/db/cluster.h"
 
+#include <csignal>
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
@@ -7,6 +8,7 @@
 #include <QProcess>
 #include <QStandardPaths>
 #include <QStorageInfo>
+#include <QThread>
 #include <QTimeZone>
 
 #include <pwd.h>
@@ -113,12 +115,35 @@ void Cluster::create()
 
 bool Cluster::isRunning() const
 {
+    if (!exists()) return false;
     Session session;
     try {
         session.open(server("postgres"));
         return true;
     } catch (const ConnectionLost&) {
         return false;
+    }
+}
+
+// A server that has lost its folder or its socket keeps the other from the next one. One that holds both is
+// only getting ready.
+void Cluster::endLostServer() const
+{
+    const auto holder = [](const QString& lock) {
+        QFile file(lock);
+        return file.open(QFile::ReadOnly) ? file.readLine().trimmed().toInt() : 0;
+    };
+    const int ofFolder = holder(data() + "/postmaster.pid"),
+              ofSocket = holder(QString("%1/.s.PGSQL.%2.lock").arg(socketFolder()).arg(server({}).port));
+    if (ofFolder == ofSocket) return;
+    for (const int process : {ofFolder, ofSocket}) {
+        const QString about = "/proc/" + QString::number(process);
+        QFile command(about + "/cmdline"); // the number may be another program's by now
+        if (!command.open(QFile::ReadOnly) || !command.readAll().contains(QFile::encodeName(data())))
+            continue;
+        ::kill(process, SIGQUIT);
+        for (int i = 0; i < 100 && !QFileInfo(about + "/cwd").symLinkTarget().isEmpty(); ++i)
+            QThread::msleep(100);
     }
 }
 
@@ -134,6 +159,7 @@ bool Cluster::start()
     QLockFile lock(folder_ + "/start.lock");
     if (!lock.lock()) throw ClusterError("The folder " + folder_.toStdString() + " can't be written.");
     if (isRunning()) return false;
+    endLostServer();
     if (!exists()) create();
 
     // pg_ctl takes the server's options as one text that a shell reads.

@@ -40,6 +40,7 @@ class Cluster {
 
   private:
     void create();
+    void endLostServer() const;
     QString socketFolder() const;
     QString data() const { return folder_ + "/data"; }
     void run(const QString& program, const QStringList& arguments, const char* failure) const;
