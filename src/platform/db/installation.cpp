@@ -490,9 +490,11 @@ QStringList Installation::runJobs(const QString& database)
     open(session, database);
     session.script("set lock_timeout = '3s'"); // one tenant's open transaction must not hold up the others
     QStringList failures;
+    // A dump that is being restored gives a schema its default privileges last.
     for (const Row job : session.query(R"(
             select nspname, proname from pg_proc p join pg_namespace n on n.oid = p.pronamespace
             where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
+              and exists (select from pg_default_acl where defaclnamespace = n.oid)
             order by nspname, proname)",
                                        {{"owner", owner}})) {
         try {

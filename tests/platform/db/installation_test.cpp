@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <QCoreApplication>
 #include <QDir>
+#include <QProcess>
 #include <QTcpServer>
 #include <QTemporaryDir>
 #include <QTest>
@@ -366,6 +367,31 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
     EXPECT_TRUE(failures[0].startsWith("tenant.job_a: ") && failures[0].contains("out of paper"));
     EXPECT_EQ(tenant->value(prepared), "3 5 1");
     EXPECT_EQ(built.session("another")->value(prepared), "0 0 0");
+}
+
+// What they fill the dump would fill once more, and then its keys fail.
+TEST(Installation, NoJobRunsWhileADumpIsBeingRestored)
+{
+    const Built built;
+    Installation installation(test::server("postgres"));
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    const Built half{built.name + "_half", false};
+    built.session("darevodu")->exec("create database :name", {{"name", db::Name(half.name)}});
+    const auto restore = [&](const QString& sections) {
+        const QString command =
+            "pg_dump -h $0 -U darevodu $2 $1 | psql -h $0 -U darevodu -qo /dev/null ${1}_half";
+        return QProcess::execute("sh", {"-c", command, test::server({}).host, built.name, sections});
+    };
+    const auto maker = half.session("darevodu");
+    const auto items = [&] {
+        EXPECT_EQ(installation.runJobs(half.name), QStringList());
+        return maker->value("select count(*) from tenant.erp_maintenance_fee_info");
+    };
+    ASSERT_EQ(restore("--section=pre-data --section=data"), 0);
+    maker->script("delete from tenant.erp_maintenance_fee_info"); // as if they were still to come
+    EXPECT_EQ(items(), "0");
+    ASSERT_EQ(restore("--section=post-data"), 0);
+    EXPECT_EQ(items(), "3");
 }
 
 TEST(Installation, NoLoginHoldsUpTheJobsOfOthers)
