@@ -441,7 +441,12 @@ QStringList Installation::upgrade(const QString& database)
     Session session;
     open(session, database);
     forbidTemporaryObjects(session);
-    if (session.value("select digest from public.installed_files") == digest()) return {};
+    const bool hasDirectory =
+        !session.query("select from public.schema_change where schema_name = 'directory'").isEmpty();
+    if (session.value("select digest from public.installed_files") == digest()) {
+        if (hasDirectory) noteRelease(session); // it may have changed the program alone
+        return {};
+    }
     Transaction transaction(session);
     session.query(takeTurn);
     if (isMember(session, "directory", program)) createDirectoryLogin(session);

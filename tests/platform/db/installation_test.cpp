@@ -214,6 +214,11 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     write(files + "/seed/tenant/more.sql", "select");
     EXPECT_EQ(next.upgrade(built.name), (QStringList{"another seed more", "tenant seed more"}));
 
+    // A release without new files is one too.
+    built.session("darevodu")->script("update directory.erp_update set version = '0.9'");
+    EXPECT_EQ(next.upgrade(built.name), QStringList());
+    EXPECT_EQ(tenant->value("select version from directory.erp_update"), ODU_VERSION);
+
     // A database that is built from the new files has the change already.
     EXPECT_TRUE(next.addTenant(built.name, "late"));
     EXPECT_EQ(next.upgrade(built.name), QStringList());
