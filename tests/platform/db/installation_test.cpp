@@ -224,6 +224,40 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     EXPECT_EQ(next.upgrade(built.name), QStringList());
 }
 
+// A table is written down twice; the change for older databases is easily forgotten.
+TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
+{
+    const QTemporaryDir folder;
+    const QString unpack =
+        "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*') database | tar -xC \"$1\"";
+    if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
+        GTEST_SKIP() << "there is no git, or no release in it";
+    const db::Server server = test::server("postgres");
+    const Built today;
+    const QString name = today.name + "_last";
+    const Built last{name, Installation(server, folder.filePath("database")).create(name)};
+    Installation(server).upgrade(last.name);
+    const auto tables = [](const Built& built) {
+        QSet<QString> lines;
+        for (const db::Row row : built.session("darevodu")->query(R"(
+                with ours as (select * from pg_class where relkind = 'r' and relowner = 'darevodu_owner'::regrole)
+                select concat_ws(' ', t.oid::regclass, attname, format_type(atttypid, atttypmod), attnotnull, attidentity,
+                                 attgenerated, attstattarget, pg_get_expr(adbin, adrelid)) as line
+                from ours t join pg_attribute a on attrelid = t.oid and attnum > 0 and not attisdropped
+                left join pg_attrdef on adrelid = t.oid and adnum = attnum
+                union all
+                select pg_get_indexdef(indexrelid) from pg_index join ours t on indrelid = t.oid
+                union all
+                select concat_ws(' ', t.oid::regclass, conname, pg_get_constraintdef(c.oid))
+                from pg_constraint c join ours t on conrelid = t.oid)"))
+            lines += row.text("line");
+        return lines;
+    };
+    const QSet<QString> upgraded = tables(last), fresh = tables(today);
+    EXPECT_EQ((fresh - upgraded).values().join('\n').toStdString(), "");
+    EXPECT_EQ((upgraded - fresh).values().join('\n').toStdString(), "");
+}
+
 TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
 {
     Place home, away;
