@@ -19,9 +19,12 @@ quietly() {
     shift 2
     mkdir -p build || fail "The folder $PWD can't be written."
     "$@" >"$log" 2>&1 </dev/null && return
-    grep -aE ': error|Error at|^E:|No space left|Killed' "$log" | head -5 >&2
+    grep -aE ': error|Error at|^E:|No space left|Killed' "$log" | head -5 >&2 || true
     fail "$sentence The rest is in $log."
 }
+
+foreign=$(find build ! -type l ! -writable -print -quit 2>/dev/null || true)
+[ -z "$foreign" ] || fail "$PWD/$foreign belongs to another user, perhaps since \"sudo ./run\". Delete the folder: sudo rm -r build"
 
 install_packages() {
     local installed package missing=() administrator=()
@@ -44,11 +47,12 @@ install_packages() {
 
 # configure FOLDER CMAKE-OPTIONS...
 configure() {
-    local folder=build/$1
+    local folder=build/$1 options
     shift
-    [ -f "$folder/build.ninja" ] && [ "$(cat "$folder/options" 2>/dev/null)" = "$*" ] && return
-    quietly "The build can't be set up." cmake.log cmake -G Ninja -B "$folder" -U 'ODU_*' "$@"
-    echo "$*" >"$folder/options"
+    options="$PWD $*" # a moved checkout is set up again
+    [ -f "$folder/build.ninja" ] && [ "$(cat "$folder/options" 2>/dev/null)" = "$options" ] && return
+    quietly "The build can't be set up." cmake.log cmake --fresh -G Ninja -B "$folder" "$@"
+    echo "$options" >"$folder/options"
 }
 
 # Runs ninja, and tells on descriptor 3 how far it is: on a terminal in one line, else in a new one every minute.
