@@ -109,6 +109,9 @@ void Cluster::create()
         {"-D", fresh, "-U", QString::fromLatin1(superuser), "--encoding=UTF8", "--locale=C.UTF-8",
          "--auth-local=trust", "--auth-host=scram-sha-256", "--no-sync", "--no-instructions"},
         "The database server could not be set up.");
+    // A deletion leaves something over where a server still writes.
+    const QString remains = folder_ + "/data.old";
+    if (QFile::exists(data()) && QDir(remains).removeRecursively()) QDir().rename(data(), remains);
     if (!QDir().rename(fresh, data()))
         throw ClusterError("The folder " + data().toStdString() + " can't be created.");
 }

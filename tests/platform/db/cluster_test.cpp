@@ -26,6 +26,7 @@ TEST(Cluster, StartsAgainWhenItsSocketOrFolderIsGone)
         EXPECT_EQ(find(), "old");
 
         ASSERT_TRUE(QDir().rename(folder, place.filePath("trash"))); // it still works there
+        ASSERT_TRUE(QDir().mkpath(folder + "/data/base/1")); // as a deletion leaves it while a server writes
         EXPECT_TRUE(cluster.start());
         EXPECT_EQ(find(), "");
         cluster.stop();
