@@ -361,4 +361,4 @@ select store_idx, ymd, maintenance_idx, '2', maintenance_type, 8000 + 1000 * (sh
        null, day, 'I24010220101'
 from trading join erp_maintenance_fee_info using (store_idx) where ago between 1 and 10;
 
-analyze os_master, os_pay, os_order, pi_master;
+analyze os_master, os_pay, os_order, os_order_setitem, pi_master;
