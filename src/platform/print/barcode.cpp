@@ -16,11 +16,6 @@ BarCode BarCode::code39(const QString& text)
     return encoded(BARCODE_CODE39, text);
 }
 
-BarCode BarCode::code128(const QString& text)
-{
-    return encoded(BARCODE_CODE128, text);
-}
-
 BarCode BarCode::encoded(int symbology, const QString& text)
 {
     const std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)> symbol(ZBarcode_Create(), ZBarcode_Delete);

@@ -10,7 +10,6 @@ class BarCode {
     // Empty when the text can't be written in the symbology.
     static BarCode ean13(const QString& digits); // 12 digits get their check digit
     static BarCode code39(const QString& text);  // wide bars take two modules, no check character
-    static BarCode code128(const QString& text);
 
     bool isEmpty() const { return bars_.isEmpty(); }
     int width() const { return width_; }

@@ -133,9 +133,8 @@ TEST(BarCode, writesTheBarsOfItsSymbology)
     EXPECT_EQ(modules(BarCode::ean13("8801234567893")), ean);
     EXPECT_EQ(modules(BarCode::ean13("880123456789")), ean);
     EXPECT_EQ(modules(BarCode::code39("A")), "#..#.##.##.#.##.#.#..#.##.#..#.##.##.#");
-    EXPECT_EQ(BarCode::code128("12").width(), 11 * 3 + 13);
     for (const BarCode& refused : {BarCode::ean13("8801234567890"), BarCode::ean13("커피"),
-                                   BarCode::ean13("12"), BarCode::code39("커피"), BarCode::code128("")})
+                                   BarCode::ean13("12"), BarCode::code39("커피"), BarCode::code39("")})
         EXPECT_TRUE(refused.isEmpty());
 
     Document document(Pixel);
