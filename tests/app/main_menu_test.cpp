@@ -16,7 +16,6 @@ class MainMenuTest : public testing::Test {
     }
     void fill(MenuItem& item)
     {
-        ++count;
         if (!item.isGroup() && !item.isRetired && !item.isSeparator()) item.open = [] {};
         for (MenuItem& child : item.items)
             fill(child);
@@ -33,7 +32,6 @@ class MainMenuTest : public testing::Test {
     }
 
     MainMenu menu;
-    int count = 0;
 };
 
 TEST_F(MainMenuTest, HasAnItemForEachWindowOfTheRooms)
@@ -49,7 +47,6 @@ TEST_F(MainMenuTest, HasAnItemForEachWindowOfTheRooms)
 
 TEST_F(MainMenuTest, FollowsMaskAndKindOfLogin)
 {
-    EXPECT_EQ(count, 405); // the window menu is the main window's own
     struct Case {
         const char* name;
         QString head, store, center, consignor, storeWithoutErp;

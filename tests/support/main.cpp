@@ -8,6 +8,7 @@
 #include <QFile>
 #include <QSettings>
 #include <QTemporaryDir>
+#include <QTimer>
 
 // Every test program begins in the hour after noon, so that none runs into another day. Its databases follow.
 static void moveToNoon()
@@ -29,6 +30,18 @@ static void pretendDesktop(const QTemporaryDir& folder)
     qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screens.fileName()));
 }
 
+// A test that awaited a dialog which never opened has tested nothing.
+struct AwaitedDialogs : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override
+    {
+        for (const QTimer* timer :
+             qApp->findChildren<QTimer*>("awaited dialog", Qt::FindDirectChildrenOnly)) {
+            if (timer->isActive()) ADD_FAILURE() << "no dialog opened";
+            delete timer;
+        }
+    }
+};
+
 int main(int argc, char** argv)
 {
     moveToNoon();
@@ -47,5 +60,6 @@ int main(int argc, char** argv)
     ui::watchTyping();
     ui::watchClicks();
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new AwaitedDialogs);
     return RUN_ALL_TESTS();
 }

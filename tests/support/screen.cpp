@@ -220,6 +220,7 @@ void picture(QWidget& window, const QString& name)
 QPointer<QTimer> whenDialogOpens(std::function<void(QWidget&)> act)
 {
     auto* timer = new QTimer(qApp);
+    timer->setObjectName("awaited dialog"); // the test fails when it still waits at its end
     QObject::connect(timer, &QTimer::timeout, [timer, act] {
         QWidget* dialog = QApplication::activeModalWidget();
         if (!dialog) return;

@@ -77,7 +77,8 @@ void typeCell(const QWidget& window, const char* grid, int line, const QByteArra
               const QString& text);
 // Saves a picture of the window to look at, when ODU_PICTURES names a folder.
 void picture(QWidget& window, const QString& name);
-// Does something to the dialog that the next call will open; delete the timer when it may open none.
+// Does something to the dialog that the next call will open, which must; delete the timer when it may open
+// none.
 QPointer<QTimer> whenDialogOpens(std::function<void(QWidget& dialog)> act);
 
 } // namespace test
