@@ -70,8 +70,6 @@ create table ecm_store_info (
     primary key (store_idx)
 );
 create index on ecm_store_info (brand_idx);
--- The estimates of `explain` would give the numbers of other tenants away.
-alter table ecm_store_info alter corp_no set statistics 0;
 comment on table ecm_store_info is 'Stores, one row each; new ones are entered by the maker';
 
 create table edm_store_erp (

@@ -13,9 +13,9 @@ insert into writing values
     ('ecm_franchise',              'update',               'is_own_franchise(franchise_idx)',
                                                            'brand_nameserver franchise_use'),
     ('ecm_brand',                  'update',               'is_own_franchise(franchise_idx)', 'franchise_idx'),
-    -- Written so that reports keep their plans: the planner takes `is not null` to pass all rows, a bare `in` half
-    -- of them, and reads nothing in parallel beside a subquery without `from`.
-    ('ecm_store_info',             'select update',        'case when brand_idx in (select * from own_and_member_brands()) then 1 end is not null',
+    -- Written so that reports keep their plans: the planner takes `is not null` to pass all rows, the function alone
+    -- a third of them.
+    ('ecm_store_info',             'select update',        'case when is_among(brand_idx, (select own_and_member_brands())) then 1 end is not null',
                                                            'brand_idx delete_yn'),
     ('edm_store_erp',              'update',               'is_own_or_member(franchise_of_store(erp_store_idx))',
                                                            'erp_store_idx'),
@@ -50,15 +50,15 @@ insert into writing values
                                                            'store_idx fran_or_vendor master_idx template_code note_text user_code '
                                                            'use_yn reg_user'),
 
-    -- Long lists: `in` asks once, a function for every row. The monthly logs get the rules of their patterns.
-    ('sc_tran',                    'select',               'tr_etc5 in (table own_franchise)', ''),
-    ('sc_log_yyyymm',              'select',               'tr_etc5 in (table own_franchise)', ''),
-    ('mms_msg',                    'select',               'etc3 in (table own_franchise)', ''),
-    ('mms_log_yyyymm',             'select',               'etc3 in (table own_franchise)', ''),
-    ('send_cost_info_kakao',       'select',               'user_idx in (select us_idx from erp_user join own_franchise using (franchise_idx))', ''),
-    ('kakao_log_yyyymm',           'select',               'exists (select from send_cost_info_kakao c where c.msgkey = kakao_log_yyyymm.msgkey)', ''),
-    ('msg_tarncash_change_log',    'select',               'mex_franchise_idx in (table own_franchise)', ''),
-    ('msg_payment_lgd',            'select',               'top_lev_idx in (table own_franchise)', ''),
+    -- Long lists. The monthly logs get the rules of their patterns.
+    ('sc_tran',                    'select',               'is_among(tr_etc5, (select own_franchises()))', ''),
+    ('sc_log_yyyymm',              'select',               'is_among(tr_etc5, (select own_franchises()))', ''),
+    ('mms_msg',                    'select',               'is_among(etc3, (select own_franchises()))', ''),
+    ('mms_log_yyyymm',             'select',               'is_among(etc3, (select own_franchises()))', ''),
+    ('send_cost_info_kakao',       'select',               'is_among(user_idx, (select own_users()))', ''),
+    ('kakao_log_yyyymm',           'select',               'is_own_message(msgkey)', ''),
+    ('msg_tarncash_change_log',    'select',               'is_among(mex_franchise_idx, (select own_franchises()))', ''),
+    ('msg_payment_lgd',            'select',               'is_among(top_lev_idx, (select own_franchises()))', ''),
 
     ('system_option_list',         'select',               'option_type is distinct from ''ADMIN_PASSWORD''', ''),
     ('remote_call',                'insert',               null, '');
@@ -131,6 +131,17 @@ begin
         continue when rule.own_rows is null;
         execute format('alter table %s enable row level security', rule.name);
         execute format('create policy as_granted on %s using (true)', rule.name);
+    end loop;
+
+    -- By its estimates `explain` tells everybody what statistics hold. Only keys have some, and what all may know.
+    for rule in
+        select w.name, a.attname
+        from writing w join pg_attribute a on a.attrelid = w.name and a.attnum > 0 and not a.attisdropped
+        where w.commands ^@ 'select' and a.attstattarget <> 0
+          and a.attname !~ '^(store_nm|store_use|delete_yn|pimaster_.*)$' and w.own_rows !~ ('\m' || a.attname || '\M')
+          and not exists (select from pg_index where indrelid = w.name and a.attnum = any (indkey))
+    loop
+        execute format('alter table %s alter %I set statistics 0', rule.name, rule.attname);
     end loop;
     call guard_message_logs();
 

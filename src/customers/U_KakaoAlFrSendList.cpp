@@ -56,6 +56,7 @@ ReportScreen* ShowKakaoAlFrSendListForm()
                             .named({{"20", "선불"}, {"30", "후불"}}, "기타"),
                         {"COST", "금액", Quantity.wide(50)},
                         {"REFUND", "실패정산", Centre.wide(60)}},
+            // The log holds the messages of all chains, and its rule costs more than looking up the own ones.
             .statement = R"(
                 select c.fran_or_vendor, f.franchise_nm, s.store_nm, u.us_name, l.msgkey, c.reg_date,
                        coalesce(c.al_fr, '?') as al_fr, l.subject, l.phone, l.msg, on_one_line(l.msg) as message,
@@ -65,8 +66,8 @@ ReportScreen* ShowKakaoAlFrSendListForm()
                        coalesce(c.pay_type, '?') as pay_type,
                        case c.al_fr when 'AL' then c.cost_vfs_al else c.cost_vfs_fr end as cost,
                        case when l.rslt is distinct from '100' and c.etc1 = 0 then '정산대기' end as refund
-                from :log l
-                join message.send_cost_info_kakao c using (msgkey)
+                from message.send_cost_info_kakao c
+                join lateral (select * from :log where msgkey = c.msgkey offset 0) l on true
                 join directory.erp_user u on u.us_idx = c.user_idx
                 left join directory.ecm_franchise f using (franchise_idx)
                 left join directory.ecm_store_info s on c.fran_or_vendor = 'S' and s.store_idx = u.us_store_idx

@@ -15,7 +15,8 @@ class Rights : public testing::Test {
             update ecm_nameserver set server_pwd = 'key of ' || server_idx;
             insert into ecm_franchise (franchise_idx, brand_nameserver) values ('FX', 'another');
             insert into ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
-            insert into ecm_store_info (store_idx, brand_idx) values ('SX', 'BX');
+            insert into ecm_store_info (store_idx, brand_idx, biz_no, corp_no)
+            values ('SX', 'BX', '9999999999', '8001011999999');
             insert into edm_store_erp (erp_idx, erp_store_idx) values ('EX', 'SX');
             insert into erp_user (us_idx, franchise_idx, us_code, us_pass, us_fran_or_store, us_use_yn)
             values ('UX', 'FX', 'OTHER', 'Readable', '1', 'Y'))");
@@ -142,6 +143,8 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "select server_pwd from ecm_nameserver",
              "select server_pwd from admission",
              "select count(*) from another.erp_store_balju",
+             "select from tenant.ecm_store_info_group where store_idx = 'SX' and corp_no::integer > 0",
+             "select from tenant.store_order_sheet_line where store_idx = 'SX' and biz_no::integer > 0",
              "update ecm_nameserver set server_ip = 'elsewhere'",
              "update erp_update set update_info_path = 'elsewhere'",
              "update ecm_franchise set brand_nameserver = 'another'",
@@ -201,6 +204,47 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
           and has_any_column_privilege('directory', oid, 'select, insert, update'))"),
               "");
     EXPECT_EQ(reach(*directory, "select admit_within_group('UX')"), 0);
+}
+
+// See "Who may do what" in database/README.md: errors, the server's work and its estimates tell what they
+// look at.
+TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
+{
+    const auto tenant = open("tenant");
+    const db::Rows tables = maker->query(R"(
+        select attrelid::regclass as name, min(attname) as field
+        from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
+        where atttypid = 'text'::regtype and attstattarget = 0
+          and attrelid <> 'system_option_list'::regclass -- whose rule does no work that could be seen
+        group by 1)");
+    EXPECT_GT(tables.size(), 15);
+    for (const db::Row table : tables) {
+        const QString plan =
+            tenant->value("explain (format yaml) select from " + table.text("name").toLatin1() + " where " +
+                          table.text("field").toLatin1() + " = any ('{x}')");
+        EXPECT_TRUE(plan.contains(" AND (" + table.text("field") + " = ANY ('{x}'::text[])))"))
+            << qPrintable(plan);
+    }
+
+    // Keys have statistics, and what all tenants may know of each other.
+    EXPECT_EQ(maker->value(R"(
+        select string_agg(distinct attname, ' ')
+        from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
+        where attnum > 0 and attstattarget <> 0 and attname !~ '^pimaster_'
+          and not exists (select from pg_index where indrelid = attrelid and attnum = any (indkey)))"),
+              "delete_yn etc3 store_nm store_use tr_etc5");
+
+    EXPECT_EQ(maker->value(R"(
+        select string_agg(distinct v.oid::regclass || ' shows ' || attname, ', ')
+        from pg_class v
+        join pg_rewrite r on r.ev_class = v.oid
+        join pg_depend d on (d.classid, d.objid, d.refclassid) = ('pg_rewrite'::regclass, r.oid, 'pg_class'::regclass)
+        join pg_policy on polrelid = d.refobjid and polcmd = 'r'
+        join pg_attribute on attrelid = d.refobjid and attnum = d.refobjsubid
+        where v.relkind = 'v' and has_table_privilege('tenant', v.oid, 'select')
+          and not coalesce(v.reloptions, '{}') @> '{security_invoker=true}'
+          and attname not in ('store_idx', 'brand_idx', 'store_nm', 'mng_employee_idx') and attname !~ '^pimaster_')"),
+              "");
 }
 
 // See "Routines with the owner's rights" in database/README.md.

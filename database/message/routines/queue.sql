@@ -165,11 +165,20 @@ begin
     return gone.messages;
 end $$;
 
--- Gives the monthly logs that have no rules for their rows those of their pattern (public/rights.sql).
+-- The messenger logs don't name their sender. See directory/routines/tenants.sql.
+create function is_own_message(key text) returns boolean language sql stable cost 0.01 security definer
+return exists (select from send_cost_info_kakao
+               join directory.erp_user on us_idx = user_idx
+               join directory.own_franchise using (franchise_idx)
+               where msgkey = key);
+
+-- Gives the monthly logs that have no rules for their rows those of their pattern (public/rights.sql), and keeps as
+-- few statistics of them.
 create procedure guard_message_logs() language plpgsql set search_path from current as $$
 declare
     log record;
     rule record;
+    secret text;
 begin
     for log in select tablename as name, left(tablename, -6) || 'yyyymm' as pattern from pg_tables
                where schemaname = 'message' and tablename ~ '^(sc|mms|kakao)_log_\d+$' and not rowsecurity
@@ -177,8 +186,11 @@ begin
     loop
         for rule in select * from pg_policies where schemaname = 'message' and tablename = log.pattern loop
             execute format('create policy %I on message.%I as %s for %s to %s using (%s)', rule.policyname, log.name,
-                           rule.permissive, rule.cmd, array_to_string(rule.roles, ', '),
-                           replace(rule.qual, log.pattern, log.name));
+                           rule.permissive, rule.cmd, array_to_string(rule.roles, ', '), rule.qual);
+        end loop;
+        for secret in select attname from pg_attribute
+                      where attrelid = log.pattern::regclass and attnum > 0 and attstattarget = 0 loop
+            execute format('alter table message.%I alter %I set statistics 0', log.name, secret);
         end loop;
         execute format('alter table message.%I enable row level security', log.name);
     end loop;

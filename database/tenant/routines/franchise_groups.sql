@@ -1,17 +1,18 @@
 -- What the master of a franchise group reads of its members: their rows, each with the keys of master and member.
+-- A view with its owner's rights would show the stores of all tenants to its reader's conditions.
 
 create view ecm_brand_group as
 select b.*, g.master_franchise_idx, g.is_use
 from ecm_franchise_group g join directory.ecm_brand b using (franchise_idx);
 
-create view ecm_store_info_group as
+create view ecm_store_info_group with (security_invoker) as
 select s.*, g.master_franchise_idx, g.franchise_idx
 from ecm_franchise_group g
 join directory.ecm_brand b using (franchise_idx)
 join directory.ecm_store_info s using (brand_idx)
 where g.is_use = 'Y';
 
-create view edm_store_erp_group as
+create view edm_store_erp_group with (security_invoker) as
 select e.*, s.master_franchise_idx, s.franchise_idx
 from ecm_store_info_group s join directory.edm_store_erp e on e.erp_store_idx = s.store_idx;
 

@@ -477,6 +477,9 @@ QStringList Installation::upgrade(const QString& database)
         createRoutines(session, schema);
     if (schemas.contains("directory")) run(session, "public/rights.sql");
     noteFiles(session);
+    // What was gathered before rights.sql forbade it. Only a superuser can drop it.
+    session.script("reset role; delete from pg_statistic using pg_attribute "
+                   "where (attrelid, attnum) = (starelid, staattnum) and attstattarget = 0");
     transaction.commit();
     return applied;
 }

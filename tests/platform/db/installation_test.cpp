@@ -181,6 +181,13 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     Installation(test::server("postgres")).addTenant(built.name, "another");
     const auto tenant = built.session("tenant"), another = built.session("another");
     tenant->exec("insert into erp_store_balju (balju_idx) values ('kept')");
+    // As in a copy of an older database.
+    const auto maker = built.session("darevodu");
+    maker->exec("alter database :name owner to darevodu", {{"name", db::Name(built.name)}});
+    maker->script(R"(
+        alter table directory.ecm_store_info alter ceo_nm set statistics 100;
+        insert into directory.ecm_store_info (store_idx, ceo_nm) values ('I1', '김사장');
+        analyze directory.ecm_store_info)");
 
     const QTemporaryDir folder;
     const QString files = folder.filePath("database");
@@ -207,6 +214,9 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
                                                      "tenant 0001_colour", "tenant seed colours"}));
     EXPECT_EQ(tenant->value("select balju_idx || colour from news"), "keptdarkred");
     EXPECT_EQ(another->value("select count(*) from news"), "0");
+    EXPECT_EQ(maker->value(
+                  "select string_agg(attname, ' ') from pg_stats where attname in ('store_idx', 'ceo_nm')"),
+              "store_idx");
     EXPECT_EQ(tenant->exec("insert into directory.elg_demon_log default values"), 1); // and so are the rights
     EXPECT_THROW(tenant->exec("insert into directory.erp_user default values"), db::Error);
     EXPECT_EQ(next.upgrade(built.name), QStringList());

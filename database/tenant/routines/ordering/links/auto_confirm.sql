@@ -16,7 +16,7 @@ cross join lateral (select b.franchise_idx
                     where c.group_work_idx = e.group_work_idx limit 1) f;
 
 -- Its lines of the material class that the franchise has chosen.
-create view auto_confirm_line as
+create view auto_confirm_line with (security_invoker) as
 select r.send_idx, to_char(o.reg_date, 'YYYY-MM-DD') as reg_date, to_char(o.chulgo_date, 'YYYY-MM-DD') as chulgo_date,
        s.store_idx, s.store_nm, s.biz_no, m.barcode_no, m.jaje_name, l.unit_qty,
        row_number() over (partition by r.send_idx order by s.store_nm, s.store_idx, m.jaje_name, m.jaje_code, l.balju_list_idx) as place

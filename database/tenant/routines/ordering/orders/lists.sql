@@ -31,7 +31,7 @@ left join lateral (select inbox_qty, ipgo_qty from erp_store_bj_bp_det_pramo whe
     on true;
 
 -- What workbooks say about a line. Orders without lines have one row, in which `balju_list_idx` is empty.
-create view store_order_sheet_line as
+create view store_order_sheet_line with (security_invoker) as
 select o.reader, o.home, o.franchise_idx, o.balju_idx, o.store_idx, o.store_nm, o.center_name, o.jeonpyo_state, o.note,
        o.balju_date, o.chulgo_date, o.baesongcar_name, o.car_and_driver, s.biz_no, e.bonsa_cd, e.note as store_note,
        o.money_sum as order_money, o.tax_sum as order_tax, o.total_sum as order_total,
