@@ -32,10 +32,14 @@ bool createRole(Session& session, const QString& name, const QByteArray& options
     return true;
 }
 
+// Asked of pg_has_role, a superuser would be a member of everything.
 bool isMember(Session& session, const QString& login, const char* group)
 {
-    return session.value("select pg_has_role(oid, :group, 'member') from pg_roles where rolname = :login",
-                         {{"login", login}, {"group", group}}) == "t";
+    return !session
+                .query("select from pg_auth_members m join pg_roles r on r.oid = m.member "
+                       "where rolname = :login and not rolsuper and pg_get_userbyid(roleid) = :group",
+                       {{"login", login}, {"group", group}})
+                .isEmpty();
 }
 
 bool createLogin(Session& session, const QString& name, const char* group = program)
@@ -81,6 +85,8 @@ QString otherDatabaseOf(Session& session, const QString& role)
 QString createTenantLogin(Session& session, const QString& tenant)
 {
     if (!createLogin(session, tenant)) {
+        if (tenant.endsWith("_link"))
+            throw Error("the login " + tenant + " is that of another server's tenants");
         if (isPrivate(session)) return {};
         if (const QString other = otherDatabaseOf(session, tenant); !other.isEmpty())
             throw Error(

@@ -287,6 +287,8 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
     // A database of that name on a further server would take over the link.
     EXPECT_THROW(first.addRemoteTenant("busan", "ulsan", directory), db::Error);
+    for (const char* login : {"darevodu", "darevodu_program", "busan_link"})
+        EXPECT_THROW(first.addTenant("chain", login), db::Error) << login;
 
     // As the program does: the directory tells where the tenant is.
     db::Session main;
