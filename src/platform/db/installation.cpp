@@ -447,12 +447,15 @@ QStringList Installation::upgrade(const QString& database)
     Session session;
     open(session, database);
     forbidTemporaryObjects(session);
+    // A tenants' server follows its directory, which may have changed since.
     const bool hasDirectory =
         !session.query("select from public.schema_change where schema_name = 'directory'").isEmpty();
-    if (session.value("select digest from public.installed_files") == digest()) {
-        if (hasDirectory) noteRelease(session); // it may have changed the program alone
+    if (hasDirectory && session.value("select digest from public.installed_files") == digest()) {
+        noteRelease(session); // it may have changed the program alone
         return {};
     }
+    // A copy belongs to whoever made it.
+    session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
     Transaction transaction(session);
     session.query(takeTurn);
     if (isMember(session, "directory", program)) createDirectoryLogin(session);
@@ -475,13 +478,13 @@ QStringList Installation::upgrade(const QString& database)
         }
     }
     createRoutines(session, "public");
-    if (schemas.contains("directory"))
+    if (hasDirectory)
         noteRelease(session);
     else
         importDirectory(session);
     for (const QString& schema : schemas)
         createRoutines(session, schema);
-    if (schemas.contains("directory")) run(session, "public/rights.sql");
+    if (hasDirectory) run(session, "public/rights.sql");
     noteFiles(session);
     // What was gathered before rights.sql forbade it. Only a superuser can drop it.
     session.script("reset role; delete from pg_statistic using pg_attribute "

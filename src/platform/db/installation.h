@@ -56,7 +56,8 @@ class Installation {
                   const QString& brand = {});
 
     // Applies the changes since the database was built and renews all routines, as a whole or not at all.
-    // Returns the changes. It takes no time when the files are those that the database was built from.
+    // Returns the changes. It takes no time when the files are those that the database was built from, unless
+    // its directory is on another server.
     QStringList upgrade(const QString& database);
 
     // Calls what runs by itself: the procedures named job_… of all schemas, each in a transaction of its own.

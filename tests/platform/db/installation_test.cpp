@@ -199,7 +199,8 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
           orders.readAll().replace("create table erp_store_balju (",
                                    "create table erp_store_balju (colour text,"));
     write(files + "/changes/tenant/0001_colour.sql",
-          "alter table erp_store_balju add colour text default 'red';");
+          "alter table erp_store_balju add colour text default 'red'; alter database " +
+              built.name.toLatin1() + " set work_mem = '32MB';");
     write(files + "/changes/tenant/0002_broken.sql", "alter table nothing add colour text;");
     write(files + "/tenant/routines/news.sql",
           "create view news as select balju_idx, colour from erp_store_balju;");
@@ -331,13 +332,10 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_EQ(tenant.value("select store_nm from store_scope((select us_idx from directory.erp_user))"),
               "해운대점");
 
-    // With new files the connection is made anew.
-    db::Server busan = away.address;
-    busan.database = "busan";
-    db::Session admin;
-    admin.open(busan);
-    admin.exec("delete from installed_files");
+    // What the directory has learned since arrives with the next upgrade.
+    main.exec("create function directory.latest() returns text return 'news'");
     EXPECT_EQ(there.upgrade("busan"), QStringList());
+    EXPECT_EQ(tenant.value("select directory.latest()"), "news");
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
 
