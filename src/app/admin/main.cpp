@@ -22,6 +22,7 @@ Commands:
   upgrade                      bring the database up to this version of the program
   jobs                         do what runs by itself; for cron, every minute, in each database
   password                     change the password with which the program asks the directory
+  password TENANT              let a tenant's users in again whose login was changed; also with --on
   cluster start|stop FOLDER    start or stop a private server in a folder, which needs no password
 
 Passwords are read from PGPASSWORD or ~/.pgpass, or asked for.)";
@@ -90,6 +91,10 @@ int run(QCommandLineParser& options)
             {.host = host, .port = port.toInt(), .database = "postgres", .user = options.value("user")});
     };
     auto here = [&] { return server(options.value("host"), options.value("port")); };
+    auto elsewhere = [&] {
+        const QStringList place = options.value("on").split(':');
+        return server(place[0], place.value(1, "5432"));
+    };
 
     if (command == "create") {
         takes(0);
@@ -100,9 +105,8 @@ int run(QCommandLineParser& options)
         if (options.isSet("on")) {
             db::Server directory = here();
             directory.database = database;
-            const QStringList place = options.value("on").split(':');
             isNew =
-                db::Installation(server(place[0], place.value(1, "5432")))
+                db::Installation(elsewhere())
                     .addRemoteTenant(options.isSet("on-database") ? options.value("on-database") : words[0],
                                      words[0], directory);
         } else {
@@ -137,9 +141,17 @@ int run(QCommandLineParser& options)
             failures += jobs::sendWaitingRunMails(place, options.value("web-service"));
         if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
-        takes(0);
-        db::Installation installation(here());
-        installation.changeDirectoryPassword(newPassword("the program's login `directory`"));
+        const db::Server place = here();
+        if (words.isEmpty()) {
+            db::Installation(place).changeDirectoryPassword(newPassword("the program's login `directory`"));
+        } else {
+            takes(1);
+            db::Server directory = place;
+            directory.database = database;
+            db::Installation(options.isSet("on") ? elsewhere() : place)
+                .renewTenantPassword(words[0], directory);
+            say("The users of " + words[0] + " may log in again.");
+        }
     } else if (command == "cluster") {
         takes(2);
         db::Cluster cluster(words[1]);
@@ -174,7 +186,7 @@ int main(int argc, char** argv)
          {"time-zone", "Time zone of a new installation (Asia/Seoul; on a private server the machine's).",
           "zone", "Asia/Seoul"},
          {"web-service", "Through it `jobs` mails the orders that it has confirmed.", "address"},
-         {"on", "Server of the new tenant, as clients reach it.", "host[:port]"},
+         {"on", "Server of the tenant, as clients reach it.", "host[:port]"},
          {"on-database", "Its database there (the tenant's name).", "database"}});
     options.addPositionalArgument("command", "See above.");
     options.addHelpOption();

@@ -50,7 +50,10 @@ bool createLogin(Session& session, const QString& name, const char* group = prog
     return false;
 }
 
-// The login that every PC has in its settings. Older installations gave it the rights of a tenant.
+constexpr auto hideStatements = "alter role directory set track_activities = off";
+
+// The login that every PC has in its settings. Older installations gave it the rights of a tenant, and showed
+// each PC what the others' statements say, such as the passwords of tills.
 void createDirectoryLogin(Session& session)
 {
     createRole(session, visitor, "nologin");
@@ -59,6 +62,11 @@ void createDirectoryLogin(Session& session)
         session.exec("grant :visitor to directory", {{"visitor", Name(visitor)}});
     }
     createLogin(session, "directory", visitor);
+    if (session
+            .query("select from pg_db_role_setting where setrole = 'directory'::regrole and setdatabase = 0 "
+                   "and 'track_activities=off' = any (setconfig)")
+            .isEmpty())
+        session.script(hideStatements);
 }
 
 QString renewPassword(Session& session, const QString& login)
@@ -104,6 +112,18 @@ void forbidTemporaryObjects(Session& session)
     if (session.value("select has_database_privilege('public', current_database(), 'temporary')") == "t")
         session.exec("revoke temporary on database :name from public",
                      {{"name", Name(session.value("select current_database()"))}});
+}
+
+// Takes back what a login has given itself.
+void resetSettings(Session& session, const QString& login)
+{
+    session.exec("alter role :login reset all", {{"login", Name(login)}});
+    for (const Row row : session.query(R"(
+            select datname from pg_db_role_setting join pg_database d on d.oid = setdatabase
+            join pg_roles r on r.oid = setrole where rolname = :login)",
+                                       {{"login", login}}))
+        session.exec("alter role :login in database :name reset all",
+                     {{"login", Name(login)}, {"name", Name(row.text("datname"))}});
 }
 
 // Jobs and upgrades take turns by the lock on a row: an advisory lock could be held by any login.
@@ -458,7 +478,7 @@ QStringList Installation::upgrade(const QString& database)
     session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
     Transaction transaction(session);
     session.query(takeTurn);
-    if (isMember(session, "directory", program)) createDirectoryLogin(session);
+    if (hasDirectory) createDirectoryLogin(session);
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
     QStringList schemas, applied;
@@ -535,13 +555,24 @@ void Installation::changeDirectoryPassword(const QString& password)
     session.open(server_);
     Transaction transaction(session);
     session.changePassword("directory", password);
-    session.exec("alter role directory reset all");
-    for (const Row row : session.query(R"(
-            select datname from pg_db_role_setting join pg_database d on d.oid = setdatabase
-            where setrole = 'directory'::regrole)"))
-        session.exec("alter role directory in database :name reset all",
-                     {{"name", Name(row.text("datname"))}});
+    resetSettings(session, "directory");
+    session.script(hideStatements);
     transaction.commit();
+}
+
+void Installation::renewTenantPassword(const QString& tenant, const Server& directory)
+{
+    Session home, session;
+    Installation(directory).open(home, directory.database);
+    session.open(server_);
+    Transaction registration(home), transaction(session);
+    resetSettings(session, tenant);
+    const QString password = renewPassword(session, tenant);
+    if (home.exec("update directory.ecm_nameserver set server_pwd = :password where server_id = :tenant",
+                  {{"password", password}, {"tenant", tenant}}) == 0)
+        throw Error("there is no tenant " + tenant);
+    transaction.commit();
+    registration.commit();
 }
 
 void Installation::createSchema(Session& session, const QString& schema)

@@ -68,6 +68,10 @@ class Installation {
     // Of the login `directory`. Also takes back the settings that it has given itself.
     void changeDirectoryPassword(const QString& password);
 
+    // Of a tenant's login on this server, which can lock its own users out: a new one, which only the
+    // directory knows.
+    void renewTenantPassword(const QString& tenant, const Server& directory);
+
   private:
     void open(Session& session, const QString& database) const;
     bool exists(const QString& database) const;

@@ -121,6 +121,11 @@ TEST(Installation, AddsTenantsAndFranchises)
                             "from erp_store_balju_group join erp_store_balju_list_group "
                             "using (master_franchise_idx, franchise_idx, balju_idx)"),
               "F1F22");
+    // Also those that are no members, but only as long as one is.
+    const QByteArray orders = "select count(*) from erp_store_balju_all where home = 'another'";
+    EXPECT_EQ(tenant->value(orders), "2");
+    maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    EXPECT_EQ(tenant->value(orders), "0");
 }
 
 TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
@@ -388,6 +393,15 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     visitor.password = "new";
     next.open(visitor);
     EXPECT_EQ(next.value("show default_transaction_read_only"), "off");
+    EXPECT_EQ(next.value("show track_activities"), "off"); // each PC would read the passwords of others
+
+    // So is what a tenant's login does.
+    tenant.script("alter role busan password 'mine'");
+    there.renewTenantPassword("busan", directory);
+    EXPECT_THROW(there.renewTenantPassword("darevodu", directory), db::Error);
+    remote.user = "busan";
+    remote.password = main.value("select server_pwd from directory.ecm_nameserver where server_id = 'busan'");
+    EXPECT_NO_THROW(next.open(remote));
 }
 
 TEST(Installation, PreparesNewStoresAndRunsEveryJob)
