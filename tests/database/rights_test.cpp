@@ -193,8 +193,11 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
          })
         for (db::Session* login : {tenant.get(), directory.get()})
             EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
-    for (const char* statement : {"alter table erp_store_balju add x integer",
-                                  "create table mine (x integer)", "drop function sysdate()"})
+    // The last would drop the rules for rows, were not some tables granted by their columns alone.
+    tenant->script("set client_min_messages = error");
+    for (const char* statement :
+         {"alter table erp_store_balju add x integer", "create table mine (x integer)",
+          "drop function sysdate()", "drop owned by darevodu_program"})
         EXPECT_THROW(tenant->exec(statement), db::Error) << statement;
 
     // The login in the settings of every PC reads and writes nothing, also of what is added later.
@@ -299,6 +302,9 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
              {"select cancel_reserved_messages('x', 'F24010200001', null)", "22023"},
              {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '1', 'F', 'x', '-infinity', "
               "'Y', null)",
+              "22023"},
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '1', 'F', 'x', "
+              "'0044-03-15 BC', 'Y', null)",
               "22023"},
          }) {
         try {

@@ -50,7 +50,7 @@ declare
     paid integer;
     tariff text;
 begin
-    if not isfinite(goes_at) then
+    if goes_at < sysdate() - interval '1 day' or goes_at = 'infinity' then -- its month would get a log
         raise invalid_parameter_value using message = format('no message can go at %s', goes_at);
     end if;
     call directory.lock_message_account(franchise, account_user);

@@ -72,7 +72,10 @@ begin
     -- Vouchers and their materials wherever they lie. `home` is the schema: a voucher's key tells it apart only within its own.
     for twin in values ('erp_store_balju'), ('erp_store_balju_list'), ('erp_store_banpum'), ('erp_store_banpum_list'),
                        ('erp_store_disuse'), ('erp_store_disuse_list'), ('ecm_jaje_master') loop
-        select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', member.schema, twin.column1), ' union all ')
+        select string_agg(format('select %1$L as home, t.* from %1$I.%2$I t', member.schema, twin.column1)
+                          || case when member.schema <> current_schema() then format(
+                                 ' where exists (select from ecm_franchise_group where is_use = ''Y'' and dbuser_id = %L)',
+                                 member.schema) else '' end, ' union all ')
         into branches
         from (select current_schema()
               union select dbuser_id from ecm_franchise_group where is_use = 'Y' and dbuser_id is not null) member (schema);
