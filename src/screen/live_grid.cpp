@@ -22,11 +22,7 @@ static db::Error overtaken()
 
 LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 {
-    connect(this, &Grid::filled, this, [this] {
-        emptyLine_ = -1;
-        if (!keepsUnsaved_ && !isSorting()) unsaved_.clear();
-        showUnsaved();
-    });
+    connect(this, &Grid::filled, this, [this] { emptyLine_ = -1; });
     connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLineIfLeft, Qt::QueuedConnection);
     connect(this, &Grid::activated, this, [this](const db::Row& row, const QByteArray& field) {
         const int line = currentLine();
@@ -40,7 +36,6 @@ bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
 {
     statement_ = statement;
     params_ = params;
-    if (!isSorting()) unsaved_.clear();
     return read();
 }
 
@@ -53,7 +48,6 @@ bool LiveGrid::refresh()
 
 bool LiveGrid::read()
 {
-    const QScopedValueRollback keeps(keepsUnsaved_, true);
     try {
         setRows(tenant().query(statement_, params_));
         return true;
@@ -89,7 +83,6 @@ void LiveGrid::refreshLine(int line)
         model().replaceRow(line, rows.first());
     else
         refresh();
-    showUnsaved();
 }
 
 void LiveGrid::setEdits(const QList<CellEdit>& edits, const ValueSource& around)
@@ -157,14 +150,6 @@ db::Rows LiveGrid::run(const char* statement, const db::Row& row, const CellEdit
 bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
 {
     const db::Row row = model().row(line);
-    if (edit.isSavedLater) {
-        const Key key = keyOf(row);
-        unsaved_.removeIf(
-            [&](const Unsaved& cell) { return cell.key == key && cell.edit.field == edit.field; });
-        unsaved_ += {key, edit, value};
-        showUnsaved();
-        return true;
-    }
     if (!IsServerConnected()) return false;
     const bool isNew = line == emptyLine_ && edit.append;
     bool isWritten = false, isFollowed = false;
@@ -236,7 +221,6 @@ bool LiveGrid::append()
     }
     const db::Rows rows = rowsWith(empty);
     if (edit->when && !edit->when(rows[rows.size() - 1])) return false;
-    const QScopedValueRollback keeps(keepsUnsaved_, true);
     setRows(rows);
     for (int line = 0; line < lineCount(); ++line) // the grid may have sorted them
         if (model().isData(line) && model().row(line).index() == model().dataLines() - 1) emptyLine_ = line;
@@ -252,7 +236,6 @@ void LiveGrid::dropEmptyLineIfLeft()
 void LiveGrid::dropEmptyLine()
 {
     if (emptyLine_ < 0 || isTyping_) return;
-    const QScopedValueRollback keeps(keepsUnsaved_, true);
     setRows(rowsWith({}));
 }
 
@@ -270,49 +253,4 @@ bool LiveGrid::eventFilter(QObject* watched, QEvent* event)
         return true;
     }
     return Grid::eventFilter(watched, event);
-}
-
-// -- Cells that are saved later
-
-void LiveGrid::showUnsaved()
-{
-    const QStringList names = unsaved_.isEmpty() ? QStringList() : fields();
-    for (const Unsaved& cell : unsaved_) {
-        const int line = model().find(cell.key);
-        if (line < 0) continue;
-        QStringList texts = textsOf(model().row(line), names);
-        texts[model().rows().column(cell.edit.field)] = cell.value;
-        model().replaceRow(line, db::Rows::of(names, {texts}).first());
-    }
-}
-
-void LiveGrid::writeUnsaved() const
-{
-    for (const auto& [key, edit, value] : unsaved_) {
-        const int line = model().find(key);
-        if (line < 0) throw overtaken();
-        const db::Row row = model().row(line);
-        if ((edit.hold && !edit.hold(row)) || run(edit.write, row, edit, value).changed() == 0)
-            throw overtaken();
-        if (edit.follow) run(edit.follow, row, edit, value);
-    }
-}
-
-bool saveTyped(QWidget& window, const QString& failure, const std::function<void()>& first)
-{
-    if (!finishTyping(window) || !IsServerConnected()) return false;
-    const QList<LiveGrid*> grids = window.findChildren<LiveGrid*>();
-    try {
-        db::Transaction transaction(tenant());
-        if (first) first();
-        for (const LiveGrid* grid : grids)
-            grid->writeUnsaved();
-        transaction.commit();
-    } catch (const db::Error& error) {
-        ShowFailure(failure, error);
-        return false;
-    }
-    for (LiveGrid* grid : grids)
-        if (!std::exchange(grid->unsaved_, {}).isEmpty()) grid->refresh();
-    return true;
 }

@@ -29,8 +29,6 @@ struct CellEdit {
     // In place of `write` in the empty line that ↓ opens below the last; returns the fields of the new row's
     // key.
     const char* append = nullptr;
-    // Only shown at first, and written with all others by `saveTyped`. The list needs a key.
-    bool isSavedLater = false;
 };
 
 // A grid that knows the statement behind its rows.
@@ -65,20 +63,12 @@ class LiveGrid : public grid::Grid {
 
   private:
     using Key = QList<std::pair<QByteArray, QString>>;
-    struct Unsaved {
-        Key key;
-        CellEdit edit;
-        QString value;
-    };
-    friend bool saveTyped(QWidget&, const QString&, const std::function<void()>&);
 
     bool read();
     const CellEdit* editOf(const QByteArray& field) const;
     bool isOpen(int line, const CellEdit& edit) const;
     bool take(int line, const CellEdit& edit, const QString& typed);
     db::Rows run(const char* statement, const db::Row& row, const CellEdit& edit, const QString& value) const;
-    void writeUnsaved() const;
-    void showUnsaved();
     void refreshAt(const Key& key);
     void dropEmptyLine();
     void dropEmptyLineIfLeft();
@@ -89,12 +79,6 @@ class LiveGrid : public grid::Grid {
     db::Params params_;
     QList<CellEdit> edits_;
     ValueSource around_;
-    QList<Unsaved> unsaved_;
     int emptyLine_ = -1;
-    bool isTyping_ = false, keepsUnsaved_ = false;
+    bool isTyping_ = false;
 };
-
-// Writes the cells of a window that are saved later, after `first`, in one transaction, and reads their lists
-// again. False, after the message, when it failed: nothing is written then, and what was typed stays.
-bool saveTyped(QWidget& window, const QString& failure = "저장에 실패하였습니다.",
-               const std::function<void()>& first = {});

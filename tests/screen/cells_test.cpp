@@ -150,30 +150,6 @@ TEST_F(Cells, AreAppendedByAName)
     EXPECT_EQ(messages.texts, QStringList());
 }
 
-TEST_F(Cells, AreSavedTogetherOrNotAtAll)
-{
-    tenant().exec("alter table line add check (qty < 100)");
-    const Report report = slips({{.field = "qty", .write = writeQuantity, .isSavedLater = true}},
-                                {saveButton({.name = "BtnSave", .done = "saved"})});
-    ReportScreen screen(report);
-    screen.show();
-    test::typeCell(screen, "Lines", 0, "qty", "5");
-    test::typeCell(screen, "Lines", 1, "qty", "100");
-    emit screen.grid(1).table().horizontalHeader()->sectionClicked(0);
-    test::click(screen, "BtnSave");
-    EXPECT_EQ(test::column(screen, "Lines", "qty"), QStringList({"100", "5"})) << "also in another order";
-    EXPECT_EQ(stored(), "A rice 1, A salt 2");
-
-    screen.grid(1).goTo(0, 1);
-    QTest::keyClick(&screen.grid(1).table(), 'x'); // the cell is still open
-    test::click(screen, "BtnSave");
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    QTest::keyClick(&screen.grid(1).table(), '8');
-    test::click(screen, "BtnSave");
-    EXPECT_EQ(stored(), "A rice 5, A salt 8");
-    EXPECT_EQ(messages.texts, QStringList({"저장에 실패하였습니다.", "숫자를 확인해주십시오.", "saved"}));
-}
-
 TEST_F(Cells, ThatAreRefusedKeepTheirDialogOpen)
 {
     FormDialog dialog("TfmSlip", "Slip", {}, QList<Check>());

@@ -56,6 +56,9 @@ begin atomic
     from (select case when included and on_top is not true then amount / 1.1 else amount end) as x (m);
 end;
 
+create function with_tax(amount numeric, on_top boolean) returns numeric language sql immutable parallel safe
+return amount * case when on_top then 1.1 else 1 end;
+
 -- A search by a part of a name, in any case; "%" and "_" stand for any letters. Nothing typed finds everything.
 create function has_text(name text, typed text) returns boolean language sql immutable parallel safe
 return typed is null or upper(name) like '%' || upper(typed) || '%' escape '';

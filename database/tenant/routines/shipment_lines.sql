@@ -14,7 +14,7 @@ select v.home, v.sign, v.sign < 0 as is_return, v.balju_idx, v.balju_list_idx, v
        signed(sign, v.total_sum) as total_sum,
        signed(sign, cost) as cost,
        -- By the tax kind that the material has now, not the line's.
-       signed(sign, cost) * case m.tax_sw when '0' then 1.1 else 1 end as cost_with_vat
+       with_tax(signed(sign, cost), m.tax_sw = '0') as cost_with_vat
 from (select home, 1 as sign, balju_idx, balju_list_idx, jeonpyo_code, jeonpyo_kind, jeonpyo_state, store_idx, center_code,
              baesong_idx, balju_date, confirm_date, chulgo_date, ipgo_date, jaje_code, unit_gubun, tax_sw, release_price,
              buy_price1, unit_qty, jaje_qty, l.money_sum, l.tax_sum, l.total_sum

@@ -703,9 +703,7 @@ void Grid::sortBy(int section)
     const auto current = currentRow();
     const int currentColumn = table_.currentIndex().column();
     if (onSort) {
-        sorting_ = true;
         keepingTicks([&] { onSort(column.sorted.isEmpty() ? column.field : column.sorted, order); });
-        sorting_ = false;
     } else {
         model_.sortBy(section, order, sortedWithin_);
     }

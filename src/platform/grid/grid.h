@@ -83,7 +83,6 @@ class Grid : public QWidget, public ui::HoldsTyping {
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
     QLineEdit* openCell() const;
-    bool isSorting() const { return sorting_; } // the rows that come are the same in another order
 
   private:
     friend class FooterRow;
@@ -120,7 +119,7 @@ class Grid : public QWidget, public ui::HoldsTyping {
     QByteArray sortedWithin_;
     QString footerLabel_ = "합계";
     int frozenColumns_ = 0;
-    bool sortable_ = true, filling_ = false, sorting_ = false, justRefused_ = false;
+    bool sortable_ = true, filling_ = false, justRefused_ = false;
 };
 
 } // namespace grid

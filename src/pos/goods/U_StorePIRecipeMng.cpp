@@ -30,7 +30,7 @@ const Report composition{
             from erp_jaje_recipe r
             join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = r.jaje_code
             left join pi_master g on g.store_idx = r.store_idx and g.prod_cd = r.prod_cd,
-            coalesce(release_price1 * case m.tax_sw when '0' then 1.1 else 1 end * used_qty / known_weight(release_weight), 0) cost
+            coalesce(with_tax(release_price1, m.tax_sw = '0') * used_qty / known_weight(release_weight), 0) cost
             where r.store_idx = :brand_idx and r.prod_cd = :prod_cd order by jaje_name)",
         .totalLabel = "합   계",
     }},

@@ -32,7 +32,7 @@ static const Report wholeOrder{
 // There is one such window; the next bill takes its place.
 static void showWholeOrder(ReportScreen& screen, const db::Row& line, const QByteArray&)
 {
-    screen.closeDetails();
+    screen.closeDetailWindows();
     ReportScreen* order = screen.openDetail(wholeOrder, line, "store_idx");
     order->setHeadline(screen.expand("%store_nm% 매장의 ", 1) + Day.text(line.text("sal_ymd")) +
                        " 전체주문내역");

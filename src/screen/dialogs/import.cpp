@@ -199,8 +199,7 @@ void ImportPanel::display(const db::Rows& rows)
     const int counts[] = {all, good, all - good};
     for (int i = 0; i < 3; ++i)
         counts_[i]->setText("<b>" + grid::Count.text(db::Decimal(counts[i])) + "</b>");
-    const bool hasAnswer = good > 0 || (all > 0 && !import_.texts.noneGood.isEmpty());
-    save_->setEnabled(hasAnswer && (good == all || !import_.needsAll));
+    save_->setEnabled(good > 0 || (all > 0 && !import_.texts.noneGood.isEmpty()));
     saveResult_->setEnabled(all > 0);
 }
 

@@ -43,7 +43,6 @@ struct Import {
     grid::Columns columns; // of those rows; "status" shows the faults, or "정상"
     std::function<void(ImportPanel&, const db::Row&)> onRow = {}; // double click
 
-    bool needsAll = false;                          // one faulty row, and none is saved
     std::function<bool(ImportPanel&)> confirm = {}; // before the question; says itself what is wrong
     // Reads `:good`, the table of the checked rows without faults. The first value it returns is the result.
     const char* save = nullptr;

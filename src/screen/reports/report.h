@@ -199,7 +199,7 @@ class ReportScreen : public Screen {
     // A window of its own about one row of this screen, closed with it. There is one for each `key`; null,
     // with a message, when it is open already.
     ReportScreen* openDetail(const Report& report, const db::Row& row, const QByteArray& key);
-    void closeDetails();
+    void closeDetailWindows();
     void setHeadline(const QString& text);
     // A widget of one's own: at the top or bottom of a list's frame, or beside it in its band.
     void addTo(int list, Qt::Edge edge, QWidget* widget);

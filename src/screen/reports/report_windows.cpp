@@ -38,7 +38,7 @@ ReportScreen* ReportScreen::openDetail(const Report& report, const db::Row& row,
     return detail;
 }
 
-void ReportScreen::closeDetails()
+void ReportScreen::closeDetailWindows()
 {
     qDeleteAll(findChildren<ReportScreen*>(Qt::FindDirectChildrenOnly));
 }

@@ -32,6 +32,20 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
     return question.isEmpty() || ShowMsg(question, 2) == 1;
 }
 
+static bool save(ReportScreen& screen, const SaveButton& button)
+{
+    if (!finishTyping(screen) || !IsServerConnected()) return false;
+    try {
+        db::Transaction transaction(tenant());
+        run(screen, button.statement);
+        transaction.commit();
+    } catch (const db::Error& error) {
+        ShowFailure(button.failed, error);
+        return false;
+    }
+    return true;
+}
+
 Action saveButton(const SaveButton& button)
 {
     return {button.name, button.caption, [button](ReportScreen& screen) {
@@ -41,10 +55,7 @@ Action saveButton(const SaveButton& button)
                 } catch (const db::Error& error) {
                     return ShowFailure(button.failed, error);
                 }
-                const auto first = [&] {
-                    if (button.statement) run(screen, button.statement);
-                };
-                if (!saveTyped(screen, button.failed, first)) return;
+                if (!save(screen, button)) return;
                 if (screen.report().work) screen.work().expire();
                 screen.search();
                 if (!button.done.isEmpty()) ShowMsg(button.done);

@@ -28,8 +28,8 @@ static constexpr auto statement = R"(
                coalesce(case when c.unit = :unit then c.qty when c.unit = 'R' then c.qty * weight else c.qty / weight end, 0)
                    as curr_qty,
                coalesce(b.money, 0) as late_money, coalesce(c.money, 0) as curr_money,
-               coalesce(p.box_price / case :unit when 'R' then 1 else known_weight(m.release_weight) end, 0)
-                   * case m.tax_sw when '0' then 1.1 else 1 end as base_price
+               with_tax(coalesce(p.box_price / case :unit when 'R' then 1 else known_weight(m.release_weight) end, 0), m.tax_sw = '0')
+                   as base_price
         from stock_materials(:franchise, null, null, :class_1, :class_2, :class_3, :name, :barcode, :use) m
         cross join box_weight(m.release_weight) weight
         left join store_material_prices(:store) p using (jaje_code)

@@ -29,8 +29,8 @@ static constexpr auto statement = R"(
         select box_weight(m.release_weight), case :unit when 'R' then box_weight(m.release_weight) else 1 end,
                coalesce(case when :place = 'centre' then m.buy_price1
                              when m.release_weight > 0
-                             then case when :by_own_price then own_price else m.release_price1 end
-                                  * case m.tax_sw when '0' then 1.1 else 1 end end, 0)) u (weight, per, box_price)
+                             then with_tax(case when :by_own_price then own_price else m.release_price1 end, m.tax_sw = '0')
+                        end, 0)) u (weight, per, box_price)
     cross join lateral (
         select coalesce(s.last_qty / per, 0) as last_qty, coalesce(s.last_qty * box_price / weight, 0) as last_sum,
                coalesce(s.ipgo_qty / per, 0) as ipgo_qty, coalesce(s.ipgo_sum, 0) as ipgo_sum,

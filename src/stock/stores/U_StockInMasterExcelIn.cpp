@@ -26,9 +26,9 @@ const Picker sharedBarcodes{.name = "TfmJajeListForBarcode1",
                                         {"cost", "매입가", Money},
                                         {"price", "판매가", Money}},
                             .statement = R"(
-        select *, coalesce(store_supplier_price(store_idx, mat_in_cd, lpad(:supplier, 4, '0'), true), mat_in_purchase_money) * factor as cost,
-               mat_in_sale_money * factor as price
-        from store_material, coalesce(case trim(mat_in_tax_division) when '1' then 1.1 end, 1) factor
+        select *, with_tax(coalesce(store_supplier_price(store_idx, mat_in_cd, lpad(:supplier, 4, '0'), true), mat_in_purchase_money), on_top) as cost,
+               with_tax(mat_in_sale_money, on_top) as price
+        from store_material, coalesce(trim(mat_in_tax_division) = '1', false) on_top
         where store_idx = :owner and mat_in_barcode = :barcode and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null
         order by mat_in_name)",
                             .key = {"mat_in_cd"},

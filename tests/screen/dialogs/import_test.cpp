@@ -67,12 +67,11 @@ TEST_F(Imports, SaveTheRowsThatWereSeenToBeGood)
                                            stock.texts.despiteFaults, "저장에 성공하였습니다."}));
 }
 
-TEST_F(Imports, RefuseOtherSheetsAndIfAskedFaultyOnes)
+TEST_F(Imports, RefuseOtherSheetsAndThoseWithoutAGoodRow)
 {
-    stock.needsAll = true;
     ImportPanel panel(stock);
     panel.read(write({}));
     EXPECT_EQ(messages.last(), "엑셀IN 형식이 아닙니다.");
-    panel.read(write({{"Name", "Qty"}, {"a", "1"}, {"b", "x"}}));
+    panel.read(write({{"Name", "Qty"}, {"b", "x"}}));
     EXPECT_FALSE(test::find(panel, "BtnInsert")->isEnabled());
 }

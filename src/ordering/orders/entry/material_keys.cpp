@@ -32,7 +32,7 @@ static constexpr const char* keysOf[]{
              in (select franchise_idx, jaje_l2_cd, jaje_l3_cd from erp_jaje_master_temp where group_temp_idx = :group)
        order by name)",
     R"(select jaje_code as code, jaje_name as name, release_unit,
-              release_price * case when :with_tax and tax_sw = '0' then 1.1 else 1 end as price
+              with_tax(release_price, :with_tax and tax_sw = '0') as price
        from erp_jaje_master_temp
        where group_temp_idx = :group and jaje_l1_cd = :large
          and coalesce(jaje_l2_cd, 'BLANK') in (:middle, 'BLANK') and coalesce(jaje_l3_cd, 'BLANK') in (:small, 'BLANK')
