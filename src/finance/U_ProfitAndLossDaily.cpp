@@ -12,8 +12,6 @@
 #include <QGroupBox>
 #include <QHeaderView>
 #include <QLabel>
-#include <QLineEdit>
-#include <QStyledItemDelegate>
 #include <QVBoxLayout>
 
 using namespace finance;
@@ -26,20 +24,9 @@ constexpr Format amount = Won.wide(125), label = Centre.wide(100), note = Text.w
 Column typedAmount(const QString& caption)
 {
     Column column = Column("EXPENSE", caption, amount).editable();
-    column.isSigned = true;
+    column.isSigned = column.isZeroWhenEmptied = true;
     return column;
 }
-
-// An amount may be typed as it reads; an emptied one is 0.
-class AmountDelegate : public QStyledItemDelegate {
-  public:
-    using QStyledItemDelegate::QStyledItemDelegate;
-    void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override
-    {
-        const QString text = static_cast<QLineEdit*>(editor)->text().remove("원").trimmed();
-        model->setData(index, text.isEmpty() ? "0" : text);
-    }
-};
 
 // One table below the other on a single sheet, each under its title.
 office::Sheet stacked(const QString& name, const QString& title, const QString& day,
@@ -170,7 +157,6 @@ Grid* TfmProfitAndLossDaily::addSection(const char* name, const QString& title, 
 
 void TfmProfitAndLossDaily::letType(Grid& grid, const std::function<DailyProfit::Expense*(int)>& expenseAt)
 {
-    grid.table().setItemDelegateForColumn(grid.model().columnOf("EXPENSE"), new AmountDelegate(&grid));
     grid.model().canEdit = [this, expenseAt](int line, const Column&) { return profit_ && expenseAt(line); };
     grid.model().onEdit = [this, expenseAt](int line, const Column& column, const QString& text) {
         DailyProfit::Expense& expense = *expenseAt(line);

@@ -5,6 +5,7 @@
 
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTest>
 
 static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGrid2",
                          *const settlement = "AdvStringGrid3";
@@ -85,6 +86,25 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
     reader.waitForFinished(-1);
     EXPECT_TRUE(reader.readAll().contains("57,160"));
+}
+
+TEST_F(MarchAtStore, AHalfTypedExpenseGoesOnAfterAnotherWindow)
+{
+    Screen& screen = search(ShowProfitAndLossDailyForm);
+    QWidget other;
+    const auto goTo = [](QWidget& window) {
+        window.show();
+        window.activateWindow();
+        return QTest::qWaitForWindowActive(&window);
+    };
+    ASSERT_TRUE(goTo(screen));
+    grid::Grid& grid = test::gridOf(screen, outlays);
+    grid.goTo(0, grid.model().columnOf("EXPENSE"));
+    grid.table().setFocus();
+    test::keys("15");
+    ASSERT_TRUE(goTo(other) && goTo(screen));
+    test::keys("00원\n");
+    EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
 }
 
 TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)

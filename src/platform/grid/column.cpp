@@ -10,7 +10,7 @@ std::optional<db::Decimal> Format::typedNumber(const QString& text) const
 {
     if (zeroIsEmpty && text.trimmed().isEmpty()) return db::Decimal();
     constexpr int tooLarge = 1'000'000'000;
-    const auto number = ui::typedNumber(text);
+    const auto number = ui::typedNumber(QString(text).remove(QString::fromUtf8(suffix)));
     const bool fits = number && number->scale() <= typedPlaces && *number<tooLarge&& * number> - tooLarge;
     return fits ? number : std::nullopt;
 }
