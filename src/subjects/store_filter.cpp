@@ -114,7 +114,9 @@ bool StoreFilter::isNarrowedBy(const QByteArray& filter)
 QStringList StoreFilter::stores() const
 {
     const bool byKey = options_.match != ByName && !key_.isEmpty();
-    const bool byName = options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty());
+    // A store's own name may have changed since the window opened; its login tells which one it is.
+    const bool byName =
+        !IsStoreLogin() && (options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty()));
     QStringList keys;
     for (const db::Row& row : tenant().query(R"(
             select distinct s.store_idx

@@ -157,6 +157,16 @@ TEST(Filters, WhatAStoreRecordSaysNarrowsTheStores)
     }
 }
 
+TEST(Filters, ARenamedStoreStillSeesItself)
+{
+    const test::Login login("STORE1");
+    const FilterBar bar({filter::store()}, nullptr);
+    login.database.owner()->exec(
+        "update directory.ecm_store_info set store_nm = 'New' where store_idx = :store",
+        {{"store", Gangnam}});
+    EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
+}
+
 TEST(Filters, TillDataBelongsToABrandOrAStore)
 {
     const test::Login login("HEAD");
