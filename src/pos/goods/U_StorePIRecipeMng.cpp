@@ -18,7 +18,7 @@ const Report composition{
         .title = "상품 목록",
         .columns = {{"PROD_NM", "상품명", grid::Text.wide(180)},
                     {"JAJE_NAME", "자재명", grid::Text.wide(220)},
-                    {"USED_QTY", "사용량", grid::Money},
+                    {"USED_QTY", "사용량", grid::Quantity},
                     {"WEIGHT_UNIT", "단위", grid::Centre},
                     {"YIELD_RATE", "수율(%)", grid::Money},
                     {"CAL_RELEASE_PRICE", "원가", grid::Money, grid::Sum},
