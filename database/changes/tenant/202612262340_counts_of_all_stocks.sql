@@ -12,4 +12,6 @@ union
 select 'centre', franchise_idx, mat_in_cd, base_day from erp_center_mat_day_sum where recalc_qty <> 0 and franchise_idx is not null
 union
 select 'own', store_idx, mat_in_cd, base_day from erp_material_day_sum where recalc_qty <> 0;
+-- A mistyped day would hide all movements until then.
+delete from erp_stock_count where base_day > current_date;
 drop table erp_store_jaje_count;

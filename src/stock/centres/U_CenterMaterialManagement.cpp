@@ -2,6 +2,7 @@
 #include "screen/dialogs/import.h"
 #include "stock/centres/counting_sheet.h"
 #include "stock/centres/screens.h"
+#include "subjects/counts.h"
 
 static Import countsImport()
 {
@@ -51,7 +52,9 @@ static Import countsImport()
 
 static void importCounts(ReportScreen& screen)
 {
-    if (!screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); })) return;
+    if (!mayCountOnDay(screen) ||
+        !screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); }))
+        return;
     if (showImport(countsImport(), {{"work", screen.work().key()}})) screen.search();
 }
 

@@ -1,6 +1,7 @@
 #include "stock/centres/counting_sheet.h"
 
 #include "screen/reports/save_button.h"
+#include "subjects/counts.h"
 
 namespace stock::centres {
 
@@ -38,6 +39,7 @@ Report countingReport(const CountingSheet& sheet)
                    .sheet = "%today%",
                    .excelToReport = true}},
         .actions = {save},
+        .check = mayCountOnDay,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",
         .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},

@@ -7,6 +7,7 @@
 #include "stock/stores/barcode_import.h"
 #include "stock/stores/screens.h"
 #include "stock/stores/words.h"
+#include "subjects/counts.h"
 
 using namespace stock::stores;
 
@@ -152,6 +153,7 @@ void ShowMaterialManagementForm()
         .actions = {{"BtnSave", "저장", SaveStockTaking},
                     {"BtnHistory", "HISTORY", OpenStockCorrectionHistory},
                     {"BtnExcelIn", "엑셀 IN", takeCountsFromWorkbook}},
+        .check = mayCountOnDay,
         .beforeSearch = BuildStockTakingSheet,
         .given = {{"digits", QStringList{"FM999,999,990", "FM999,999,990.0", "FM999,999,990.00"}.value(
                                  quantity.fewestPlaces)}},

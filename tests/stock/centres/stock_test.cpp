@@ -224,6 +224,10 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     EXPECT_EQ(screen->grid().lineCount(), 0);
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
+
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(1));
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0) << "nothing lies there yet";
 }
 
 TEST_F(Counts, ACentreImportsItsOwnMaterials)

@@ -235,6 +235,10 @@ TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
     screen->search();
     QTest::keyClicks(test::find(*screen, "EditStDateSh"), "20200101");
     EXPECT_EQ(screen->grid().lineCount(), 0);
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(1));
+    screen->search();
+    EXPECT_EQ(said(), "내일 이후의 날짜로는 실사할 수 없습니다.");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "EditLargeGroupSh", "소모품");
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditMiddleGroupSh")->itemText(1), "주방용품");
 }
