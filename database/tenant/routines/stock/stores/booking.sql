@@ -190,9 +190,9 @@ declare
     store text;
 begin
     for store in select distinct store_idx from erp_material_input where prodcd is not null order by 1 loop
-        if exists (select from store_material_sales(store, current_date - 1, current_date)
+        if exists (select from store_material_sales(store, business_day() - 1, current_date)
                    where mat_in_cd is not null and (sold, sold_for) <> (booked, booked_for)) then
-            call post_store_material_sales(store, current_date - 1, current_date);
+            call post_store_material_sales(store, business_day() - 1, current_date);
         end if;
     end loop;
 end $$;
