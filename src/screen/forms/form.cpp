@@ -767,8 +767,10 @@ void FormDialog::keyPressEvent(QKeyEvent* event)
 bool FormDialog::mayGiveUp() const
 {
     if (staysOnEscape) return false;
-    const bool hasChanges = form_->hasChanges() ||
-                            std::ranges::any_of(findChildren<QTextDocument*>(), &QTextDocument::isModified);
+    const bool hasChanges =
+        form_->hasChanges() || std::ranges::any_of(findChildren<QTextDocument*>(), [](QTextDocument* text) {
+            return text->isModified() && text->isUndoRedoEnabled(); // labels with colours have documents, too
+        });
     return !hasChanges || ShowMsg("변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?", 2) == 1;
 }
 

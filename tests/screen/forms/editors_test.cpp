@@ -243,7 +243,7 @@ TEST_F(Editors, ARowKeepsANameThatAnotherHasToo)
 TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
 {
     const auto memo = new QPlainTextEdit;
-    FormDialog dialog("TfmJar", "Jar", jar.fields, {});
+    FormDialog dialog("TfmJar", "Jar", jar.fields, {required("name", "")}); // marked in colour
     dialog.add(memo);
     const auto escape = [&] {
         QTest::keyClick(dialog.focusWidget(), Qt::Key_Escape);
