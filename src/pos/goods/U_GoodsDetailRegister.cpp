@@ -328,9 +328,9 @@ QList<Check> checks(const QString& owner)
 
 } // namespace
 
-bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const ClassPath& classes)
+QString ShowGoodsDetailDialog(const QString& owner, const QString& code, const ClassPath& classes)
 {
-    if (!IsServerConnected()) return false;
+    if (!IsServerConnected()) return {};
     const bool hasPriceLock = goodsLock() == GoodsLock::Prices;
     const QList<Field> fields = fieldsOf(owner, hasPriceLock);
     const auto foreignNames = [&](const Form& form) {
@@ -390,7 +390,7 @@ bool ShowGoodsDetailDialog(const QString& owner, const QString& code, const Clas
         .staysOpen = true,
         .onOpen = onOpen,
     };
-    return !editRow(editor, code, {{"owner", owner}}).isEmpty();
+    return editRow(editor, code, {{"owner", owner}});
 }
 
 } // namespace pos::goods

@@ -168,9 +168,14 @@ class TfmGoodsRegister : public Screen {
         tree_->load(owner, owner == tree_->owner() ? tree_->path() : ClassPath());
     }
 
-    void LoadGoods()
+    bool LoadGoods() { return !tree_->owner().isEmpty() && load(*goods_, goodsOfClasses, values()); }
+
+    // Where it lies in another class now, no other goods are current: the next command would mean them.
+    void showSaved(const QString& code)
     {
-        if (!tree_->owner().isEmpty()) load(*goods_, goodsOfClasses, values());
+        if (code.isEmpty() || !LoadGoods() || goods_->goTo({{"prod_cd", code}})) return;
+        goods_->table().setCurrentIndex({});
+        ShowMsg("저장되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
     }
 
     void OpenClassDialog(Level level, bool isNew)
@@ -182,16 +187,13 @@ class TfmGoodsRegister : public Screen {
 
     void NewGoods()
     {
-        if (!mayEdit(*owner_) || !ShowGoodsDetailDialog(tree_->owner(), {}, tree_->path())) return;
-        LoadGoods();
-        goods_->goTo(goods_->lineCount() - 1);
+        if (mayEdit(*owner_)) showSaved(ShowGoodsDetailDialog(tree_->owner(), {}, tree_->path()));
     }
 
     void EditGoods()
     {
         const auto row = goods_->currentRow();
-        if (mayEdit(*owner_) && row && ShowGoodsDetailDialog(tree_->owner(), row->text("prod_cd")))
-            LoadGoods();
+        if (mayEdit(*owner_) && row) showSaved(ShowGoodsDetailDialog(tree_->owner(), row->text("prod_cd")));
     }
 
     // Of the current row in the list with the focus; what lies below it keeps its own flag.
@@ -241,7 +243,7 @@ class TfmGoodsRegister : public Screen {
     {
         if (!IsServerConnected()) return;
         const bool hasText = !filters_->expand("%name%%barcode%%vendor%").trimmed().isEmpty();
-        if (!hasText && !byEnter) return LoadGoods();
+        if (!hasText && !byEnter) return void(LoadGoods());
         const auto hit = hasText || !filters_->codeOf("use").isEmpty() ? findGoods() : std::nullopt;
         if (hit) {
             tree_->reload({hit->text("prod_l1_cd"), hit->text("prod_l2_cd"), hit->text("prod_l3_cd")});

@@ -47,6 +47,23 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
     screen.command(Tool::Save);
 }
 
+TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
+{
+    Screen& screen = open("HEAD", ShowGoodsRegisterForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
+    const auto saved = [&](Tool tool, const char* box, const QString& text) {
+        inNextDialog([&](QWidget& dialog) {
+            tool == Tool::New ? type(dialog, box, text) : choose(dialog, box, text);
+            click(dialog, "BtnSave");
+        });
+        screen.command(tool);
+        const auto row = gridOf(screen, "GridGoods").currentRow();
+        return row ? row->text("prod_nm") : QString();
+    };
+    EXPECT_EQ(saved(Tool::New, "EditProdNM", "가지탕"), "가지탕");
+    EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), ""); // now in another class
+}
+
 TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
@@ -180,7 +197,7 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
                           "select lock_owner('B24010200001'); delete from pi_2 where prod_l2_nm = '잠깐'");
         EXPECT_EQ(press("BtnSave", &dialog), "중분류가 존재하지 않습니다.");
     });
-    EXPECT_FALSE(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}));
+    EXPECT_EQ(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}), "");
 }
 
 TEST_F(Goods, GoIntoTheClassesThatWereShown)
