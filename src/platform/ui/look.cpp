@@ -75,15 +75,19 @@ bool isForNumbers(const QWidget* widget)
     return widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly);
 }
 
-// A 0 is no beginning of a number: what is typed replaces it, wherever the caret stands.
-bool replacesZero(const QWidget* widget, const QKeyEvent& key)
+// Not the first digit of a telephone number or a time.
+bool isZero(const QWidget& box)
 {
-    if (qobject_cast<const QLineEdit*>(widget) && (widget->inputMethodHints() & Qt::ImhDigitsOnly))
-        return false;                                     // "010"
-    const QVariant clean = widget->property("cleanText"); // without its unit
+    const QVariant clean = box.property("cleanText"); // of a spin box, without its unit
+    if (!clean.isValid() && (box.inputMethodHints() & Qt::ImhDigitsOnly)) return false;
+    return (clean.isValid() ? clean : box.property("text")) == "0";
+}
+
+// A 0 is no beginning of a number: what is typed replaces it, wherever the caret stands.
+bool replacesZero(const QWidget& box, const QKeyEvent& key)
+{
     const bool isTyped = !key.text().isEmpty() && key.text()[0].isPrint() && key.text() != ".";
-    return (clean.isValid() ? clean : widget->property("text")) == "0" &&
-           (isTyped || key.matches(QKeySequence::Paste));
+    return isZero(box) && (isTyped || key.matches(QKeySequence::Paste));
 }
 
 class Style : public QProxyStyle {
@@ -132,16 +136,22 @@ class Style : public QProxyStyle {
     // What is typed replaces a number, unless the user has clicked into it or goes on in it.
     static void selectNumber(QWidget& box, const QEvent& event)
     {
-        constexpr auto goesOn = "goesOnAfterOtherWindows";
-        bool selects =
-            event.type() == QEvent::KeyPress && replacesZero(&box, static_cast<const QKeyEvent&>(event));
-        if (event.type() == QEvent::FocusOut) {
+        constexpr auto goesOn = "goesOnAfterOtherWindows", isRest = "isRestOfNumber";
+        bool selects = false;
+        if (event.type() == QEvent::KeyPress) {
+            const auto& key = static_cast<const QKeyEvent&>(event);
+            // A 10 without its 1 becomes 20.
+            if (key.key() == Qt::Key_Delete || key.key() == Qt::Key_Backspace)
+                box.setProperty(isRest, !isZero(box));
+            selects = replacesZero(box, key) && !box.property(isRest).toBool();
+        } else if (event.type() == QEvent::FocusOut) {
             // After a message it is typed again.
             const QWidget* modal = QApplication::activeModalWidget();
             const auto reason = static_cast<const QFocusEvent&>(event).reason();
             box.setProperty(goesOn,
                             reason == Qt::ActiveWindowFocusReason && (!modal || modal == box.window()));
         } else if (event.type() == QEvent::FocusIn) {
+            box.setProperty(isRest, false);
             const auto reason = static_cast<const QFocusEvent&>(event).reason();
             selects = reason != Qt::MouseFocusReason && reason != Qt::PopupFocusReason &&
                       !(reason == Qt::ActiveWindowFocusReason && box.property(goesOn).toBool());

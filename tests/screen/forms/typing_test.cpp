@@ -16,8 +16,8 @@ void open(QWidget& window)
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
 }
 
-// Keys go where the focus is. [Brackets] are pasted; $ is End, @ comes by a click before the text, ~ looks
-// into another window.
+// Keys go where the focus is. [Brackets] are pasted; $ is End, # Delete, @ comes by a click before the text,
+// ~ looks into another window.
 void press(QWidget& window, const QString& keys)
 {
     for (qsizetype i = 0; i < keys.size(); ++i) {
@@ -26,8 +26,8 @@ void press(QWidget& window, const QString& keys)
             QGuiApplication::clipboard()->setText(keys.mid(i + 1, end - i - 1));
             QTest::keyClick(window.focusWidget(), Qt::Key_V, Qt::ControlModifier);
             i = end;
-        } else if (keys[i] == '$') {
-            QTest::keyClick(window.focusWidget(), Qt::Key_End);
+        } else if (keys[i] == '$' || keys[i] == '#') {
+            QTest::keyClick(window.focusWidget(), keys[i] == '$' ? Qt::Key_End : Qt::Key_Delete);
         } else if (keys[i] == '@') {
             QWidget* box = window.focusWidget();
             auto* line = box->findChild<QLineEdit*>(); // of a spin box
@@ -74,6 +74,8 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {whole, "12000", "$0", "120000"},
         {whole, "0", "@9500", "9500"},
         {whole, "0", "@[9500]", "9500"},
+        {whole, "0", "@\b5", "5"},
+        {whole, "10", "@#2", "20"},
         {fine, "0", "@0.25", "0.25"},
         {whole, "7", "12~3", "123"},
         {whole, "1123.87", "$o", refused},
