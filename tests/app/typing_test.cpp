@@ -231,11 +231,14 @@ TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)
         leave();
         return 1;
     });
-    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Down, Qt::Key_Tab}) {
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Down, Qt::Key_Tab, Qt::Key_unknown}) {
         open();
         enterCell(0, "qty");
         test::keys("1o");
-        QTest::keyClick(QApplication::focusWidget(), key);
+        if (key == Qt::Key_unknown)
+            test::click(*screen, "BtnOwn");
+        else
+            QTest::keyClick(QApplication::focusWidget(), key);
         comeBack();
         test::keys("14\n");
         EXPECT_EQ(stored(), "강남14 강릉2 콜3.25") << key;

@@ -6,6 +6,7 @@
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QClipboard>
 #include <QInputMethodEvent>
@@ -334,6 +335,8 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(&model_, &Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
     // A click on a button first closes the cell; the button still has to learn how that went.
     connect(&model_, &Model::refused, this, [this] {
+        // What is typed next is meant for the cell, and Enter must not press that button.
+        if (qobject_cast<QAbstractButton*>(window()->focusWidget())) table_.setFocus();
         justRefused_ = true;
         QTimer::singleShot(0, this, [this] { justRefused_ = false; });
     });
