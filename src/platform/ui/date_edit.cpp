@@ -2,9 +2,11 @@
 
 #include "platform/ui/message.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QCalendarWidget>
 #include <QClipboard>
+#include <QDialogButtonBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QStyle>
@@ -14,6 +16,13 @@ namespace ui {
 
 // The least day stands for none.
 static const QString blank = " ";
+
+static bool givesUp(QWidget& control)
+{
+    const auto* buttons = qobject_cast<QDialogButtonBox*>(control.parentWidget());
+    return buttons &&
+           buttons->buttonRole(qobject_cast<QAbstractButton*>(&control)) == QDialogButtonBox::RejectRole;
+}
 
 DateEdit::DateEdit(QWidget* parent) : QDateEdit(QDate::currentDate(), parent)
 {
@@ -27,7 +36,8 @@ DateEdit::DateEdit(QWidget* parent) : QDateEdit(QDate::currentDate(), parent)
     });
     // Not when another window comes to the front: the user goes on afterwards.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
-        if (typed_ && now && now != this && now->window() == window() && isVisible()) finishTyping();
+        if (typed_ && now && now != this && now->window() == window() && isVisible() && !givesUp(*now))
+            finishTyping();
     });
 }
 
@@ -101,7 +111,7 @@ void DateEdit::type(const QString& text)
             showTyped(typed_.value_or(QString()) + key);
         } else if (typed_ && QStringLiteral("-./ ").contains(key)) {
             if (typed_->size() == 5) showTyped(QString(*typed_).insert(4, '0')); // 2025-3-
-            isDayApart_ = typed_->size() == 6;
+            if (typed_->size() == 6) isDayApart_ = true;
         }
         if (typed_ && typed_->size() == 8 && takeTyped()) selectAll(); // a ninth digit belongs to no part
     }
