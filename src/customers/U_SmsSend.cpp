@@ -356,6 +356,7 @@ QWidget* TfmSmsSend::buildCoupons()
     discount_ = named<QComboBox>("CbCouponDcCode");
     couponDays_ = named<QLineEdit>("EdCouponExpiryDate", "0");
     couponDays_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]{0,3}"), this));
+    couponDays_->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
     couponDays_->setAlignment(Qt::AlignRight);
     for (QComboBox* combo : {hasCoupons_, brand_})
         connect(combo, &QComboBox::activated, this, &TfmSmsSend::offerCoupons);
