@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>
+#include <QTest>
 
 using namespace customers;
 
@@ -52,7 +53,8 @@ struct SendWindow {
     {
         test::choose(window, "CbCouponYN", "사용");
         test::choose(window, "CbCouponDcCode", discount);
-        test::type(window, "EdCouponExpiryDate", "7");
+        QTest::mouseClick(test::find(window, "EdCouponExpiryDate"), Qt::LeftButton); // before its 0
+        test::keys("7");
     }
 
     test::Login login;
