@@ -198,8 +198,10 @@ void prepare(FormDialog& dialog)
         {"operate_gubun", "가맹"}, {"erp_controlcenter_idx", ""}, {"chulgodanga_type", "1"},
         {"yeosin_enabled", "Y"},   {"bankbook_code", ""},         {"super_employee_idx", ""}};
     for (const auto& [column, fallback] : fallbacks)
-        if (!chosen(column, {}).holds(form) && !(IsStoreLogin() && fallback.isEmpty()))
+        if (!chosen(column, {}).holds(form) && !(IsStoreLogin() && fallback.isEmpty())) {
             form.setValue(column, fallback);
+            form.given += {column, fallback};
+        }
 }
 
 const Stored settings{.table = {"directory", "edm_store_erp"}, .code = "erp_idx", .owner = {}};
@@ -214,10 +216,14 @@ QString SaveStoreDetail(const Form& form, const QString& erp)
     form.rows().update(form.code(), values);
     if (IsStoreLogin()) return form.code();
 
-    StoredRows(settings).update(erp, form.values("erp"));
+    values = form.values("erp");
+    for (const char* column : {"operate_gubun", "chulgodanga_type", "yeosin_enabled"})
+        if (valueIn(form.given, column) && !valueIn(values, column)) values += {column, form.value(column)};
+    StoredRows(settings).update(erp, values);
     if (const db::Params contract = form.values("contract"); !contract.isEmpty())
         StoredRows(contracts).put(form.code(), contract);
-    if (form.hasChanged("bankbook_code")) form.exec("call set_store_account(:store_idx, :bankbook_code)");
+    if (form.hasChanged("bankbook_code") || valueIn(form.given, "bankbook_code"))
+        form.exec("call set_store_account(:store_idx, :bankbook_code)");
     return form.code();
 }
 

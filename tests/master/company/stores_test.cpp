@@ -87,10 +87,11 @@ TEST_F(Stores, OneChainKeepsContractDates)
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
 {
     const char* both = R"(
-        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date)
+        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date, yeosin_enabled)
         from directory.ecm_store_info join directory.edm_store_erp on erp_store_idx = store_idx where store_nm = '강남점')";
     test::asMaker(
-        "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'");
+        "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'; "
+        "update directory.edm_store_erp set yeosin_enabled = null"); // shown as "사용", and so saved
     open(ShowStoreInfoManagerForm);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
@@ -99,7 +100,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         test::asMaker("update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(both), "02-1-2 002 F --");
+    EXPECT_EQ(value(both), "02-1-2 002 F -- Y");
 
     // What head office has left unfinished doesn't stop the store.
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = null, yeosin_enabled = null");
