@@ -44,9 +44,21 @@ static bool isOfActiveMember(const db::Row& row)
 
 // -- Settings
 
+static constexpr auto storedSetting = R"(
+    select * from member_price
+    where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)";
+
+// A price that wasn't changed here stays as it is by now.
 static QString writeSetting(const Form& form)
 {
-    form.exec(R"(
+    const db::Rows now = tenant().query(storedSetting, form.parameters(storedSetting));
+    if (now.isEmpty()) throw db::Error("the material is gone");
+    db::Params prices;
+    for (int n = 1; n <= 8; ++n) {
+        const QByteArray price = "s_release_price" + QByteArray::number(n);
+        prices += {price, form.hasChanged(price) ? form.value(price) : now.first().text(price)};
+    }
+    static constexpr auto put = R"(
         insert into ecm_jaje_master_group
             (master_franchise_idx, franchise_idx, jaje_code, reg_date, use_yn, user_idx,
              s_release_price1, s_release_price2, s_release_price3, s_release_price4,
@@ -59,7 +71,8 @@ static QString writeSetting(const Form& form)
             s_release_price1 = :s_release_price1, s_release_price2 = :s_release_price2,
             s_release_price3 = :s_release_price3, s_release_price4 = :s_release_price4,
             s_release_price5 = :s_release_price5, s_release_price6 = :s_release_price6,
-            s_release_price7 = :s_release_price7, s_release_price8 = :s_release_price8)");
+            s_release_price7 = :s_release_price7, s_release_price8 = :s_release_price8)";
+    tenant().exec(put, collectValues(put, {valuesOf(prices), valuesOf(form.parameters(put))}));
     return form.code();
 }
 
@@ -78,8 +91,7 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
                    .stored = {.table = "ecm_jaje_master_group", .code = "jaje_code", .write = writeSetting},
                    .fields = fields,
                    .checks = {asking("저장하시겠습니까?")},
-                   .statement = R"(select * from member_price
-                       where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)",
+                   .statement = storedSetting,
                    .texts = {.failed = "저장 작업에 실패하였습니다."},
                    .buttons = {"저장"}})(screen, row);
 }

@@ -110,10 +110,12 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
         test::picture(dialog, "material-member-price");
+        tenant().exec("update ecm_jaje_master_group set s_release_price2 = 70000"); // a colleague
         test::click(dialog, "BtnOK");
     });
     test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
     EXPECT_EQ(said(), "저장하시겠습니까?");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE2"), "70,000");
     send();
     EXPECT_EQ(inOwnSchema(), "80000");
     command(Tool::Cancel);
