@@ -8,7 +8,8 @@ using namespace master::company;
 
 static QString putText(const Form& form)
 {
-    form.rows().put(form.code(), {{"use_yn", form.value("use_yn")}, {"msg_text", form.value("msg_text")}});
+    const db::Params both{{"use_yn", form.value("use_yn")}, {"msg_text", form.value("msg_text")}};
+    form.rows().put(form.code(), form.rows().read(form.code()).isEmpty() ? both : form.values());
     return form.code();
 }
 

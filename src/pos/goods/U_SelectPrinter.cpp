@@ -136,10 +136,15 @@ QString editItem(const QString& owner, const QString& item)
             row += {column, isBarcode ? 0 : form.number(column)};
         for (const char* column : {"locate_width", "locate_height"})
             row += {column, isBarcode ? form.number(column) : 0};
-        if (form.isNew())
+        if (form.isNew()) {
             form.rows().insert(row);
-        else
+        } else {
+            if (!form.hasChanged("field_name")) // another item has other measures
+                row.removeIf([changed = form.values()](const db::Param& value) {
+                    return !valueIn(changed, value.name);
+                });
             form.rows().update(form.code(), row);
+        }
         return form.value("field_name");
     };
     const DialogEditor editor{
