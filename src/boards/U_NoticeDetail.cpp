@@ -248,6 +248,10 @@ QString OpenNoticeEditor(QWidget* owner, const NoticeToEdit& notice)
     TfmNoticeDetail editor(owner, notice);
     if (!editor.exec()) return {};
     ClearNoticeTemp();
+    if (editor.form().value("target") == (notice.forCustomers ? "stores" : "customers")) {
+        ShowMsg(QString("%1 목록에 등록되었습니다.").arg(notice.forCustomers ? "매장용" : "고객용"));
+        return {};
+    }
     return editor.key();
 }
 
