@@ -156,9 +156,9 @@ bool isStillWaiting(const Form& form)
 
 QString writeHeader(const Form& form)
 {
-    const db::Params values =
-        form.values() +
-        db::Params{{"notify_date", form.value("notify_day") + ' ' + form.value("notify_time")}};
+    db::Params values = form.values();
+    if (form.isNew() || form.hasChanged("notify_day") || form.hasChanged("notify_time"))
+        values += {"notify_date", form.value("notify_day") + ' ' + form.value("notify_time")};
     if (form.isNew()) return form.rows().insert(values);
     form.rows().update(form.code(), values);
     return form.code();

@@ -18,7 +18,7 @@ static QString writeFooter(const Form& form)
     const QStringList lines = form.value("youngsu_text").split('\n');
     const db::Params text{{"youngsu_text", korean::left(toCommaText(lines), 2000)}};
     if (!form.isNew()) {
-        form.rows().update(form.code(), text);
+        form.rows().update(form.code(), form.hasChanged("youngsu_text") ? text : db::Params());
         return form.code();
     }
     const QString key = form.rows().insert(text);

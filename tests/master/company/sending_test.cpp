@@ -124,6 +124,15 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
     inEditor(Tool::Save, [&](QWidget& editor) {
+        tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
+                      "where schedule_title = '새 예약'"); // a colleague
+        test::type(editor, "EditScheduleTitle", "사이다");
+        EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
+    });
+    EXPECT_EQ(
+        value("select sysdate()::date - notify_date::date from erp_schedule where schedule_title = '사이다'"),
+        "1");
+    inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnGoodsSelect", "PROD_NM", {"매실차"});
         const test::Rival job(login.database, "call job_schedules()");
         EXPECT_EQ(press("BtnOK", &editor), "진행 또는 완료된 상태이므로 수정이 불가능합니다.");
