@@ -138,7 +138,7 @@ static void OpenRequestCommentEditor(ReportScreen& screen, Mode mode)
     };
     if (!editor.exec()) return;
     mode == Mode::New ? searchFor(screen, request->text("claim_idx")) : screen.refresh(1);
-    screen.grid(1).goTo({{"CLAIMLIST_IDX", key}});
+    screen.showSaved({{"CLAIMLIST_IDX", key}}, 1);
 }
 
 static Action commentButton(const char* name, const QString& caption, Mode mode)
