@@ -1,5 +1,7 @@
 #include "platform/db/cluster.h"
 
+#include "platform/processes.h"
+
 #include <csignal>
 #include <QCryptographicHash>
 #include <QDir>
@@ -128,8 +130,8 @@ bool Cluster::isRunning() const
     }
 }
 
-// A server that has lost its folder or its socket keeps the other from the next one. One that holds both is
-// only getting ready.
+// A server that has lost its folder or its socket keeps the other from the next one, and one that has lost
+// both removes the next one's socket when it ends. One that holds both is only getting ready.
 void Cluster::endLostServer() const
 {
     const auto holder = [](const QString& lock) {
@@ -138,8 +140,12 @@ void Cluster::endLostServer() const
     };
     const int ofFolder = holder(data() + "/postmaster.pid"),
               ofSocket = holder(QString("%1/.s.PGSQL.%2.lock").arg(socketFolder()).arg(server({}).port));
-    if (ofFolder == ofSocket) return;
-    for (const int process : {ofFolder, ofSocket}) {
+    QList<int> lost;
+    if (ofFolder != ofSocket) lost = {ofFolder, ofSocket};
+    for (const int process : processesOf("postgres"))
+        if (QFileInfo(QString("/proc/%1/cwd").arg(process)).symLinkTarget().endsWith(" (deleted)"))
+            lost += process;
+    for (const int process : lost) {
         const QString about = "/proc/" + QString::number(process);
         QFile command(about + "/cmdline"); // the number may be another program's by now
         if (!command.open(QFile::ReadOnly) || !command.readAll().contains(QFile::encodeName(data())))

@@ -29,6 +29,11 @@ TEST(Cluster, StartsAgainWhenItsSocketOrFolderIsGone)
         ASSERT_TRUE(QDir().mkpath(folder + "/data/base/1")); // as a deletion leaves it while a server writes
         EXPECT_TRUE(cluster.start());
         EXPECT_EQ(find(), "");
+
+        session.open(server);
+        ASSERT_TRUE(QDir(folder).removeRecursively());
+        EXPECT_TRUE(cluster.start());
+        EXPECT_FALSE(session.isAlive()); // else it would remove the new socket soon
         cluster.stop();
         QDir(place.filePath("trash")).removeRecursively();
         QDir(server.host).removeRecursively();
