@@ -8,6 +8,7 @@
 #include "common/lookups.h"
 #include "common/main_menu.h"
 #include "components/browser.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -361,6 +362,7 @@ void TfmMain::remove(Screen* screen)
     Workspace::remove(screen);
     const int index = stack_->indexOf(screen);
     if (index < 0) return;
+    ui::rowIsGone(); // a double click closes one screen
     disconnect(screen, nullptr, this, nullptr);
     stack_->removeWidget(screen);
     tabs_->removeTab(index);

@@ -213,6 +213,17 @@ TEST_F(Typing, AButtonComesUpWhenAMessageTookItsClick)
     EXPECT_FALSE(button->isDown());
 }
 
+TEST_F(Typing, ADoubleClickClosesOneScreen)
+{
+    open();
+    openScreen("TfmOther", [this] { return new ReportScreen(report); });
+    auto* button = test::find<QToolButton>(window, "CloseTBtn");
+    QTest::mouseClick(button, Qt::LeftButton);
+    QTest::mouseDClick(button, Qt::LeftButton);
+    QTest::mouseRelease(button, Qt::LeftButton);
+    EXPECT_EQ(window.screens(), QList<Screen*>{screen});
+}
+
 // As at a real desktop, a message takes the keyboard, and the window gets it back only a moment after its
 // end.
 TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)

@@ -5,7 +5,8 @@ namespace ui {
 // From now on the second click of a double click reaches nothing when the first one has closed a dialog: it
 // was never meant for what lies below.
 void watchClicks();
-// The current row of a list has given way to another one: no button acts on that by the same double click.
+// The current row of a list, or the current screen, has given way to another one: no button acts on that by
+// the same double click.
 void rowIsGone();
 
 } // namespace ui
