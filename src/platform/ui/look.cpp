@@ -144,12 +144,12 @@ class Style : public QProxyStyle {
             if (key.key() == Qt::Key_Delete || key.key() == Qt::Key_Backspace)
                 box.setProperty(isRest, !isZero(box));
             selects = replacesZero(box, key) && !box.property(isRest).toBool();
+            box.setProperty(ui::isTaken, key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter);
         } else if (event.type() == QEvent::FocusOut) {
-            // After a message it is typed again.
-            const QWidget* modal = QApplication::activeModalWidget();
+            // After a message about it the number is typed again.
             const auto reason = static_cast<const QFocusEvent&>(event).reason();
             box.setProperty(goesOn,
-                            reason == Qt::ActiveWindowFocusReason && (!modal || modal == box.window()));
+                            reason == Qt::ActiveWindowFocusReason && !box.property(ui::isTaken).toBool());
         } else if (event.type() == QEvent::FocusIn) {
             box.setProperty(isRest, false);
             const auto reason = static_cast<const QFocusEvent&>(event).reason();

@@ -1,5 +1,7 @@
 #include "platform/ui/typing.h"
 
+#include "platform/ui/look.h"
+
 #include <algorithm>
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
@@ -111,6 +113,7 @@ bool finish(const QWidget& window, bool isLeaving)
 {
     QGuiApplication::inputMethod()->commit();
     if (watch) watch->takeSyllable();
+    if (QWidget* box = window.focusWidget()) box->setProperty(ui::isTaken, true);
     if (auto* box = qobject_cast<QAbstractSpinBox*>(window.focusWidget());
         box && !dynamic_cast<ui::HoldsTyping*>(box))
         box->interpretText();
