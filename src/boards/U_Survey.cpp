@@ -12,7 +12,9 @@ static QString openSurvey(ReportScreen& screen, const std::optional<db::Row>& su
 {
     const QString key = survey ? survey->text("survey_idx") : QString();
     if (!IsStoreLogin()) return OpenSurveyEditor(&screen, key);
-    return survey && OpenSurveyAnswerForm(&screen, key) ? key : QString();
+    // The list shows a store what it still has to answer.
+    if (survey && OpenSurveyAnswerForm(&screen, key)) screen.searchAgain();
+    return {};
 }
 
 static void OpenTargetAnswer(ReportScreen& screen, const db::Row& target, const QByteArray&)
