@@ -215,6 +215,8 @@ void RowEditorPanel::remove()
     }
     if (!texts.done.isEmpty()) ShowMsg(form_->expand(texts.done));
     readList({});
+    // The next row stands in the panel now: one Enter too many must not delete that, too.
+    if (editor_.loaded == RowEditor::ByRow) screen_.grid(list_).setFocus();
 }
 
 static QString runDialog(const DialogEditor& editor, const QString& code, const ValueSource& values)

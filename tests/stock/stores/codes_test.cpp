@@ -133,6 +133,8 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(shown("행주", "re_amount", "QueryReMaste"), "0.25");
     EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "1,925");
     test::picture(*screen, "store-recipes");
+    EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
+    EXPECT_TRUE(test::gridOf(*screen, "QueryReMaste").hasFocus()); // Enter deletes no other row
 
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
