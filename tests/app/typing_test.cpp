@@ -239,20 +239,30 @@ TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
     };
     ui::setMessageHandler([&](const QString&, int) {
+        QInputMethodEvent end; // the input method leaves, too
+        QCoreApplication::sendEvent(QApplication::focusWidget(), &end);
         leave();
         return 1;
     });
-    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Down, Qt::Key_Tab, Qt::Key_unknown}) {
+    const auto press = [](Qt::Key key) { return [=] { QTest::keyClick(QApplication::focusWidget(), key); }; };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Enter", press(Qt::Key_Return)},
+        {"down", press(Qt::Key_Down)},
+        {"Tab", press(Qt::Key_Tab)},
+        {"a button", [this] { test::click(*screen, "BtnOwn"); }},
+        {"another row", [this] {
+             QTableView& table = screen->grid().table();
+             QTest::mouseClick(table.viewport(), Qt::LeftButton, {},
+                               table.visualRect(table.model()->index(1, 0)).center());
+         }}};
+    for (const auto& [name, leaveCell] : ways) {
         open();
         enterCell(0, "qty");
         test::keys("1o");
-        if (key == Qt::Key_unknown)
-            test::click(*screen, "BtnOwn");
-        else
-            QTest::keyClick(QApplication::focusWidget(), key);
+        leaveCell();
         comeBack();
         test::keys("14\n");
-        EXPECT_EQ(stored(), "강남14 강릉2 콜3.25") << key;
+        EXPECT_EQ(stored(), "강남14 강릉2 콜3.25") << name;
     }
     open();
     enterCell(0, "name");

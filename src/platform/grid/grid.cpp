@@ -124,8 +124,6 @@ class CellDelegate : public QStyledItemDelegate {
         const QPointer<QLineEdit> open = editor; // a message lets the rows be read anew
         emit commitData(editor);
         if (!open) return !isRefused_;
-        // The window gets the keyboard back from a message only later, when this cell is gone.
-        if (!editor->hasFocus() && editor->window()->focusWidget() == editor) table_.setFocus();
         emit closeEditor(editor, isRefused_ ? NoHint : then);
         return !isRefused_;
     }
@@ -199,7 +197,10 @@ class CellDelegate : public QStyledItemDelegate {
         const auto* edit = qobject_cast<const QLineEdit*>(editor);
         if (lines && edit && lines->columns()[index.column()].isConfirmable && !edit->isModified()) return;
         if (!edit) return QStyledItemDelegate::setModelData(editor, model, index);
+        const QPointer<QWidget> open = editor;
         isRefused_ = !model->setData(index, edit->text());
+        // The window gets the keyboard back from a message only later, when this cell is gone.
+        if (open && !editor->hasFocus() && editor->window()->focusWidget() == editor) table_.setFocus();
     }
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option,
                           const QModelIndex& index) const override
