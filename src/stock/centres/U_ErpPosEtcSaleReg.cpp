@@ -14,6 +14,7 @@
 #include "subjects/store_pickers.h"
 
 #include <QHBoxLayout>
+#include <QKeyEvent>
 
 using namespace stock::centres;
 using grid::Money, grid::Sum;
@@ -86,6 +87,13 @@ class ShipmentEditor : public QDialog {
 
     bool read();
     const QString& voucher() const { return voucher_; }
+
+  protected:
+    // Escape gives up a cell; once too often it must not give up the voucher.
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Escape) QDialog::keyPressEvent(event);
+    }
 
   private:
     QList<Field> fields();

@@ -1,5 +1,7 @@
 #include "fixture.h"
 
+#include <QTest>
+
 namespace {
 
 class StoreTransfers : public Stock {
@@ -191,6 +193,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::typeCell(editor, goods, 0, "qty", "0");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
         test::typeCell(editor, goods, 0, "qty", "10");
+        QTest::keyClick(&editor, Qt::Key_Escape);
+        EXPECT_TRUE(editor.isVisible()); // with what was typed
         press("BtnOK", &editor);
     });
     screen->command(Tool::Save);
