@@ -95,6 +95,15 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
 
     open(ShowASBoardForm);
+    QStringList states = column(posts, "AS_STATUS_NAME").split('|');
+    states.last() = "A/S처리완료";
+    test::gridOf(*screen, posts).goTo(int(states.size()) - 1);
+    auto* button = test::find(*screen, "bsSkinButton3");
+    QTest::mouseClick(button, Qt::LeftButton);
+    QTest::mouseDClick(button, Qt::LeftButton);
+    QTest::mouseRelease(button, Qt::LeftButton);
+    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), states.join('|')); // a double click means one post
+
     test::choose(*screen, "cbASType", "POS");
     test::choose(*screen, "cbASType", "시설");
     test::choose(*screen, "cbASDetailType", "에어컨");
