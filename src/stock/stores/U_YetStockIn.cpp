@@ -30,6 +30,7 @@ Action ChangeYetState(const char* name, const QString& state, const QString& set
                     if (changed == 0) throw Refusal(settled);
                 });
                 screen.refresh();
+                screen.grid().setFocus(); // another line may be current now: Enter must not book that, too
             }};
 }
 

@@ -112,6 +112,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
     EXPECT_EQ(press("BtnEdit"), "");
     EXPECT_EQ(press("BtnRetern"), "미입고등록 상태만 반송이 가능합니다.");
+    EXPECT_TRUE(screen->grid().hasFocus()); // Enter books no other line
     receive(order, "4", "BtnEdit");
     EXPECT_EQ(stock("대파"), leeks + 5);
     EXPECT_EQ(missing(order), "입고완료1");
