@@ -411,7 +411,7 @@ class TfmSeatKeySetup : public Screen {
                      return isTable(item) && isChanged(item) && item.CurrentMode == mode;
                  }))
                 saveTable(*table);
-        for (const Item* icon : items(std::not_fn(isTable)))
+        for (const Item* icon : items([](const Item& item) { return !isTable(item) && isChanged(item); }))
             changeRow(R"(
                 with floors as (update fi_master set use_yn = :use, send_yn = 'N' where store_idx = :owner and floor = :floor)
                 update fi_design
@@ -419,7 +419,7 @@ class TfmSeatKeySetup : public Screen {
                     use_yn = :use, send_yn = 'N'
                 where store_idx = :owner and floor = :floor)",
                       valuesOf(*icon));
-        if (pos_.isEmpty()) return;
+        if (pos_.isEmpty() || layer_->tile == savedTile_) return;
         query(R"(
             with stored as (update ss_etc_option set note = :tile, upddt = current_date::text, send_yn = 'N'
                             where store_idx = :owner and title = 'BADAK' and posno = :pos returning 1)

@@ -177,6 +177,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             }
         throw std::runtime_error("no such table");
     };
+    tenant().exec("update fi_design set floor_nm = '별관' where floor = 2"); // by a colleague
     select("테이블 2")->resize(200, 120);
     select("테이블 3");
     click(screen, "BtnDelete");
@@ -193,6 +194,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         "002,테이블 2,01,03,200 003,창가,02,04,131");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
+    EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),
+              "별관");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");
