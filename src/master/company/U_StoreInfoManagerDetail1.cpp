@@ -198,7 +198,8 @@ void prepare(FormDialog& dialog)
         {"operate_gubun", "가맹"}, {"erp_controlcenter_idx", ""}, {"chulgodanga_type", "1"},
         {"yeosin_enabled", "Y"},   {"bankbook_code", ""},         {"super_employee_idx", ""}};
     for (const auto& [column, fallback] : fallbacks)
-        if (!chosen(column, {}).holds(form) && !(IsStoreLogin() && fallback.isEmpty())) {
+        if (form.value(column) != fallback && !chosen(column, {}).holds(form) &&
+            !(IsStoreLogin() && fallback.isEmpty())) {
             form.setValue(column, fallback);
             form.given += {column, fallback};
         }

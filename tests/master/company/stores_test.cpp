@@ -87,8 +87,9 @@ TEST_F(Stores, OneChainKeepsContractDates)
 TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
 {
     const char* both = R"(
-        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date, yeosin_enabled)
-        from directory.ecm_store_info join directory.edm_store_erp on erp_store_idx = store_idx where store_nm = '강남점')";
+        select concat_ws(' ', tel_no, erp_baesongcourse_idx, reg_gubun, shop_close_date, yeosin_enabled, bankbook_code)
+        from directory.ecm_store_info join directory.edm_store_erp on erp_store_idx = store_idx
+        left join edm_store_erp_extend using (store_idx) where store_nm = '강남점')";
     test::asMaker(
         "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'; "
         "update directory.edm_store_erp set yeosin_enabled = null"); // shown as "사용", and so saved
@@ -97,10 +98,12 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::choose(editor, "erp_baesongcourse_idx", "월수금배송");
         formOf(editor).setValue("shop_close_date", {});
-        test::asMaker("update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'");
+        test::asMaker(
+            "update directory.ecm_store_info set tel_no = '02-1-2' where store_nm = '강남점'; "
+            "insert into edm_store_erp_extend (store_idx, bankbook_code) values ('I24010200001', '002')");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(both), "02-1-2 002 F -- Y");
+    EXPECT_EQ(value(both), "02-1-2 002 F -- Y 002");
 
     // What head office has left unfinished doesn't stop the store.
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = null, yeosin_enabled = null");
@@ -114,7 +117,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         test::asMaker("update directory.edm_store_erp set erp_baesongcourse_idx = '003'");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
-    EXPECT_EQ(value(both), "02-1-9 003 S --");
+    EXPECT_EQ(value(both), "02-1-9 003 S -- 002");
     EXPECT_EQ(value("select count(yeosin_enabled) from directory.edm_store_erp"), "0");
 }
 
