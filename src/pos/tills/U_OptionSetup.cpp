@@ -63,6 +63,21 @@ class TfmOptionSetup : public SettingsScreen {
     }
 
   private:
+    static bool isChanged(const TRkOptionBox* box) { return box->KeySetCheck() != box->KeySetCheckOld; }
+
+    // Another page or till takes the place of what was ticked here.
+    void reload() override
+    {
+        if (std::ranges::any_of(boxes_, isChanged) &&
+            ShowMsg("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?", 2) != 1) {
+            const QSignalBlocker quiet(tabs_);
+            tabs_->setCurrentIndex(loadedPage_);
+            static_cast<ChoiceFilter*>(header().find("pos"))->choose(loadedPos_);
+            return;
+        }
+        SettingsScreen::reload();
+    }
+
     void load() override
     {
         const db::Rows options =
@@ -72,6 +87,7 @@ class TfmOptionSetup : public SettingsScreen {
             where o.store_idx = :owner and o.use_yn = 'Y' and o.set_gb_cd = :page and p.op_pos_no = :pos)",
                            {{"owner", owner()}, {"page", pages[tabs_->currentIndex()].code}, {"pos", pos()}});
         loadedPos_ = pos();
+        loadedPage_ = tabs_->currentIndex();
         for (TRkOptionBox* box : boxes_) {
             const QSignalBlocker quiet(box);
             const db::Rows own = options.where("set_cd", box->KeySetCD);
@@ -92,7 +108,7 @@ class TfmOptionSetup : public SettingsScreen {
     {
         const auto write = [this] {
             for (const TRkOptionBox* box : boxes_) {
-                if (!box->isEnabled() || box->KeySetCheck() == box->KeySetCheckOld) continue;
+                if (!box->isEnabled() || !isChanged(box)) continue;
                 const db::Params option{
                     {"owner", owner()}, {"pos", loadedPos_}, {"option", box->KeyOptionIdx}};
                 changeRow(setOption, option + db::Params{{"state", box->KeySetCheck() ? "Y" : "N"}});
@@ -108,6 +124,7 @@ class TfmOptionSetup : public SettingsScreen {
     QTabBar* tabs_ = new QTabBar;
     QList<TRkOptionBox*> boxes_;
     QString loadedPos_;
+    int loadedPage_ = 0;
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QPlainTextEdit>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 
@@ -14,6 +15,8 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|N|0102|Y|0103|Y");
     click(options, "Option03");
+    messages.answers = {2};
+    find<QTabBar>(options, "TabPages")->setCurrentIndex(1); // would drop it
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_pos_no, op_set_yn"), "0103|001|N");
 
