@@ -66,6 +66,16 @@ static void showWindows(Form& form)
     }
 }
 
+static bool hasNewWindows(const Form& form)
+{
+    return form.isNew() || std::ranges::any_of(weekdays, [&](const Choice& day) {
+               return form.hasChanged(fieldOf("delivers", day)) ||
+                      std::ranges::any_of(windowParts, [&](const QByteArray& part) {
+                          return form.hasChanged(fieldOf(part, day));
+                      });
+           });
+}
+
 // No hour of the week may belong to two windows. Tells of every line that is wrong.
 static bool areWindowsApart(const Form& form)
 {
@@ -124,6 +134,10 @@ static QString writeCourse(const Form& form)
           and (center_code is not distinct from :center_code or not :by_center)
           and not exists (select from unnest(:days::text[]) day where day ^@ baesongcourse_day))";
     QStringList days;
+    if (!hasNewWindows(form)) { // they stay as they are by now
+        changeRow(keep, form.parameters(keep) + db::Params{{"days", days}});
+        return form.value("baesongcourse_code");
+    }
     for (const Choice& day : deliveryDays(form)) {
         days += day.code;
         for (const QByteArray& part : windowParts)

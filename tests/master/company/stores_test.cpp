@@ -278,10 +278,17 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F11062000001', '002', '07', '01000200'))");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
-    EXPECT_EQ(
-        value("select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
-              "from ecm_baesongcourse where baesongcourse_code = '002'"),
-        "0205150115 0603150515");
+    const char* days =
+        "select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
+        "from ecm_baesongcourse where baesongcourse_code = '002'";
+    EXPECT_EQ(value(days), "0205150115 0603150515");
+
+    test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
+    test::type(*screen, "baesongcourse_name", "월금");
+    test::asMaker(
+        "update ecm_baesongcourse set baesongcourse_time = '05160116' where baesongcourse_day = '02'");
+    EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(value(days), "0205160116 0603150515");
 }
 
 TEST_F(Stores, WhatAMemberMadeOfACourseOutlastsTheMastersSave)
