@@ -60,12 +60,15 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
                                                               : "전체 선택");
         form.setValue("ticked", selection ? countText([&] { return selection->countTicked(); }) : QString());
     };
+    bool hasSelected = false;
     const auto select = [&](Form& form) {
+        hasSelected = true;
         selectionOf(form) == &brands ? ShowBrandMultiSelect(brands.key())
                                      : ShowStoreMultiSelect(stores.key());
         showSelection(form);
     };
     const auto saveMembers = [&](const Form& form) {
+        if (!form.isNew() && !hasSelected) return;
         if (const Selection* selection = selectionOf(form))
             selection->save(form.code());
         else

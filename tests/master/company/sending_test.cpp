@@ -109,6 +109,14 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
+    inEditor(Tool::Save, [&](QWidget& editor) {
+        tenant().exec(
+            "delete from erp_store_group_list where brand_or_store_idx in "
+            "(select store_idx from directory.ecm_store_info where store_nm = '신촌점')"); // a colleague
+        test::type(editor, "EditGroupName", "서울");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|홍대점");
     EXPECT_EQ(workRows(), "0");
 }
 
