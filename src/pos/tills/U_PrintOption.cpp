@@ -53,7 +53,7 @@ class SheetPage : public QWidget {
             const db::Rows rows =
                 readRows("select * from :table where store_idx = :store and maintitle = :sheet", rowIn(kind));
             if (rows.isEmpty()) continue;
-            if (kind == Printed) title_->setText(rows.first().text("title"));
+            if (kind == Printed && !title_->isModified()) title_->setText(rows.first().text("title"));
             for (const auto& [column, box] : boxes_[kind].asKeyValueRange())
                 box->setChecked(rows.first().isYes("no" + QByteArray::number(column)));
         }
@@ -66,6 +66,7 @@ class SheetPage : public QWidget {
                       rowIn(Printed) + db::Params{{"title", title_->text().trimmed()}});
         };
         if (!writeFor(GetStoreIdx(), "저장이 실패하였습니다.", write)) return;
+        title_->setModified(false);
         changed_();
         ShowMsg("저장되었습니다.");
     }
@@ -254,11 +255,12 @@ class TfmPrintOption : public SettingsScreen {
         papers_->setCurrentIndex(page() ? 0 : 1);
         if (page()) {
             page()->load();
-        } else {
+        } else if (!isLoaded() || !footer_->hasChanges()) { // what was typed waits for "저장"
             const QString note =
                 tenant().value("select note from ss_etc_option where store_idx = :store and title = 'YSMSG'",
                                {{"store", GetStoreIdx()}});
             footer_->setValue("note", fromCommaText(note).join('\n'));
+            footer_->countAsRead();
         }
         drawPreview();
     }
@@ -301,6 +303,7 @@ class TfmPrintOption : public SettingsScreen {
                           row);
         };
         if (!maySave() || !writeFor(GetStoreIdx(), "영수증 하단 문구 저장에 실패하였습니다.", write)) return;
+        footer_->countAsRead();
         drawPreview();
         ShowMsg("영수증 하단 문구를 저장하였습니다.");
     }

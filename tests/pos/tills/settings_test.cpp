@@ -171,6 +171,8 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     pages->setCurrentIndex(3);
     const QString footer = " 감사, \"또\"\n\n오세요";
     find<QPlainTextEdit>(screen, "EditFooter")->setPlainText(footer);
+    pages->setCurrentIndex(0); // looks at the receipt in between
+    pages->setCurrentIndex(3);
     click(screen, "BtnSaveFooter");
     picture(screen, "footer");
     const QString note = ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'");
