@@ -29,7 +29,8 @@ select store_idx, sal_ymd, sal_seq, sal_dt, m.upd_dt, cal_time, m.tbl_no, m.pos_
        gcard, sikgwon, cre_amt, gc_rep, r.refund_ymd as count_ymd, -1 as sign
 -- Compared instead of "is not null": the planner then estimates a period rightly. With `distinct`, or a join below
 -- `group by`, it starts workers for this subquery alone and then has none for the rest of the statement.
-from (select refund_ymd, store_idx, sal_ymd, sal_seq from os_pay where refund_ymd > '' group by 1, 2, 3, 4) r
+-- Grouped in the order of the bills' index, which then is read from one end to the other.
+from (select refund_ymd, store_idx, sal_ymd, sal_seq from os_pay where refund_ymd > '' group by 2, 3, 4, 1) r
 join os_master m using (store_idx, sal_ymd, sal_seq)
 where not exists (select from os_pay e
                   where (e.store_idx, e.sal_ymd, e.sal_seq) = (r.store_idx, r.sal_ymd, r.sal_seq)
