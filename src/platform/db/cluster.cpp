@@ -191,6 +191,8 @@ bool Cluster::start()
 void Cluster::stop()
 {
     if (!exists() || !QFile::exists(data() + "/postmaster.pid")) return;
+    QLockFile lock(folder_ + "/start.lock"); // who starts it again meanwhile waits
+    lock.lock();
     run("pg_ctl", {"-D", data(), "-m", "fast", "-w", "stop"}, "The database server does not stop.");
 }
 

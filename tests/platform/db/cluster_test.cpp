@@ -1,5 +1,6 @@
 #include "platform/db/cluster.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <QDir>
 #include <QTemporaryDir>
@@ -38,4 +39,22 @@ TEST(Cluster, StartsAgainWhenItsSocketOrFolderIsGone)
         QDir(place.filePath("trash")).removeRecursively();
         QDir(server.host).removeRecursively();
     }
+}
+
+TEST(Cluster, StartsAgainWhileItIsStopping)
+{
+    const QTemporaryDir place("/tmp/darevodu-XXXXXX");
+    QFile::setPermissions(place.path(), QFile::Permissions(0x7711));
+    db::Cluster cluster(place.path(), {.durable = false});
+    cluster.start();
+    db::Session session;
+    session.open(cluster.server("postgres"));
+    session.script("create table long_work as select generate_series(1, 1000000)"); // written when it stops
+    const auto stopped = std::async(std::launch::async, [&] { cluster.stop(); });
+    while (cluster.isRunning()) {
+    }
+    EXPECT_TRUE(cluster.start());
+    stopped.wait();
+    EXPECT_TRUE(cluster.isRunning());
+    cluster.stop();
 }
