@@ -1,5 +1,6 @@
 #include "screen/screen.h"
 
+#include "platform/grid/grid.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
 
@@ -108,6 +109,12 @@ bool CanOpenAnotherScreen()
     if (Workspace::instance().screens().size() < Workspace::screenLimit) return true;
     ShowMsg(QString("동시 화면은 %1개까지 가능합니다.").arg(Workspace::screenLimit));
     return false;
+}
+
+void tellThatItIsHidden(grid::Grid& list)
+{
+    list.table().setCurrentIndex({});
+    ShowMsg("저장되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
 }
 
 Screen* openScreen(const QString& name, const std::function<Screen*()>& make)

@@ -2,6 +2,10 @@
 #include <QFlags>
 #include <QWidget>
 
+namespace grid {
+class Grid;
+}
+
 // The buttons of the main toolbar that a screen answers.
 enum class Tool { New = 1, Refresh = 2, Save = 4, Cancel = 8, Delete = 16, Preview = 32, Excel = 64 };
 Q_DECLARE_FLAGS(Tools, Tool)
@@ -56,6 +60,9 @@ class Workspace {
 
 // False, with a message, while as many screens are open as may be.
 bool CanOpenAnotherScreen();
+
+// For a row that was saved and isn't in its list: no other one is current, and the user is told.
+void tellThatItIsHidden(grid::Grid& list);
 
 // What every `Show…Form` routine does: bring the screen of that name to the front, or make it. Null when
 // refused.

@@ -173,9 +173,7 @@ class TfmGoodsRegister : public Screen {
     // Where it lies in another class now, no other goods are current: the next command would mean them.
     void showSaved(const QString& code)
     {
-        if (code.isEmpty() || !LoadGoods() || goods_->goTo({{"prod_cd", code}})) return;
-        goods_->table().setCurrentIndex({});
-        ShowMsg("저장되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
+        if (!code.isEmpty() && LoadGoods() && !goods_->goTo({{"prod_cd", code}})) tellThatItIsHidden(*goods_);
     }
 
     void OpenClassDialog(Level level, bool isNew)

@@ -71,8 +71,7 @@ bool ReportScreen::showSaved(const QList<std::pair<QByteArray, QString>>& key, i
 {
     if (grid(list).goTo(key)) return true;
     if (!lists_[list].sent || lists_[list].isDue) return false; // it couldn't be read, or not yet
-    grid(list).table().setCurrentIndex({});
-    ShowMsg("저장되었으나 조회 조건에 맞지 않아 목록에 없습니다.\r조회 조건을 확인해주십시오.");
+    tellThatItIsHidden(grid(list));
     return false;
 }
 
