@@ -21,7 +21,9 @@ class Clicks : public QObject {
                 isRowGone = isDialogGone_ = isDropping_ = false;
             return false;
         case QEvent::Hide:
-            if (const auto* window = qobject_cast<QWidget*>(watched); window && window->isModal())
+            if (const auto* window = qobject_cast<QWidget*>(watched);
+                window && (window->isModal() || (window->windowType() == Qt::Popup &&
+                                                 window->geometry().contains(QCursor::pos()))))
                 isDialogGone_ = true;
             return false;
         case QEvent::MouseButtonDblClick: {

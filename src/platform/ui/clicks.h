@@ -2,8 +2,8 @@
 
 namespace ui {
 
-// From now on the second click of a double click reaches nothing when the first one has closed a dialog: it
-// was never meant for what lies below.
+// From now on the second click of a double click reaches nothing when the first one has closed a dialog, or
+// chosen in a popup: it was never meant for what lies below.
 void watchClicks();
 // The current row of a list, or the current screen, has given way to another one: no button acts on that by
 // the same double click.
