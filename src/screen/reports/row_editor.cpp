@@ -188,7 +188,11 @@ void RowEditorPanel::readList(const QString& code)
     else
         screen_.refresh(list_);
     if (!code.isEmpty()) screen_.showSaved({{editor_.stored.code, code}}, list_);
-    if (editor_.loaded != RowEditor::ByRow && form_->rows().hasParents()) startNew();
+    // The saved or the next row stands in the panel now: one Enter too many must not write that, too.
+    if (editor_.loaded == RowEditor::ByRow)
+        screen_.grid(list_).setFocus();
+    else if (form_->rows().hasParents())
+        startNew();
 }
 
 void RowEditorPanel::save()
@@ -215,8 +219,6 @@ void RowEditorPanel::remove()
     }
     if (!texts.done.isEmpty()) ShowMsg(form_->expand(texts.done));
     readList({});
-    // The next row stands in the panel now: one Enter too many must not delete that, too.
-    if (editor_.loaded == RowEditor::ByRow) screen_.grid(list_).setFocus();
 }
 
 static QString runDialog(const DialogEditor& editor, const QString& code, const ValueSource& values)
