@@ -81,6 +81,8 @@ void LiveGrid::refreshLine(int line)
     }
     if (rows.size() == 1)
         model().replaceRow(line, rows.first());
+    else if (isTyping_) // the cell closes first
+        QMetaObject::invokeMethod(this, &LiveGrid::refresh, Qt::QueuedConnection);
     else
         refresh();
 }

@@ -166,6 +166,22 @@ TEST_F(Cells, ThatAreRefusedKeepTheirDialogOpen)
     EXPECT_EQ(messages.texts, QStringList("수정작업이 실패하였습니다."));
 }
 
+TEST_F(Cells, GoOnWithTheNextRowWhenTheirsLeavesTheList)
+{
+    tenant().exec("insert into line (code, name, qty) values ('A', 'tea', 3)");
+    LiveGrid lines;
+    lines.setColumns({{"qty", "Qty", grid::Quantity}});
+    lines.setKey({"no"});
+    lines.setEdits({{"qty", writeQuantity}});
+    lines.load("select * from line where qty < 5 order by no", {});
+    lines.show();
+    for (const char digit : {'7', '8'}) {
+        QTest::keyClick(&lines.table(), digit);
+        QTest::keyClick(&lines.table(), Qt::Key_Down);
+    }
+    EXPECT_EQ(stored(), "A rice 7, A salt 8, A tea 3");
+}
+
 TEST_F(Cells, StatesChangeByRulesOfTheirOwn)
 {
     QStringList told;
