@@ -9,7 +9,11 @@ namespace {
 
 class Clicks : public QObject {
   public:
-    explicit Clicks(QObject* application) : QObject(application) { application->installEventFilter(this); }
+    explicit Clicks(QObject* application) : QObject(application)
+    {
+        application->installEventFilter(this);
+        connect(qApp, &QApplication::focusChanged, this, [this](QWidget* from) { focusBefore_ = from; });
+    }
     bool isRowGone = false;
 
   protected:
@@ -19,6 +23,7 @@ class Clicks : public QObject {
         case QEvent::MouseButtonPress:
             if (!static_cast<QMouseEvent*>(event)->flags().testFlag(Qt::MouseEventCreatedDoubleClick))
                 isRowGone = isDialogGone_ = isDropping_ = false;
+            focusBefore_ = nullptr;
             return false;
         case QEvent::Hide:
             if (const auto* window = qobject_cast<QWidget*>(watched);
@@ -29,7 +34,9 @@ class Clicks : public QObject {
         case QEvent::MouseButtonDblClick: {
             isDropping_ = isDialogGone_;
             const auto* button = qobject_cast<QAbstractButton*>(watched);
-            return isDropping_ || (isRowGone && button && !button->isCheckable());
+            if (isDropping_ || !isRowGone || !button || button->isCheckable()) return isDropping_;
+            if (button->hasFocus() && focusBefore_) focusBefore_->setFocus(); // nor does Enter act there
+            return true;
         }
         case QEvent::MouseButtonRelease:
             return std::exchange(isDropping_, false);
@@ -40,6 +47,7 @@ class Clicks : public QObject {
 
   private:
     bool isDialogGone_ = false, isDropping_ = false;
+    QPointer<QWidget> focusBefore_; // this click
 };
 
 QPointer<Clicks> clicks;

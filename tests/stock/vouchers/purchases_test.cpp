@@ -205,6 +205,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     for (const char* left : {"32,000", "0"}) {
         list.goTo(0);
         click(orders, "BtnListDelete");
+        EXPECT_TRUE(list.hasFocus()); // Enter deletes no other line
         EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), left);
     }
     click(orders, "BtnNew");
