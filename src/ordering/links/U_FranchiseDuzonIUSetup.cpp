@@ -41,7 +41,7 @@ void showBookingSettings()
                               Field("dzn_acct_cd_right2", "EditAcctRight2", "부가세예수금", 10)};
     // An empty box keeps the stored password.
     const auto write = [fields](const Form& form) {
-        db::Params values = everyValue(form, fields) + db::Params{{"version_no", bookingVersion}};
+        db::Params values = valuesToPut(form, fields) + db::Params{{"version_no", bookingVersion}};
         if (const QString password = form.value("password"); !password.isEmpty()) {
             if (passwordKey().isEmpty()) throw Refusal(noKey);
             values += {"dzn_password", encrypt(password, passwordKey())};
@@ -135,8 +135,9 @@ static DialogEditor storeEditor()
                               Field("dzn_no_company", "EditDznNoCompany", "사업자번호").latin().apart(),
                               Field("dzn_use_yn", "EditDznUse", "적용여부", appliedOrNot)};
     const auto write = [fields](const Form& form) {
-        form.rows().put(form.code(),
-                        everyValue(form, fields) + db::Params{{"dzn_no_company", businessNumber(form)}});
+        db::Params values = valuesToPut(form, fields);
+        if (form.hasChanged("dzn_no_company")) values += {"dzn_no_company", businessNumber(form)};
+        form.rows().put(form.code(), values);
         return form.code();
     };
     return {

@@ -72,6 +72,15 @@ void exportTraces(ReportScreen& screen)
         ExportGridToExcel(screen.expand("이력번호설정_(%from%_%to%)"), screen.expand("%today%"), grid);
 }
 
+// The lines count their traces. Where the filters hide the line now, the next command must not mean another
+// one.
+void recount(ReportScreen& screen)
+{
+    const QString line = screen.grid(Lines).currentRow()->text("balju_list_idx");
+    screen.refresh(Lines);
+    screen.showSaved({{"balju_list_idx", line}}, Lines);
+}
+
 QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
 {
     static const DialogEditor editor{
@@ -93,7 +102,7 @@ QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
             },
     };
     const QString saved = editIn(editor, Traces)(screen, row);
-    if (!saved.isEmpty() && !row) screen.refresh(Lines); // they count their traces
+    if (!saved.isEmpty() && !row) recount(screen);
     return saved;
 }
 
@@ -101,7 +110,7 @@ void deleteTrace(ReportScreen& screen)
 {
     if (!screen.remove(Traces)) return;
     const int following = screen.grid(Traces).currentLine();
-    screen.refresh(Lines);
+    recount(screen);
     screen.grid(Traces).goTo(following);
 }
 

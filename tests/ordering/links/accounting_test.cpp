@@ -115,6 +115,19 @@ class Bookings : public Links {
 
 } // namespace
 
+TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
+{
+    whenDialogOpens([](QWidget& dialog) {
+        asMaker("update edm_franchise_duzon_iu set dzn_acct_cd_right1 = '40111'");
+        type(dialog, "EditAcctLeft1", "10899");
+        click(dialog, "BtnOK");
+        dialog.close();
+    });
+    click(screen, "BtnSetup");
+    EXPECT_EQ(value("select dzn_acct_cd_left1 || ' ' || dzn_acct_cd_right1 from edm_franchise_duzon_iu"),
+              "10899 40111");
+}
+
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));

@@ -208,6 +208,25 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
     sender.join();
 }
 
+TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
+{
+    asMaker(R"(
+        update erp_config_setup set data_01 = (select jaje_l1_cd from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '묵은지')
+        where option_name = 'AUTO_BALJU_JAJE_L1_CD';
+        delete from erp_auto_balju_confirm;
+        insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
+        select group_work_idx, max(balju_idx) from erp_send_email, mergeable_order group by group_work_idx)");
+    const auto lines = [] {
+        return value("select string_agg(concat(store_nm, chulgo_date, jaje_name, trim_scale(unit_qty)), ',') "
+                     "from auto_confirm_line");
+    };
+    const QString confirmed = lines();
+    EXPECT_TRUE(confirmed.endsWith("묵은지4"));
+    tenant().exec("call sp_balju_group_add('F11062000001', :day, 'I24010220001')",
+                  {{"day", value("select max(chulgo_date) from mergeable_order")}});
+    EXPECT_EQ(lines(), confirmed);
+}
+
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
 {
     Web web({{"sendMail.asp", R"({"Result":"success"})"}});

@@ -489,14 +489,17 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
         R"(delete from ecm_jaje_master_ext; delete from erp_store_balju_list where balju_idx in ('T3', 'T4');
                        insert into ecm_jaje_master_ext select franchise_idx, jaje_code, 'Y' from ecm_jaje_master where jaje_name = '무')");
     ReportScreen& screen = list(ShowBaljuJajeMngCodeForm);
-    for (const char* number : {"b2", "a1"}) {
-        test::whenDialogOpens([=](QWidget& dialog) {
+    const auto enter = [&](const char* number) {
+        const auto awaited = test::whenDialogOpens([=](QWidget& dialog) {
             test::type(dialog, "EditMngCode", number);
             test::click(dialog, "BtnOK");
             dialog.close();
         });
         screen.command(Tool::New);
-    }
+        return awaited;
+    };
+    enter("b2");
+    enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     screen.command(Tool::Excel);
     const office::Table sheet =
@@ -508,4 +511,12 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     EXPECT_EQ(messages.last(), "무 \n이력번호 : a1 (을)를 삭제하시겠습니까?");
     test::type(screen, "OptionMngCode", "B2\n");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"1"}));
+
+    tenant().exec("delete from erp_store_balju_list_ext2");
+    test::type(screen, "OptionMngCode", "");
+    test::choose(screen, "OptionRegState", "미설정");
+    screen.search();
+    enter("c3");
+    delete enter("d4"); // its line is hidden now, and no other one is meant
+    EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"0"}));
 }

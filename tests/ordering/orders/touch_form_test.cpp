@@ -255,12 +255,13 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
             calendar.close();
         });
         test::click(form, "BtnBaesongView");
+        test::asMaker("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
         test::click(form, "BtnOK");
     });
     screen.command(Tool::New);
     EXPECT_EQ(ask(R"(select concat_ws(' ', jeonpyo_kind, chulgo_date, round(total_sum))
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
-              "E 2099-01-06 16600")
+              "E 2099-01-06 17700")
         << qPrintable(messages.last());
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from due_royalty"), "1");

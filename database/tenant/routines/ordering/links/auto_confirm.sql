@@ -4,6 +4,16 @@ create view auto_confirm_franchise as
 select distinct on (store_idx) store_idx as franchise_idx, data_01 as to_email from erp_config_setup
 where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by store_idx, config_idx;
 
+-- The lines that a run has confirmed. Those of orders that were merged since stand in the history of the merge.
+create view auto_confirmed as
+select c.group_work_idx, o.store_idx, o.reg_date, o.chulgo_date, l.balju_list_idx, l.jaje_code, l.unit_qty
+from erp_auto_balju_confirm c join erp_store_balju o using (balju_idx) left join erp_store_balju_list l using (balju_idx)
+where not exists (select from erp_store_balju_add_his h where h.balju_idx = c.balju_idx)
+union all
+select c.group_work_idx, h.store_idx, h.reg_date, h.chulgo_date, null, l.jaje_code, l.unit_qty
+from erp_auto_balju_confirm c join erp_store_balju_add_his h using (balju_idx)
+left join erp_store_balju_list_add_his l using (group_temp_idx, balju_idx);
+
 -- A run belongs to the franchise of its orders; `cc` are the copy recipients of that.
 create view auto_confirm_run as
 select e.*, f.franchise_idx,
@@ -11,19 +21,17 @@ select e.*, f.franchise_idx,
         where l.franchise_idx = f.franchise_idx and l.use_yn = 'Y') as cc
 from erp_send_email e
 cross join lateral (select b.franchise_idx
-                    from erp_auto_balju_confirm c join erp_store_balju o using (balju_idx)
+                    from auto_confirmed c
                     join directory.ecm_store_info s using (store_idx) join directory.ecm_brand b using (brand_idx)
                     where c.group_work_idx = e.group_work_idx limit 1) f;
 
 -- Its lines of the material class that the franchise has chosen.
 create view auto_confirm_line with (security_invoker) as
-select r.send_idx, to_char(o.reg_date, 'YYYY-MM-DD') as reg_date, to_char(o.chulgo_date, 'YYYY-MM-DD') as chulgo_date,
+select r.send_idx, to_char(l.reg_date, 'YYYY-MM-DD') as reg_date, to_char(l.chulgo_date, 'YYYY-MM-DD') as chulgo_date,
        s.store_idx, s.store_nm, s.biz_no, m.barcode_no, m.jaje_name, l.unit_qty,
        row_number() over (partition by r.send_idx order by s.store_nm, s.store_idx, m.jaje_name, m.jaje_code, l.balju_list_idx) as place
 from auto_confirm_run r
-join erp_auto_balju_confirm c using (group_work_idx)
-join erp_store_balju o using (balju_idx)
-join erp_store_balju_list l using (balju_idx)
+join auto_confirmed l using (group_work_idx)
 join directory.ecm_store_info s using (store_idx)
 join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
 where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');

@@ -62,14 +62,18 @@ where due.franchise_idx = arg_franchise_idx and due.store_idx = arg_store_idx
 order by due.r_idx
 $$;
 
--- Before the lines are saved: holds their royalties, and drops those that another order has charged meanwhile.
+-- Before the lines are saved: holds their royalties, and drops those that another order has charged meanwhile. Where
+-- no order may change the price, the amount is the one that is registered by now.
 create procedure hold_royalties(work text) language sql set search_path from current as $$
 with held as (
     select r_idx from due_royalty
     where r_idx in (select royalty_idx from erp_store_balju_list_temp where group_temp_idx = work)
     order by r_idx for update)
 delete from erp_store_balju_list_temp
-where group_temp_idx = work and royalty_idx is not null and royalty_idx not in (select r_idx from held)
+where group_temp_idx = work and royalty_idx is not null and royalty_idx not in (select r_idx from held);
+update erp_store_balju_list_temp w set release_price = r.pay_money
+from erp_store_balju_royalty r join ecm_jaje_master m using (franchise_idx, jaje_code)
+where w.group_temp_idx = work and w.royalty_idx = r.r_idx and m.store_account_yn = '0'
 $$;
 
 -- After it: each belongs to the order that got its line.
