@@ -315,13 +315,17 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     command(Tool::New);
-    const QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
+    QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
     test::inNextDialog([](QWidget& dialog) {
         test::click(dialog, "delivers_1");
+        tenant().exec( // a colleague
+            "update edm_balju_jaje set from_time_start = '20:00:00' where jaje_code = '10001'");
+        test::type(dialog, "to_time_end_0", "13:00:00");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(command(Tool::Save), "");
+    sunday.replace("19", "20").replace("14", "13");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
     command(Tool::Delete);
     EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains(pork));
