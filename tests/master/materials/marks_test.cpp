@@ -194,6 +194,15 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     tick("GridStore", "강남점", "STORE_NM");
     press("BtnStoreUpdate");
     EXPECT_EQ(offer("강남점"), both);
+
+    test::inNextDialog([](QWidget& dialog) {
+        tenant().exec("update erp_storejaje_group set sj_group_note = '50석'"); // a colleague
+        test::type(dialog, "EditGroupName", "큰 매장");
+        test::click(dialog, "BtnOK");
+    });
+    command(Tool::Save);
+    EXPECT_EQ(tenant().value("select sj_group_note from erp_storejaje_group where sj_group_name = '큰 매장'"),
+              "50석");
 }
 
 TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
