@@ -12,6 +12,7 @@
 using namespace master::materials;
 
 static const QString weekdays = "일월화수목금토";
+static const QString overtaken = "수정 작업에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.";
 
 // The columns of one delivery day; its fields have the number of the day behind them, from 0 for Sunday.
 static const QByteArrayList windowColumns{"store_po_week_day",  "from_time_start", "from_time_end",
@@ -82,25 +83,40 @@ static constexpr auto storedDays =
     "select * from edm_balju_jaje where franchise_idx = :franchise and jaje_code = :jaje_code";
 static constexpr auto deleteDays =
     "delete from edm_balju_jaje where franchise_idx = :franchise and jaje_code = :jaje_code";
+static constexpr auto deleteDay = R"(
+    delete from edm_balju_jaje where franchise_idx = :franchise_idx and jaje_code = :jaje_code
+                                 and store_delivery_week_day = :store_delivery_week_day)";
 
+static constexpr auto brokenDays = R"(
+    select from edm_balju_jaje where franchise_idx = :franchise and jaje_code = :jaje_code
+    having count(*) = 0 or count(*) > count(distinct store_po_week_day))";
+
+// Days and hours that weren't touched here stay as they are by now.
 static void writeDays(const Form& form, const char* operation)
 {
-    form.exec(deleteDays);
-    for (const int day : tickedDays(form)) {
-        db::Params row{{"franchise_idx", GetFranchiseIdx()},
-                       {"jaje_code", form.value("jaje_code")},
-                       {"store_delivery_week_day", QString(weekdays[day])},
-                       {"iud_type", operation},
-                       {"reg_date", GetServerDate()},
-                       {"reg_user", GetLoginUserIdx()}};
-        for (const QByteArray& column : windowColumns) {
+    const QList<int> ticked = tickedDays(form);
+    for (int day = 0; day < 7; ++day) {
+        const bool isTurned = form.hasChanged(of("delivers", day)), isTicked = ticked.contains(day);
+        const db::Params key{{"franchise_idx", GetFranchiseIdx()},
+                             {"jaje_code", form.value("jaje_code")},
+                             {"store_delivery_week_day", QString(weekdays[day])}};
+        if (isTurned) tenant().exec(deleteDay, key);
+        db::Params row;
+        for (const QByteArray& column : isTicked ? windowColumns : QByteArrayList()) {
+            if (!isTurned && !form.hasChanged(of(column, day))) continue;
             const QString value = form.value(of(column, day));
             if (column.contains("week_day") && (value.size() != 1 || !weekdays.contains(value)))
                 throw db::Error("no weekday: " + value);
             row += {column, value};
         }
-        db::insertRow(tenant(), "edm_balju_jaje", row);
+        if (row.isEmpty()) continue;
+        row += {{"iud_type", operation}, {"reg_date", GetServerDate()}, {"reg_user", GetLoginUserIdx()}};
+        if (isTurned)
+            db::insertRow(tenant(), "edm_balju_jaje", key + row);
+        else if (db::updateRows(tenant(), "edm_balju_jaje", key, row) == 0)
+            throw Refusal(overtaken);
     }
+    if (!tenant().query(brokenDays, form.parameters(brokenDays)).isEmpty()) throw Refusal(overtaken);
 }
 
 static void showDays(Form& form, const db::Row& material)

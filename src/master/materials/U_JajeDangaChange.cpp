@@ -1,7 +1,10 @@
 // New prices are typed or imported into work rows; only "적용" gives them to the materials.
+#include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"
+#include "platform/ui/typing.h"
+#include "platform/ui/watch.h"
 #include "screen/dialogs/import.h"
 #include "screen/reports/save_button.h"
 
@@ -111,6 +114,25 @@ static void beginAgain(ReportScreen& screen)
     screen.search();
 }
 
+static constexpr auto countChanged =
+    "select count(*) from erp_jajemasterdanga_tmp where group_idx = :work and is_change = 'Y'";
+
+// The work rows go with their window.
+static void keepPricesOnClose(ReportScreen& screen)
+{
+    ui::watch(&screen, [&screen](QEvent& event) {
+        if (event.type() != QEvent::Close) return false;
+        if (finishBeforeLeaving(screen)) {
+            const QString count = LookupFieldValue(countChanged, {{"work", screen.work().key()}});
+            if (count.toInt() == 0 ||
+                ShowMsg("적용하지 않은 데이터가 총 " + count + " 건 입니다.\r화면을 닫으시겠습니까?", 2) == 1)
+                return false;
+        }
+        event.ignore();
+        return true;
+    });
+}
+
 void ShowJajeDangaChangeForm()
 {
     const grid::Format price = Money.places(1).wide(80);
@@ -159,8 +181,7 @@ void ShowJajeDangaChangeForm()
                     saveButton({.name = "BtnAllApply",
                                 .caption = "적용",
                                 .statement = applyPrices,
-                                .count = "select count(*) from erp_jajemasterdanga_tmp where group_idx = "
-                                         ":work and is_change = 'Y'",
+                                .count = countChanged,
                                 .nothing = "등록된 데이터가 없습니다.",
                                 .question = "수정된 데이터는 총 %1 건 입니다.\r적용하시겠습니까?",
                                 .done = "등록 작업이 성공하였습니다.",
@@ -171,5 +192,6 @@ void ShowJajeDangaChangeForm()
         .work = Work{.tables = {{"erp_jajemasterdanga_tmp", "group_idx"}},
                      .fill = copyPrices,
                      .failure = "생성 작업에 실패하였습니다."},
+        .onOpen = keepPricesOnClose,
     });
 }

@@ -49,7 +49,11 @@ static DialogEditor groupEditor()
     const auto write = [](const Form& form) {
         static constexpr auto save =
             "select save_material_group(:franchise, :member, :sj_group_code, :sj_group_name, :sj_group_note)";
-        return tenant().value(save, form.parameters(save));
+        db::Params kept; // what wasn't changed here stays as it is by now
+        for (const db::Row& now : tenant().query(oneGroup, form.parameters(oneGroup)))
+            for (const QByteArray column : {"sj_group_name", "sj_group_note"})
+                if (!form.hasChanged(column)) kept += {column, now.text(column)};
+        return tenant().value(save, collectValues(save, {valuesOf(kept), valuesOf(form.parameters(save))}));
     };
     return {.name = "TfmStoreJajeGroupReg",
             .title = "그룹 등록",

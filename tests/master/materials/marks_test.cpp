@@ -194,6 +194,15 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     tick("GridStore", "강남점", "STORE_NM");
     press("BtnStoreUpdate");
     EXPECT_EQ(offer("강남점"), both);
+
+    test::inNextDialog([](QWidget& dialog) {
+        tenant().exec("update erp_storejaje_group set sj_group_note = '50석'"); // a colleague
+        test::type(dialog, "EditGroupName", "큰 매장");
+        test::click(dialog, "BtnOK");
+    });
+    command(Tool::Save);
+    EXPECT_EQ(tenant().value("select sj_group_note from erp_storejaje_group where sj_group_name = '큰 매장'"),
+              "50석");
 }
 
 TEST_F(MaterialMarks, AStoreIsOfferedAMaterialWithinItsOrderWindows)
@@ -315,13 +324,17 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     command(Tool::New);
-    const QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
+    QString sunday = "금요일 19:00~23:59, 토요일 00:00~14:00 - 일요일 배송";
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY2"), sunday);
     test::inNextDialog([](QWidget& dialog) {
         test::click(dialog, "delivers_1");
+        tenant().exec( // a colleague
+            "update edm_balju_jaje set from_time_start = '20:00:00' where jaje_code = '10001'");
+        test::type(dialog, "to_time_end_0", "13:00:00");
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(command(Tool::Save), "");
+    sunday.replace("19", "20").replace("14", "13");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
     command(Tool::Delete);
     EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains(pork));

@@ -59,6 +59,9 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "IS_CHANGE"), "수정");
     test::picture(*screen, "material-bulk");
+    messages.answers = {2};
+    EXPECT_FALSE(screen->close());
+    EXPECT_TRUE(said().startsWith("적용하지 않은 데이터가 총 1 건"));
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
 
     const QString sheet =
