@@ -100,9 +100,10 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     test::gridOf(*screen, posts).goTo(int(states.size()) - 1);
     auto* button = test::find(*screen, "bsSkinButton3");
     QTest::mouseClick(button, Qt::LeftButton);
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Return);
     QTest::mouseDClick(button, Qt::LeftButton);
     QTest::mouseRelease(button, Qt::LeftButton);
-    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), states.join('|')); // a double click means one post
+    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), states.join('|')); // only the post that was meant
 
     test::choose(*screen, "cbASType", "POS");
     test::choose(*screen, "cbASType", "시설");
@@ -159,6 +160,7 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     open(ShowOpinionTypeMngForm);
     select("GridOpinionGroup", "opinion_type", "003");
     EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Return); // deletes no other type
     test::type(*screen, "EditOpinionTypeName", " abc ");
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [abc] 신규 등록되었습니다");
     test::type(*screen, "EditOpinionTypeName", "ABC");
