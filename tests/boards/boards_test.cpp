@@ -151,6 +151,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
     EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
+    behind(Tool::Save, [&](QWidget& editor) {
+        tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
+        EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     screen->command(Tool::Delete);
     EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
 }
