@@ -2,6 +2,7 @@
 
 #include "app/first_menu.h"
 #include "app/login_dialog.h"
+#include "app/main_window.h"
 #include "app/password_change.h"
 #include "app/update.h"
 #include "common/authentication.h"
@@ -71,7 +72,9 @@ void LoginSequence::DoLogonLogoff()
 {
     TByteLogin& login = TByteLogin::instance();
     if (login.LoginState()) {
-        if (ShowMsg(login.UserName + "님, 로그아웃하시겠습니까?", 2) == 1) login.SetLoginState(false);
+        if (ShowMsg(login.UserName + "님, 로그아웃하시겠습니까?", 2) == 1 &&
+            TfmMain::instance().CloseAllMdiChildren())
+            login.SetLoginState(false);
         return;
     }
     TIniInfo& settings = TDM::instance().IniInfo;

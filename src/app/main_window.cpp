@@ -383,11 +383,12 @@ void TfmMain::showCurrent()
     }
 }
 
-void TfmMain::CloseAllMdiChildren()
+bool TfmMain::CloseAllMdiChildren()
 {
     // At once: they delete their work rows, and the connection may be closed next.
     for (Screen* screen : QList(screens()))
         if (screens().contains(screen) && screen->close()) delete screen;
+    return screens().isEmpty();
 }
 
 // Also those that refuse.
@@ -408,7 +409,7 @@ void TfmMain::closeEvent(QCloseEvent* event)
         event->ignore();
         return;
     }
-    CloseAllMdiChildren();
+    if (!CloseAllMdiChildren() && !update_.UpdateRestartPending) return event->ignore();
     disconnect(&tenant(), nullptr, this, nullptr);
     TByteLogin::instance().SetLoginState(false);
     tenant().close();

@@ -239,7 +239,7 @@ TEST_F(ProgramTest, AtALogoutScreensGoBeforeTheConnectionWhichStaysAway)
     ASSERT_TRUE(window.start({"HEAD", "demo"}));
     openScreen("Willing", [&] { return new Worker(false, tidied); });
     openScreen("Stubborn", [&] { return new Worker(true, tidied); });
-    window.DoLogonLogoff();
+    TByteLogin::instance().SetLoginState(false);
     EXPECT_EQ(tidied, 2);
     EXPECT_FALSE(IsServerConnected());
 }

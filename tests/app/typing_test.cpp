@@ -24,7 +24,11 @@ class Typing : public testing::Test {
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         tenant().script("create temporary table line (no integer, name text, qty numeric)");
     }
-    void TearDown() override { window.close(); }
+    void TearDown() override
+    {
+        TByteLogin::instance().SetLoginState(false); // a refused cell would keep the window
+        window.close();
+    }
 
     void open()
     {
@@ -222,6 +226,18 @@ TEST_F(Typing, ADoubleClickClosesOneScreen)
     QTest::mouseDClick(button, Qt::LeftButton);
     QTest::mouseRelease(button, Qt::LeftButton);
     EXPECT_EQ(window.screens(), QList<Screen*>{screen});
+}
+
+TEST_F(Typing, AScreenThatStaysKeepsLoginAndProgram)
+{
+    for (const bool isLogout : {true, false}) {
+        open();
+        enterCell(0, "qty");
+        test::keys("1e3");
+        isLogout ? window.DoLogonLogoff() : void(window.close());
+        EXPECT_TRUE(window.isVisible() && TByteLogin::instance().LoginState());
+        EXPECT_EQ(window.screens(), QList<Screen*>{screen});
+    }
 }
 
 // As at a real desktop, a message takes the keyboard, and the window gets it back only a moment after its
