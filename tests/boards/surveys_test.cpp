@@ -101,6 +101,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
         answerAll(form);
+        QTest::keyClick(test::find(form, "ScrollBox")->findChild<QAbstractButton*>(), Qt::Key_Return);
+        EXPECT_TRUE(form.isVisible());
         form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
         test::picture(form, "survey-form");
         EXPECT_EQ(press(form), "");
