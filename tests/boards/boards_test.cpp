@@ -83,6 +83,10 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
     screen->command(Tool::Refresh);
     select(comments, "WRITER_NM", "손님");
+    test::gridOf(*screen, comments).setFocus();
+    messages.answers = {2};
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "고객이 작성한 글입니다.\n삭제하시겠습니까?"); // not the event
     EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
     EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
