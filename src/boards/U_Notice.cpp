@@ -78,6 +78,7 @@ static QStringList entriesOf(const QString& thread)
 // its own first entries, and the replies stay.
 static void DeleteSelectedNotice(ReportScreen& screen)
 {
+    if (!IsStoreLogin() && isInSecondList(screen)) return void(screen.remove(1));
     const auto notice = screen.grid().currentRow();
     if (!notice || !IsServerConnected()) return;
     const QString key = notice->text("notice_idx"), writer = notice->text("franchise_or_store_idx");
@@ -226,7 +227,10 @@ static Report customerPage()
     };
     posts.remove = Removal{
         .statement = "update erp_notice_board set delete_yn = 'Y' where board_idx = :idx and delete_yn = 'N'",
-        .failed = deletionFailed};
+        .failed = deletionFailed,
+        .check = [](ReportScreen& screen, const db::Row&) {
+            return !isInSecondList(screen) || refuse("덧글은 삭제할 수 없습니다.");
+        }};
     Report page = boardReport(customerNotices, "PageUser", "고객용", {searchedDays(), titleFilter()}, posts);
     page.tools = Tool::New | Tool::Refresh | Tool::Save | Tool::Delete;
     page.search = "조회";

@@ -95,6 +95,7 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
     screen.refresh(types.list);
     screen.grid(types.list).goTo(screen.grid(types.list).lineCount() - 1);
     ShowMsg(subject + done[step]);
+    screen.grid(types.list).setFocus(); // one Enter too many must not delete the next one, too
 }
 
 List listOf(const Types& types)

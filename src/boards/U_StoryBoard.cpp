@@ -59,6 +59,9 @@ void ShowStoryBoardForm()
     Report report =
         boardReport(events, "TfmStoryBoard", "이벤트 게시판", {titleFilter(), searchedDays(), state}, posts);
     report.tools |= Tool::New | Tool::Save | Tool::Delete;
+    report.commands = {{Tool::Delete, [](ReportScreen& screen) {
+                            isInSecondList(screen) ? DeleteComment(screen) : void(screen.remove());
+                        }}};
     report.lists[1].actions +=
         {.name = "BtnListDelete", .caption = "삭제", .run = DeleteComment, .enabled = hasRow(1)};
     showReport(std::move(report));

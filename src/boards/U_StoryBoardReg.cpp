@@ -113,7 +113,8 @@ static void writeEvent(PostEditor& editor, const QString& post, const std::optio
             update erp_point_board_head
             set start_date = :start_date, end_date = :end_date, event_point_use = :event_point_use,
                 event_point_value = :points, event_limit = :limit
-            where story_board_idx = :post and form_type = :form_type and event_close_yn = 'N')",
+            where story_board_idx = :post and form_type = :form_type and event_close_yn = 'N'
+              and xmin::text = :version)",
                                 values);
     }
     keyOfEntry(editor.run(R"(
@@ -149,8 +150,9 @@ QString OpenPostEditor(QWidget* owner, const QString& post)
         if (!points.isEmpty()) editor.form().setValue("event_point_value", points);
     } else {
         before = editor.read(
-            R"(select * from erp_story_board join erp_point_board_head on story_board_idx = board_idx
-                                where board_idx = :post and franchise_idx = :franchise)",
+            R"(select p.*, h.*, h.xmin::text as version
+               from erp_story_board p join erp_point_board_head h on story_board_idx = board_idx
+               where board_idx = :post and franchise_idx = :franchise)",
             {{"post", post}});
         if (before && before->text("event_close_yn") != "N") editor.lockInputs();
     }

@@ -276,8 +276,10 @@ void writeSurvey(PostEditor& editor, const QString& survey, const QString& work,
         update erp_survey
         set si_title = :title, si_user_idx = :si_user_idx, si_use_yn = :si_use_yn, si_done = :si_done,
             add_filename = :add_filename, add_fullfilename = :stored
-        where survey_idx = :survey and editable_yn = 'Y')";
-    if (editor.run(statement, values).changed() == 0) throw Refusal(answered);
+        where survey_idx = :survey and editable_yn = 'Y' and xmin::text = :version)";
+    if (editor.run(statement, values).changed() == 0)
+        throw Refusal(IsSurveyEditable(survey) ? editor.failed + "\r이미 변경되었거나 삭제된 자료입니다."
+                                               : answered);
     editor.run("call save_survey_work(:work, :survey, :user)", values);
 }
 
@@ -297,10 +299,11 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
                        required("si_done", "완료여부를 확인해주십시오."),
                        required("si_store_or_user", "매장/고객을 확인해주십시오.")},
                       owner);
-    const auto before = isNew ? std::nullopt
-                              : editor.read("select *, si_title as title from erp_survey where survey_idx = "
-                                            ":survey and si_franchise_idx = :franchise",
-                                            {{"survey", key}});
+    const auto before =
+        isNew ? std::nullopt
+              : editor.read("select *, si_title as title, xmin::text as version from erp_survey "
+                            "where survey_idx = :survey and si_franchise_idx = :franchise",
+                            {{"survey", key}});
     auto* lists = new ReportScreen(copy);
     editor.add(lists);
     editor.staysOnEscape = true;

@@ -6,6 +6,7 @@
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 
+#include <QKeyEvent>
 #include <QPushButton>
 #include <QScrollArea>
 #include <QVBoxLayout>
@@ -60,6 +61,17 @@ static QList<TSurvey*> BuildSurveyPanels(const db::Rows& items, bool isEditable,
     return panels;
 }
 
+namespace {
+// What is sent can't be changed any more, so an Enter between the answers doesn't send them.
+struct AnswerForm : PostEditor {
+    using PostEditor::PostEditor;
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) PostEditor::keyPressEvent(event);
+    }
+};
+} // namespace
+
 static void SaveSurveyAnswers(PostEditor& form, const db::Row& target, const db::Rows& items,
                               const QList<TSurvey*>& panels)
 {
@@ -82,7 +94,7 @@ static void SaveSurveyAnswers(PostEditor& form, const db::Row& target, const db:
 bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
 {
     if (!IsServerConnected()) return false;
-    PostEditor form("TfmSurveyWrite", "설문작성", {Field("si_title", "EditTitle", "제목").readOnly()}, {},
+    AnswerForm form("TfmSurveyWrite", "설문작성", {Field("si_title", "EditTitle", "제목").readOnly()}, {},
                     owner);
     const auto target =
         form.read(R"(select * from erp_survey join erp_survey_store on ss_survey_idx = survey_idx

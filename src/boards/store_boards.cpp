@@ -64,7 +64,8 @@ static Action SetAsStatus(const char* name, const QString& caption, const QByteA
                                  "' where as_idx = :idx and as_status is not distinct from :as_status";
     const auto run = [statement](ReportScreen& screen) {
         screen.write(statement, ReportScreen::Current, 0, "작업에 실패하였습니다.");
-        ui::rowIsGone(); // a double click means one post
+        ui::rowIsGone(); // a double click means one post, and so does a second Enter
+        screen.grid().setFocus();
         if (screen.grid().lineCount() > 0) screen.grid().goTo(0);
     };
     return {.name = name, .caption = caption, .run = run, .enabled = hasRow()};

@@ -9,6 +9,7 @@
 #include "screen/forms/form.h"
 #include "subjects/filters.h"
 
+#include <QCloseEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QScrollArea>
@@ -78,11 +79,15 @@ class TfmIncomeStatementRegister : public Screen {
     TfmIncomeStatementRegister();
     void command(Tool tool) override;
 
+  protected:
+    void closeEvent(QCloseEvent* event) override { event->setAccepted(mayDropChanges()); }
+
   private:
     struct Loaded {
         QString month;
         QString version; // of the stored row; empty without one
     };
+    bool mayDropChanges() const;
     void search();
     void load(const QString& store, const QString& month);
     void save();
@@ -126,6 +131,7 @@ TfmIncomeStatementRegister::TfmIncomeStatementRegister()
     rows->setContentsMargins({});
     rows->addWidget(filters_);
     rows->addWidget(area, 1);
+    form_->setViewOnly(true); // until there is a month to type for
     nameSaveButton();
 }
 
@@ -150,9 +156,18 @@ void TfmIncomeStatementRegister::paint(const char* column, const QString& colour
                                                            : "QLineEdit { background: " + colour + " }");
 }
 
+bool TfmIncomeStatementRegister::mayDropChanges() const
+{
+    return !loaded_ || !form_->hasChanges() ||
+           ShowMsg("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?", 2) == 1;
+}
+
 void TfmIncomeStatementRegister::search()
 {
+    if (!mayDropChanges())
+        return filters_->find<MonthFilter>()->setMonth(QDate::fromString(loaded_->month, "yyyyMM"));
     loaded_.reset();
+    form_->setViewOnly(true);
     form_->startNew();
     for (const IncomeLine& line : incomeLines())
         paint(line.column, {});
@@ -184,6 +199,8 @@ void TfmIncomeStatementRegister::load(const QString& store, const QString& month
     }
     if (isOutdated) paint("total_benefit", "yellow");
     addUp(*form_);
+    form_->countAsRead();
+    form_->setViewOnly(!IsStoreLogin());
     loaded_ = {month, isStored ? stored.first().text("version") : QString()};
 }
 
@@ -206,6 +223,7 @@ void TfmIncomeStatementRegister::save()
         StoredRows(statements).put(loaded_->month, amounts);
     });
     if (!isSaved) return;
+    form_->countAsRead();
     ShowMsg(caption + " 되었습니다.");
     search();
 }

@@ -83,6 +83,10 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
     screen->command(Tool::Refresh);
     select(comments, "WRITER_NM", "손님");
+    test::gridOf(*screen, comments).setFocus();
+    messages.answers = {2};
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "고객이 작성한 글입니다.\n삭제하시겠습니까?"); // not the event
     EXPECT_EQ(press(*screen, "BtnListDelete"), "고객이 작성한 글입니다.\n삭제하시겠습니까?");
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
     EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
@@ -100,9 +104,10 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     test::gridOf(*screen, posts).goTo(int(states.size()) - 1);
     auto* button = test::find(*screen, "bsSkinButton3");
     QTest::mouseClick(button, Qt::LeftButton);
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Return);
     QTest::mouseDClick(button, Qt::LeftButton);
     QTest::mouseRelease(button, Qt::LeftButton);
-    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), states.join('|')); // a double click means one post
+    EXPECT_EQ(column(posts, "AS_STATUS_NAME"), states.join('|')); // only the post that was meant
 
     test::choose(*screen, "cbASType", "POS");
     test::choose(*screen, "cbASType", "시설");
@@ -150,6 +155,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
     EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
+    behind(Tool::Save, [&](QWidget& editor) {
+        tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
+        EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     screen->command(Tool::Delete);
     EXPECT_EQ(value("select delete_yn from erp_story_board where title = '환영'"), "Y");
 }
@@ -159,6 +168,7 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     open(ShowOpinionTypeMngForm);
     select("GridOpinionGroup", "opinion_type", "003");
     EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
+    QTest::keyClick(screen->focusWidget(), Qt::Key_Return); // deletes no other type
     test::type(*screen, "EditOpinionTypeName", " abc ");
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [abc] 신규 등록되었습니다");
     test::type(*screen, "EditOpinionTypeName", "ABC");

@@ -92,6 +92,9 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
     EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
+    messages.answers = {2};
+    screen->command(Tool::Delete); // with the keyboard there it doesn't mean the notice
+    EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
     open(ShowNoticeForm, "HEADSTORE");
     select(list, "TITLE", title);
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "홍대점");

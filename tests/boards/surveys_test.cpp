@@ -101,6 +101,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
         answerAll(form);
+        QTest::keyClick(test::find(form, "ScrollBox")->findChild<QAbstractButton*>(), Qt::Key_Return);
+        EXPECT_TRUE(form.isVisible());
         form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
         test::picture(form, "survey-form");
         EXPECT_EQ(press(form), "");
@@ -120,9 +122,13 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     });
 }
 
-TEST_F(Surveys, AnAnswerThatComesFirstStopsTheEditor)
+TEST_F(Surveys, AnAnswerOrAColleagueThatComesFirstStopsTheEditor)
 {
     open(ShowSurveyForm);
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        tenant().exec("update erp_survey set si_done = 'Y' where si_title = '연말 영업시간'");
+        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     inSurvey(yearEnd, [&](QWidget& editor) {
         const test::Rival rival(login.database, rivalAnswers);
         EXPECT_EQ(press(editor), "설문조사 이미 자료가 입력되어 수정할 수 없습니다.");

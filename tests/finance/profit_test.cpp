@@ -3,6 +3,7 @@
 #include "platform/office/reader.h"
 #include "platform/print/printers.h"
 
+#include <QComboBox>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
@@ -180,6 +181,15 @@ TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
     test::type(screen, "EditPay7", "10000");
     test::choose(screen, "OptionMonth", "03"); // as it stands
     EXPECT_EQ(shown("EditPay7").remove(','), "10000");
+
+    messages.answers = {2, 2, 2};
+    test::choose(screen, "OptionMonth", "04");
+    screen.command(Tool::Refresh);
+    EXPECT_FALSE(screen.close());
+    EXPECT_EQ(shown("EditPay7").remove(',') + test::find<QComboBox>(screen, "OptionMonth")->currentText(),
+              "1000003");
+    screen.command(Tool::Save);
+    EXPECT_EQ(said().count("저장하지 않은 변경사항이 있습니다."), 3);
 }
 
 TEST_F(Register, TheSlowerUserIsTold)
