@@ -140,6 +140,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     user.add("01000000001");
     user.add("01000000002");
     user.useCoupons("문자 감사쿠폰");
+    type(user.window, "EdCallback", "02-555-1234");
     EXPECT_EQ(user.send("{$쿠폰번호}"),
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
@@ -153,6 +154,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     EXPECT_EQ(textOf(user.window, "EdTarnCash"), "39,780.0");
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
+    EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
 
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
