@@ -407,6 +407,13 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
         "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
     EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
     click(library, "vFrm0");
+    behind(window, "btnSaveMsg", [](QWidget& dialog) {
+        type(dialog, "EdSaveMsgSubject", "copy");
+        click(dialog, "BtnOK");
+    });
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_NE(ask(mine), ""); // the copy has gone
+    click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
 }
