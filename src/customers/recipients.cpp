@@ -144,7 +144,9 @@ void Recipients::remove(const db::Row& row)
                 .changed() == 0)
             stage(row.text("send_phone"), row.text("etc1"));
     });
-    if (isDone) LoadRecipientList();
+    if (!isDone) return;
+    LoadRecipientList();
+    number_->setFocus(); // one Enter too many would remove the next one
 }
 
 void Recipients::removeWrongNumbers()

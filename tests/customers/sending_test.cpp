@@ -316,7 +316,8 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     click(user.window, "bsSkinButton16");
     EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
 
-    doubleClick(user.window, "DBAdvGrid1", 0);
+    gridOf(user.window).setFocus();
+    keys("\n\n"); // one too many
     user.add("0200000001");
     click(user.window, "btnErrCheck");
     EXPECT_TRUE(user.messages.texts.contains("오류번호가 1 건 있습니다.\n삭제하시겠습니까?"));
