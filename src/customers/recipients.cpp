@@ -5,6 +5,7 @@
 #include "platform/grid/grid.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
@@ -113,6 +114,7 @@ void Recipients::stage(const QString& number, const QString& name) const
 
 void Recipients::addTyped()
 {
+    ui::keepInput(); // the next number is often typed without a look
     const QString number = plainNumber(number_->text());
     const auto optedOut = number.isEmpty() ? "N" : hasOptedOut(number);
     if (!optedOut) return;

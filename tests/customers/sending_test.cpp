@@ -1,6 +1,7 @@
 #include "customers/message_checks.h"
 #include "customers/recipients.h"
 #include "platform/office/reader.h"
+#include "platform/ui/busy.h"
 #include "screen/forms/form.h"
 #include "send_window.h"
 #include "support/file_server.h"
@@ -9,6 +10,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QTest>
+#include <QThread>
 #include <QToolButton>
 
 using namespace test;
@@ -61,6 +63,7 @@ struct WebHost {
         while (socket.bytesAvailable() < length && socket.waitForReadyRead()) {
         }
         const QByteArray body = socket.readAll();
+        QThread::msleep(milliseconds);
         const QByteArray reply = QHash<QString, QByteArray>{
             {"/tarnsms/smswhere", "4711"},
             {"/tarnsms/franfind", " 누리봄\n"},
@@ -77,6 +80,7 @@ struct WebHost {
     QTemporaryDir folder;
     const QString earlier = settings().FilePath;
     std::atomic<bool> isStopped = false;
+    std::atomic<int> milliseconds = 0; // that an answer takes
     Server server{[this](QTcpSocket& socket) { serve(socket); }};
 };
 
@@ -324,6 +328,16 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     user.window.close();
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
+}
+
+TEST(Recipients, KeepAllDigitsThatAreTypedWhileTheHostThinksOfTheLastOne)
+{
+    SendWindow user;
+    WebHost host;
+    host.milliseconds = 250;
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    type(user.window, "EdAddPhone", "01000000001\n01000000002\n");
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "SEND_PHONE").join(' '), "01000000001 01000000002");
 }
 
 TEST(Recipients, BelongToOneWindowAndOutlastEsc)
