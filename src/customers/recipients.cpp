@@ -166,6 +166,7 @@ void Recipients::removeWrongNumbers()
         inTransaction("오류번호 삭제를 실패하였습니다", [&] { batch_.run("delete" + wrong); }))
         ShowMsg("오류번호가 삭제되었습니다.");
     LoadRecipientList();
+    number_->setFocus(); // in the list Enter would remove a good one
 }
 
 // The host is asked about everybody first: a file is taken whole or not at all.

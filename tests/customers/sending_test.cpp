@@ -323,7 +323,9 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     gridOf(user.window).setFocus();
     keys("\n\n"); // one too many
     user.add("0200000001");
+    gridOf(user.window).goTo(3);
     click(user.window, "btnErrCheck");
+    keys("\n"); // one too many, again
     EXPECT_TRUE(user.messages.texts.contains("오류번호가 1 건 있습니다.\n삭제하시겠습니까?"));
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     user.window.close();
