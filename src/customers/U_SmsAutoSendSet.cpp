@@ -163,8 +163,10 @@ QList<Check> checks(const MessageMemo* memo)
 
 // -- Reading and saving
 
+// `version` is what people write; the message service keeps notes of its own in the row.
 const char* const readRule = R"(
-    select msg_a_o_detail_idx, ma_option_idx, ma_option_title, ma_option_title as event,
+    select (to_jsonb(r) - '{ma_process,ma_schedule_lastdate}'::text[])::text as version,
+           msg_a_o_detail_idx, ma_option_idx, ma_option_title, ma_option_title as event,
            case ma_use_yn when 'Y' then 'Y' else 'N' end as ma_use_yn,
            case ma_sendtype when 'LMS' then 'LMS' else 'SMS' end as ma_sendtype, ma_lms_title,
            case when ma_brand_idx = any(:brands) then ma_brand_idx else :brand end as ma_brand_idx,
@@ -177,10 +179,10 @@ const char* const readRule = R"(
            case when ma_compare_scope in ('H', 'L') then ma_compare_scope else 'E' end as ma_compare_scope,
            ma_reserve_column, ma_reserve_day, ma_reserve_opt,
            split_part(ma_reserve_time, ':', 1) as reserve_hour, split_part(ma_reserve_time, ':', 2) as reserve_minute
-    from directory.msg_auto_option_detail where msg_a_o_detail_idx = :rule and msg_user_idx = :user)";
+    from directory.msg_auto_option_detail r where msg_a_o_detail_idx = :rule and msg_user_idx = :user)";
 
 const char* const writeRule = R"(
-    update directory.msg_auto_option_detail
+    update directory.msg_auto_option_detail r
     set ma_use_yn = :ma_use_yn, ma_sendtype = :ma_sendtype, ma_lms_title = :subject, ma_combine_msg = :message,
         ma_reply_no = :ma_reply_no, ma_compare_data = :ma_compare_data, ma_compare_scope = :ma_compare_scope,
         ma_reserve_column = :ma_reserve_column, ma_reserve_opt = :ma_reserve_opt, ma_reserve_day = :ma_reserve_day,
@@ -190,7 +192,8 @@ const char* const writeRule = R"(
         ma_alrimmsg = :ma_alrimmsg, ma_restore = :ma_restore, ma_coupon_yn = :coupons, ma_coupon_dccode = :discount,
         ma_coupon_expirydate = :ma_coupon_expirydate, ma_franchise_idx = :franchise, ma_brand_idx = :brand,
         ma_store_idx = :own_store, ma_farnorstore = :level
-    where msg_a_o_detail_idx = :msg_a_o_detail_idx and msg_user_idx = :user)";
+    where msg_a_o_detail_idx = :msg_a_o_detail_idx and msg_user_idx = :user
+      and (to_jsonb(r) - '{ma_process,ma_schedule_lastdate}'::text[])::text = :version)";
 
 const QString saveFailed = "데이터 수정에 실패하였습니다.";
 
@@ -317,7 +320,8 @@ class RuleEditor : public QWidget {
             {"discount", isChosen(form, "ma_coupon_dccode") ? form.value("ma_coupon_dccode") : QString()},
             {"brand", isWithoutBrand(form) ? QString() : form.value("ma_brand_idx")},
             {"level", IsStoreLogin() ? "2" : "1"}};
-        if (form.exec(writeRule) == 0) throw Refusal(saveFailed);
+        if (form.exec(writeRule) == 0)
+            throw Refusal(saveFailed + "\r다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
         return true;
     }
 

@@ -18,14 +18,18 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
         source.window());
     dialog.add(memo);
     dialog.texts = {"정상적으로 등록하였습니다.", "등록에 실패하였습니다."};
+    QString saved;
     dialog.save = [&](Form& form) {
         form.given = {
             {"message", memo->text()}, {"kind", nameOf(kind)}, {"category", chosenCategoryName(form)}};
-        return form.exec(R"(
+        const QByteArray statement = R"(
             insert into directory.msg_emoticon (emo_idx, top_lev_idx, user_idx, emo_cate_idx, emo_subject, emo_content,
                                                 emo_thema, emo_lank, emo_hit, emo_type, reg_date)
             values (directory.sql_get_seq('EM', 'emoticon', 4), :franchise, :user, :emo_cate_idx, :subject, :message,
-                    :category, '0', 0, :kind, sysdate()))") == 1;
+                    :category, '0', 0, :kind, sysdate())
+            returning emo_idx)";
+        saved = tenant().value(statement, form.parameters(statement));
+        return true;
     };
 
     const auto remove = [&] {
@@ -42,7 +46,10 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
         dialog.done(QDialog::Accepted);
     };
     dialog.addButton("bsSkinButton1", "삭제", remove);
-    return dialog.exec() == QDialog::Accepted;
+    if (dialog.exec() != QDialog::Accepted) return false;
+    // From now on the text is this phrase, not the one that it began as: "삭제" would delete that.
+    if (!source.text().isEmpty()) source.setText(source.text(), saved);
+    return true;
 }
 
 } // namespace customers

@@ -158,7 +158,9 @@ void TfmSmsSend::LoadAccountInfo()
                 edit->setText(account->isNull(column)
                                   ? ""
                                   : account->decimal(column).toString(column == "tarncash" ? 1 : 0));
-        replyNumber_->setText(account->text(nameOf(kind()).toLatin1() + "_callback_no"));
+        // One that was typed for the next message stays.
+        if (!replyNumber_->isModified() || replyNumber_->text().isEmpty())
+            replyNumber_->setText(account->text(nameOf(kind()).toLatin1() + "_callback_no"));
     } catch (const db::Error& error) {
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
@@ -191,6 +193,7 @@ void TfmSmsSend::saveReplyNumber()
             throw Refusal("문자메시지 사용등록를 하셔야 이용가능합니다.");
     });
     if (!isSaved) return;
+    replyNumber_->setModified(false);
     LoadAccountInfo();
     ShowMsg("회신번호가 저장 되었습니다.");
 }

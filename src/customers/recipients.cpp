@@ -5,6 +5,7 @@
 #include "platform/grid/grid.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
@@ -113,6 +114,7 @@ void Recipients::stage(const QString& number, const QString& name) const
 
 void Recipients::addTyped()
 {
+    ui::keepInput(); // the next number is often typed without a look
     const QString number = plainNumber(number_->text());
     const auto optedOut = number.isEmpty() ? "N" : hasOptedOut(number);
     if (!optedOut) return;
@@ -144,7 +146,9 @@ void Recipients::remove(const db::Row& row)
                 .changed() == 0)
             stage(row.text("send_phone"), row.text("etc1"));
     });
-    if (isDone) LoadRecipientList();
+    if (!isDone) return;
+    LoadRecipientList();
+    number_->setFocus(); // one Enter too many would remove the next one
 }
 
 void Recipients::removeWrongNumbers()
@@ -162,6 +166,7 @@ void Recipients::removeWrongNumbers()
         inTransaction("오류번호 삭제를 실패하였습니다", [&] { batch_.run("delete" + wrong); }))
         ShowMsg("오류번호가 삭제되었습니다.");
     LoadRecipientList();
+    number_->setFocus(); // in the list Enter would remove a good one
 }
 
 // The host is asked about everybody first: a file is taken whole or not at all.

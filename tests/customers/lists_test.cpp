@@ -125,12 +125,19 @@ TEST_F(Rules, AreCheckedAndStored)
     EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
 
     ruleInUse(7);
+    asMaker("update directory.msg_auto_option_detail set ma_process = 'N', ma_schedule_lastdate = now()");
     save();
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
                                        '|' order by ma_option_idx)
                      from directory.msg_auto_option_detail where ma_use_yn = 'Y')"),
         "생일 B24010200002 700002 BIRTH_YMD 10:05:00|포인트적립 TODAY 10:00:00");
+
+    ruleInUse(7); // by two people with one login
+    asMaker("update directory.msg_auto_option_detail set ma_schedule_period = 7");
+    EXPECT_EQ(
+        save(),
+        "데이터 수정에 실패하였습니다.\n다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
 }
 
 TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)

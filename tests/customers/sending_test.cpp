@@ -1,6 +1,7 @@
 #include "customers/message_checks.h"
 #include "customers/recipients.h"
 #include "platform/office/reader.h"
+#include "platform/ui/busy.h"
 #include "screen/forms/form.h"
 #include "send_window.h"
 #include "support/file_server.h"
@@ -9,6 +10,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QTest>
+#include <QThread>
 #include <QToolButton>
 
 using namespace test;
@@ -61,6 +63,7 @@ struct WebHost {
         while (socket.bytesAvailable() < length && socket.waitForReadyRead()) {
         }
         const QByteArray body = socket.readAll();
+        QThread::msleep(milliseconds);
         const QByteArray reply = QHash<QString, QByteArray>{
             {"/tarnsms/smswhere", "4711"},
             {"/tarnsms/franfind", " 누리봄\n"},
@@ -77,6 +80,7 @@ struct WebHost {
     QTemporaryDir folder;
     const QString earlier = settings().FilePath;
     std::atomic<bool> isStopped = false;
+    std::atomic<int> milliseconds = 0; // that an answer takes
     Server server{[this](QTcpSocket& socket) { serve(socket); }};
 };
 
@@ -140,6 +144,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     user.add("01000000001");
     user.add("01000000002");
     user.useCoupons("문자 감사쿠폰");
+    type(user.window, "EdCallback", "02-555-1234");
     EXPECT_EQ(user.send("{$쿠폰번호}"),
               "문자발송이 실패 하였습니다.\nSMS 잔여건수가 부족합니다. (필요 2건, 잔여 1건)");
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
@@ -153,6 +158,7 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     EXPECT_EQ(textOf(user.window, "EdTarnCash"), "39,780.0");
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
+    EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
 
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
@@ -314,13 +320,26 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     click(user.window, "bsSkinButton16");
     EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
 
-    doubleClick(user.window, "DBAdvGrid1", 0);
+    gridOf(user.window).setFocus();
+    keys("\n\n"); // one too many
     user.add("0200000001");
+    gridOf(user.window).goTo(3);
     click(user.window, "btnErrCheck");
+    keys("\n"); // one too many, again
     EXPECT_TRUE(user.messages.texts.contains("오류번호가 1 건 있습니다.\n삭제하시겠습니까?"));
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     user.window.close();
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
+}
+
+TEST(Recipients, KeepAllDigitsThatAreTypedWhileTheHostThinksOfTheLastOne)
+{
+    SendWindow user;
+    WebHost host;
+    host.milliseconds = 250;
+    const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
+    type(user.window, "EdAddPhone", "01000000001\n01000000002\n");
+    EXPECT_EQ(column(user.window, "DBAdvGrid1", "SEND_PHONE").join(' '), "01000000001 01000000002");
 }
 
 TEST(Recipients, BelongToOneWindowAndOutlastEsc)
@@ -404,6 +423,13 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     const QByteArray mine =
         "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
     EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
+    click(library, "vFrm0");
+    behind(window, "btnSaveMsg", [](QWidget& dialog) {
+        type(dialog, "EdSaveMsgSubject", "copy");
+        click(dialog, "BtnOK");
+    });
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_NE(ask(mine), ""); // the copy has gone
     click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
