@@ -331,6 +331,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
+        type(dialog, "EditMiddleGroup", "국·찌개");
+        click(dialog, "BtnMiddleGroupSave"); // reads the other lists, too
         click(dialog, "BtnSmallGroupSave");
         EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
     });
