@@ -171,7 +171,10 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     pages->setCurrentIndex(3);
     const QString footer = " 감사, \"또\"\n\n오세요";
     find<QPlainTextEdit>(screen, "EditFooter")->setPlainText(footer);
-    pages->setCurrentIndex(0); // looks at the receipt in between
+    const auto owner = login.database.owner();
+    owner->script("alter table ss_print_useoption rename to away");
+    pages->setCurrentIndex(0); // looks at the receipt in between, which can't be read
+    owner->script("alter table away rename to ss_print_useoption");
     pages->setCurrentIndex(3);
     click(screen, "BtnSaveFooter");
     picture(screen, "footer");
