@@ -117,6 +117,7 @@ class TfmStampInfo : public SettingsScreen {
     {
         form_->startNew();
         isRead_ = false;
+        own_.clear();
         showState();
         const db::Rows codes =
             readRows("select bigo, use_yn from dc_code where store_idx = :owner and dc_cd = '900070'",
@@ -141,7 +142,8 @@ class TfmStampInfo : public SettingsScreen {
         if (!IsStoreLogin()) return;
         if (followsBrand(*form_)) {
             try {
-                if (showRulesOf(brand())) return;
+                const QStringList own{form_->value("st_cut_qty"), form_->value("st_amt")};
+                if (showRulesOf(brand())) return void(own_ = own);
                 ShowMsg("브랜드 설정된 값이 없습니다.\r\n스탬프 기준 변경 하실수 없습니다.\r\n본사에 "
                         "문의하세요.");
             } catch (const db::Error& error) {
@@ -151,6 +153,10 @@ class TfmStampInfo : public SettingsScreen {
         }
         form_->setValue("st_mode", "1");
         form_->setValue("st_store_qty", "0");
+        if (own_.isEmpty()) return;
+        form_->setValue("st_cut_qty", own_.first());
+        form_->setValue("st_amt", own_.last());
+        own_.clear();
     }
 
     void save() override
@@ -190,6 +196,7 @@ class TfmStampInfo : public SettingsScreen {
 
     Form* form_;
     bool isRead_ = false; // its rules, or saved
+    QStringList own_;     // numbers, while those of the brand stand in their place
     QList<QWidget*> ofHeadOffice_;
 };
 
