@@ -339,6 +339,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     click(screen, "BtnSmallGroupEdit");
     click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
+    EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
     EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
               "-1,,,");
 }
