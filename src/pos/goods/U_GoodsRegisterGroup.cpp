@@ -53,14 +53,18 @@ class TfmGoodsRegisterGroup : public QDialog {
         return {QString("pi_%1_alt_lang").arg(level + 1), key};
     }
 
+    // What is being typed outlasts a new reading of the tree, unless another class stands there now.
     void showEntry(Level level)
     {
         Form& form = *forms[level];
-        form.startNew();
-        if (isNew_) return;
+        ClassPath at = isNew_ ? ClassPath() : tree->path();
+        std::fill(at.begin() + level + 1, at.end(), QString());
+        if (std::exchange(shown_[level], at) == at && form.hasChanges()) return;
+        if (isNew_) return form.startNew();
+        form.load(db::Rows::of({"name"}, {{tree->name(level)}}).first());
         form.setEnabled(tree->grid(level).lineCount() > 0);
-        form.setValue("name", tree->name(level));
-        foreignNames(level, tree->path()).show(form);
+        foreignNames(level, at).show(form);
+        form.countAsRead();
     }
 
     bool isTaken(Level level, const QString& name) const
@@ -75,7 +79,7 @@ class TfmGoodsRegisterGroup : public QDialog {
 
     void insert(Level level)
     {
-        const Form& form = *forms[level];
+        Form& form = *forms[level];
         ClassPath at = tree->path();
         if (!form.check()) return;
         if (level != Large && at[level - 1].isEmpty())
@@ -90,6 +94,7 @@ class TfmGoodsRegisterGroup : public QDialog {
             foreignNames(level, at).save(form);
         };
         if (!writeFor(tree->owner(), levelNames[level] + said + "신규 등록이 실패하였습니다.", write)) return;
+        form.startNew();
         tree->reload(at);
         ShowMsg(levelNames[level] + said + "신규 등록되었습니다");
         form.focus("name");
@@ -97,7 +102,7 @@ class TfmGoodsRegisterGroup : public QDialog {
 
     void rename(Level level)
     {
-        const Form& form = *forms[level];
+        Form& form = *forms[level];
         if (tree->grid(level).lineCount() == 0 || !form.check()) return;
         const QString name = form.value("name"), said = "[" + name + "] ";
         const auto write = [&] {
@@ -110,6 +115,7 @@ class TfmGoodsRegisterGroup : public QDialog {
             foreignNames(level, tree->path()).save(form);
         };
         if (!writeFor(tree->owner(), said + "수정이 실패하였습니다.", write)) return;
+        form.countAsRead();
         tree->reload(tree->path());
         ShowMsg(said + "수정되었습니다");
     }
@@ -125,6 +131,7 @@ class TfmGoodsRegisterGroup : public QDialog {
     }
 
     const bool isNew_;
+    std::array<ClassPath, 3> shown_; // by the forms
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 // Barcode labels and show cards: goods are collected in a list, and printed on one sheet.
 #include "platform/print/preview.h"
+#include "platform/ui/clicks.h"
 #include "pos/goods/labels.h"
 #include "pos/goods/screens.h"
 #include "pos/goods/words.h"
@@ -264,6 +265,7 @@ class SheetScreen : public Screen {
             if (isMeant(*list_, line, all)) collected_.removeAt(following = line);
         showCollected();
         if (!collected_.isEmpty()) list_->goTo(std::min(following, list_->lineCount() - 1));
+        ui::rowIsGone(); // a double click on "◀" means one row
     }
 
     void showCollected() { list_->setRows(db::Rows::of({"prod_nm", "sal_tot_amt", "bcd_no"}, collected_)); }

@@ -189,6 +189,7 @@ class TfmSeatKeySetup : public Screen {
         item->CurrentMode = isNew ? Item::ibInsert : Item::ibUpdate;
         if (isNew) markChanged(*item);
         item->setGeometry(bounds);
+        read_[item] = isNew ? db::Params() : lookOf(*item);
         item->show();
         item->AutoPosCheck = true;
         connect(item, &Item::OnPanelMoved, this, [item] { markChanged(*item); });
@@ -363,19 +364,29 @@ class TfmSeatKeySetup : public Screen {
 
     // -- Saving
 
-    db::Params valuesOf(const Item& item) const
+    static db::Params lookOf(const Item& item)
     {
-        return {{"owner", owner_},
-                {"floor", item.FloorNo()},
-                {"name", item.IconText()},
+        return {{"name", item.IconText()},
                 {"x", item.x()},
                 {"y", item.y()},
                 {"width", item.width()},
                 {"height", item.height()},
                 {"design", item.DesignStyle()},
                 {"colour", item.ColorStyle()},
-                {"use", item.Use() ? "Y" : "N"},
-                {"stays", item.ResultMode() == Item::ibDelete ? "N" : "Y"}};
+                {"use", item.Use() ? "Y" : "N"}};
+    }
+
+    // Null is what its user has left as it was read: a colleague may have changed it.
+    db::Params valuesOf(const Item& item) const
+    {
+        const db::Value unchanged;
+        const db::Params read = read_.value(&item);
+        db::Params values = lookOf(item);
+        for (qsizetype i = 0; i < read.size(); ++i)
+            if (values[i].value.text() == read[i].value.text()) values[i].value = unchanged;
+        return values + db::Params{{"owner", owner_},
+                                   {"floor", item.FloorNo()},
+                                   {"stays", item.ResultMode() == Item::ibDelete ? "N" : "Y"}};
     }
 
     void saveTable(const Item& table) const
@@ -393,11 +404,15 @@ class TfmSeatKeySetup : public Screen {
             throw Refusal("저장에 실패하였습니다.\r" +
                           (isNew ? noSlot : "이미 변경되었거나 삭제된 자료입니다."));
         changeRow(R"(
-            with slot as (update ti_master set tbl_nm = :name, tbl_gb = case :use when 'Y' then '1' else '2' end, use_yn = :stays, send_yn = 'N'
+            with slot as (update ti_master
+                          set tbl_nm = coalesce(:name, tbl_nm), use_yn = :stays, send_yn = 'N',
+                              tbl_gb = coalesce(case :use when 'Y' then '1' when 'N' then '2' end, tbl_gb)
                           where store_idx = :owner and floor = :floor and tbl_no = :slot)
             update ti_design
-            set design_style_cd = to_char(:design::integer, 'FM00'), color_style_cd = to_char(:colour::integer, 'FM00'),
-                width = :width, height = :height, st_x = :x, st_y = :y, use_yn = :stays, send_yn = 'N',
+            set design_style_cd = coalesce(to_char(:design::integer, 'FM00'), design_style_cd),
+                color_style_cd = coalesce(to_char(:colour::integer, 'FM00'), color_style_cd),
+                width = coalesce(:width, width), height = coalesce(:height, height), st_x = coalesce(:x, st_x),
+                st_y = coalesce(:y, st_y), use_yn = :stays, send_yn = 'N',
                 color1 = 0, color2 = 0, color3 = 0, color4 = 0, color5 = 0, color6 = 0
             where store_idx = :owner and floor = :floor and tbl_no = :slot)",
                   valuesOf(table) + db::Params{{"slot", slot.text(0, 0)}});
@@ -413,10 +428,12 @@ class TfmSeatKeySetup : public Screen {
                 saveTable(*table);
         for (const Item* icon : items([](const Item& item) { return !isTable(item) && isChanged(item); }))
             changeRow(R"(
-                with floors as (update fi_master set use_yn = :use, send_yn = 'N' where store_idx = :owner and floor = :floor)
+                with floors as (update fi_master set use_yn = coalesce(:use, use_yn), send_yn = 'N'
+                                where store_idx = :owner and floor = :floor)
                 update fi_design
-                set floor_nm = :name, st_x = :x, st_y = :y, width = :width, height = :height, clipart_cd = :colour,
-                    use_yn = :use, send_yn = 'N'
+                set floor_nm = coalesce(:name, floor_nm), st_x = coalesce(:x, st_x), st_y = coalesce(:y, st_y),
+                    width = coalesce(:width, width), height = coalesce(:height, height),
+                    clipart_cd = coalesce(:colour, clipart_cd), use_yn = coalesce(:use, use_yn), send_yn = 'N'
                 where store_idx = :owner and floor = :floor)",
                       valuesOf(*icon));
         if (pos_.isEmpty() || layer_->tile == savedTile_) return;
@@ -447,6 +464,7 @@ class TfmSeatKeySetup : public Screen {
     QList<QComboBox*> choices_; // that act on the selected items
     QComboBox* tile_;
     QString owner_, pos_; // of what is shown
+    QHash<const Item*, db::Params> read_;
     int floor_ = 1, placed_ = 0, savedTile_ = 0;
 };
 

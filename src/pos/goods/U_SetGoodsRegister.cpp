@@ -117,10 +117,11 @@ void removeGroup(ReportScreen& screen)
     if (!CheckErpMasterControl()) return;
     if (current(screen, Groups).isEmpty()) return void(ShowMsg("삭제할 중그룹이 없습니다."));
     if (screen.grid(Components).lineCount() > 0) return void(ShowMsg("삭제할 수 없습니다."));
-    if (ShowMsg("삭제하시겠습니까?", 2) == 1)
+    if (ShowMsg("삭제하시겠습니까?", 2) == 1 &&
         change(screen, Groups,
                "select '삭제할 수 없습니다.' as refusal where not remove_set_group(:owner, :group)",
-               "삭제 작업에 실패하였습니다.");
+               "삭제 작업에 실패하였습니다."))
+        screen.grid(Groups).setFocus(); // one Enter too many must not mean the next group
 }
 
 std::function<void(ReportScreen&)> moving(int list, int step, const char* statement,

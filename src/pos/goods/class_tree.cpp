@@ -135,6 +135,7 @@ void ClassTree::remove(Level level)
     if (!writeFor(owner_, "삭제가 실패하였습니다.", erase)) return;
     reload(at);
     if (at[level].isEmpty()) grid(level).goTo(grid(level).lineCount() - 1);
+    grid(level).setFocus(); // one Enter too many must not mean the next class
     ShowMsg("[" + code + "]가 삭제되었습니다.");
 }
 

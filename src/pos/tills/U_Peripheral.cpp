@@ -95,7 +95,7 @@ QString editDevice(ReportScreen& screen, const std::optional<db::Row>& row)
 {
     Stored stored = tillRows("ss_peripheral", "pos_no");
     stored.alsoSave = [](const Form& form) {
-        if (hasNoPort(form))
+        if (hasNoPort(form) && (form.isNew() || form.hasChanged("dvc_config")))
             form.exec("update ss_peripheral set port_no = null, port_rate = null where store_idx = :owner "
                       "and pos_no = :pos_no");
     };

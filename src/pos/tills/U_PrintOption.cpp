@@ -255,12 +255,13 @@ class TfmPrintOption : public SettingsScreen {
         papers_->setCurrentIndex(page() ? 0 : 1);
         if (page()) {
             page()->load();
-        } else if (!isLoaded() || !footer_->hasChanges()) { // what was typed waits for "저장"
+        } else if (!hasFooter_ || !footer_->hasChanges()) { // what was typed waits for "저장"
             const QString note =
                 tenant().value("select note from ss_etc_option where store_idx = :store and title = 'YSMSG'",
                                {{"store", GetStoreIdx()}});
             footer_->setValue("note", fromCommaText(note).join('\n'));
             footer_->countAsRead();
+            hasFooter_ = true;
         }
         drawPreview();
     }
@@ -311,6 +312,7 @@ class TfmPrintOption : public SettingsScreen {
     const QDateTime opened_ = QDateTime::currentDateTime();
     QTabWidget* tabs_ = new QTabWidget;
     Form* footer_ = new Form({Field("note", "EditFooter", "", Field::Memo).untrimmed().upTo(1900).lines(20)});
+    bool hasFooter_ = false; // it was read, whatever has become of the other pages
     QStackedWidget* papers_ = new QStackedWidget;
     QLabel* preview_ = new QLabel;
     QPlainTextEdit* sample_ = new QPlainTextEdit;

@@ -25,11 +25,13 @@ constexpr auto help = "\n1. 스탬프 기준 \n"
                       "    없도록 하는 기능입니다.";
 
 constexpr auto saveRules = R"(
-    insert into os_stamp_mode (st_store_idx, st_mode, st_store_qty, st_cut_qty, st_amt, st_exp_month, send_yn)
+    insert into os_stamp_mode as old (st_store_idx, st_mode, st_store_qty, st_cut_qty, st_amt, st_exp_month, send_yn)
     values (:owner, :mode, :least, :cut, :amount, 0, 'N')
     on conflict (st_store_idx) do update
-    set st_mode = excluded.st_mode, st_store_qty = excluded.st_store_qty, st_cut_qty = excluded.st_cut_qty,
-        st_amt = excluded.st_amt)";
+    set st_mode = case when 'st_mode' = any(:changed) then excluded.st_mode else old.st_mode end,
+        st_store_qty = case when 'st_store_qty' = any(:changed) then excluded.st_store_qty else old.st_store_qty end,
+        st_cut_qty = case when 'st_cut_qty' = any(:changed) then excluded.st_cut_qty else old.st_cut_qty end,
+        st_amt = case when 'st_amt' = any(:changed) then excluded.st_amt else old.st_amt end)";
 
 bool isOff(const Form& form)
 {
@@ -114,6 +116,8 @@ class TfmStampInfo : public SettingsScreen {
     void load() override
     {
         form_->startNew();
+        isRead_ = false;
+        own_.clear();
         showState();
         const db::Rows codes =
             readRows("select bigo, use_yn from dc_code where store_idx = :owner and dc_cd = '900070'",
@@ -123,7 +127,14 @@ class TfmStampInfo : public SettingsScreen {
             return void(ShowMsg("조회된 데이터가 없습니다."));
         if (IsStoreLogin() && !basis.isEmpty()) form_->setValue("bigo", basis);
         form_->setValue("use_yn", codes.first().text("use_yn") == "N" ? "N" : "Y");
+        countAsRead();
         showState();
+    }
+
+    void countAsRead()
+    {
+        form_->countAsRead();
+        isRead_ = true;
     }
 
     void chooseBasis()
@@ -131,7 +142,8 @@ class TfmStampInfo : public SettingsScreen {
         if (!IsStoreLogin()) return;
         if (followsBrand(*form_)) {
             try {
-                if (showRulesOf(brand())) return;
+                const QStringList own{form_->value("st_cut_qty"), form_->value("st_amt")};
+                if (showRulesOf(brand())) return void(own_ = own);
                 ShowMsg("브랜드 설정된 값이 없습니다.\r\n스탬프 기준 변경 하실수 없습니다.\r\n본사에 "
                         "문의하세요.");
             } catch (const db::Error& error) {
@@ -141,6 +153,10 @@ class TfmStampInfo : public SettingsScreen {
         }
         form_->setValue("st_mode", "1");
         form_->setValue("st_store_qty", "0");
+        if (own_.isEmpty()) return;
+        form_->setValue("st_cut_qty", own_.first());
+        form_->setValue("st_amt", own_.last());
+        own_.clear();
     }
 
     void save() override
@@ -149,10 +165,19 @@ class TfmStampInfo : public SettingsScreen {
                              "사용시 차감 수량은 16개가 넘을수 없습니다."};
         if (!form_->check() || !form_->check({fitsCard})) return;
         const bool isOn = !isOff(*form_);
+        // What was left as it was read may have been changed by a colleague. Another basis has its own
+        // numbers.
+        const bool isAnew = !isRead_ || form_->hasChanged("use_yn") || form_->hasChanged("bigo");
+        QStringList changed;
+        for (const char* rule : {"st_mode", "st_store_qty", "st_cut_qty", "st_amt"})
+            if (isAnew || form_->hasChanged(rule)) changed += rule;
         const auto write = [&] {
-            changeRow("update dc_code set bigo = :basis, use_yn = :use, send_yn = :sent where store_idx = "
-                      ":owner and dc_cd = '900070'",
-                      {{"basis", isOn ? form_->value("bigo") : QString()},
+            changeRow(R"(
+                update dc_code set bigo = case when :anew then :basis else bigo end,
+                                   use_yn = case when :anew then :use else use_yn end, send_yn = :sent
+                where store_idx = :owner and dc_cd = '900070')",
+                      {{"anew", isAnew},
+                       {"basis", isOn ? form_->value("bigo") : QString()},
                        {"use", form_->value("use_yn")},
                        {"sent", IsStoreLogin() ? "N" : "Y"},
                        {"owner", owner()}});
@@ -161,12 +186,17 @@ class TfmStampInfo : public SettingsScreen {
                                       {"mode", IsStoreLogin() ? QString("2") : form_->value("st_mode")},
                                       {"least", form_->number("st_store_qty")},
                                       {"cut", form_->number("st_cut_qty")},
-                                      {"amount", form_->number("st_amt")}});
+                                      {"amount", form_->number("st_amt")},
+                                      {"changed", changed}});
         };
-        if (writeFor(owner(), "저장에 실패하였습니다.\r\n%1", write)) ShowMsg("저장되었습니다.");
+        if (!writeFor(owner(), "저장에 실패하였습니다.\r\n%1", write)) return;
+        countAsRead();
+        ShowMsg("저장되었습니다.");
     }
 
     Form* form_;
+    bool isRead_ = false; // its rules, or saved
+    QStringList own_;     // numbers, while those of the brand stand in their place
     QList<QWidget*> ofHeadOffice_;
 };
 

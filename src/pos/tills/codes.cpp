@@ -120,7 +120,13 @@ void LevelsDialog::addButton(const char* name, const QString& caption, const std
     const auto press = [this, write, form = form_, column = name_] {
         if (!write()) return;
         hasWritten_ = true;
-        if (!isForNew_) return accept();
+        if (!isForNew_) {
+            form->countAsRead();
+            const auto isTyped = [](const Form* other) { return !other->isNew() && other->hasChanges(); };
+            if (std::ranges::none_of(findChildren<Form*>(), isTyped))
+                accept(); // else that waits for its "저장"
+            return;
+        }
         if (written) written(*form);
         form->startNext();
         form->focus(column);

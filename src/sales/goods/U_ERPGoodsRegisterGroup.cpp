@@ -117,6 +117,11 @@ class LevelBox : public QGroupBox {
             if (row) list_->goTo(source.currentLine());
         }
         readName_ = row ? row->text(name_) : QString();
+        // What is being typed outlasts a new reading of the list, unless another class stands there now.
+        const QStringList shown = isNew_ || !row
+                                      ? QStringList()
+                                      : QStringList{parentCode(), row->text(Register::codeField(level_))};
+        if (std::exchange(shown_, shown) == shown && form_->hasChanges()) return;
         row && !isNew_ ? form_->load(*row) : form_->startNew();
         form_->setEnabled(isNew_ || row);
     }
@@ -128,7 +133,9 @@ class LevelBox : public QGroupBox {
         if (!form_->save({entered + "신규 등록되었습니다", entered + "신규 등록이 실패하였습니다.",
                           shownName() + "수정되었습니다", shownName() + "수정이 실패하였습니다."}))
             return;
-        screen_.showClass(level_, QString(form_->code())); // a copy: the form follows the list
+        const QString code = form_->code();
+        isNew_ ? form_->startNew() : form_->countAsRead();
+        screen_.showClass(level_, code);
         if (!isNew_) screen_.renamed(level_);
         focusName();
     }
@@ -140,6 +147,7 @@ class LevelBox : public QGroupBox {
     grid::Grid* list_;
     Form* form_;
     QString readName_;
+    QStringList shown_; // the codes of the class in the form
     bool isFollowing_ = false, isLeading_ = false;
 };
 

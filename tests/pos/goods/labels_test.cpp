@@ -4,6 +4,7 @@
 
 #include <QProcess>
 #include <QRegularExpression>
+#include <QTest>
 
 class Labels : public GoodsRoom {
   protected:
@@ -122,8 +123,12 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     cards.command(Tool::Preview);
     EXPECT_EQ(messages.texts, QStringList{"32개이상입니다."});
     gridOf(cards, "pi_master_temp_grid").goTo(4);
-    click(cards, "OutBtn");
+    const int collected = gridOf(cards, "pi_master_temp_grid").lineCount();
+    QWidget* out = find(cards, "OutBtn");
+    QTest::mouseClick(out, Qt::LeftButton);
+    QTest::mouseDClick(out, Qt::LeftButton);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
+    EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").lineCount(), collected - 1);
 }
 
 TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)

@@ -331,12 +331,15 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
+        type(dialog, "EditMiddleGroup", "국·찌개");
+        click(dialog, "BtnMiddleGroupSave"); // reads the other lists, too
         click(dialog, "BtnSmallGroupSave");
         EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
     });
     click(screen, "BtnSmallGroupEdit");
     click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
+    EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
     EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
               "-1,,,");
 }

@@ -85,6 +85,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
               "1000,2,%c3%a9");
     click(screen, "BtnDelete");
     EXPECT_EQ(stored("select seq from pi_setgroup where store_idx = 'I24010200001' order by 1"), "1 2");
+    EXPECT_TRUE(gridOf(screen, "GridSetGroup").hasFocus()); // Enter deletes no other one
     click(screen, "BtnDelete");
     EXPECT_EQ(messages.last(), "삭제할 수 없습니다.");
 }
@@ -177,7 +178,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             }
         throw std::runtime_error("no such table");
     };
-    tenant().exec("update fi_design set floor_nm = '별관' where floor = 2"); // by a colleague
+    tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
+                       update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
     select("테이블 2")->resize(200, 120);
     select("테이블 3");
     click(screen, "BtnDelete");
@@ -191,7 +193,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         stored(
             R"(select tbl_no, tbl_nm, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,테이블 2,01,03,200 003,창가,02,04,131");
+        "002,문가,01,03,200 003,창가,02,04,131");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),

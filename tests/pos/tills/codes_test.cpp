@@ -48,8 +48,11 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     goTo(screen, "GridAddr2", "addr2_cd", "002");
     inNextDialog([](QWidget& dialog) {
         EXPECT_FALSE(find(dialog, "addr3_nm")->isEnabled());
+        type(dialog, "addr1_nm", "아파트 단지");
         type(dialog, "addr2_nm", "한빛2동");
         click(dialog, "BtnSave2");
+        EXPECT_TRUE(dialog.isVisible());
+        click(dialog, "BtnSave1");
         EXPECT_FALSE(dialog.isVisible());
     });
     screen.command(Tool::Save);

@@ -129,6 +129,17 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     click(devices, "BtnUp");
     EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), "카운터 단말기");
 
+    fetch("ss_peripheral");
+    goTo(devices, "DBAdvGrid1", "peripheral_nm", "음료 프린터");
+    inNextDialog([&](QWidget& dialog) {
+        ask("update ss_peripheral set dvc_config = '001', port_no = 'COM2' "
+            "where store_idx = :owner and peripheral_nm = '음료 프린터'"); // by a colleague
+        type(dialog, "peripheral_nm", "음료");
+        click(dialog, "BtnOK");
+    });
+    devices.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "음료|COM2");
+
     fetch("ss_device_link");
     ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
         "'ZERO 2', '0001')");
@@ -171,7 +182,10 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     pages->setCurrentIndex(3);
     const QString footer = " 감사, \"또\"\n\n오세요";
     find<QPlainTextEdit>(screen, "EditFooter")->setPlainText(footer);
-    pages->setCurrentIndex(0); // looks at the receipt in between
+    const auto owner = login.database.owner();
+    owner->script("alter table ss_print_useoption rename to away");
+    pages->setCurrentIndex(0); // looks at the receipt in between, which can't be read
+    owner->script("alter table away rename to ss_print_useoption");
     pages->setCurrentIndex(3);
     click(screen, "BtnSaveFooter");
     picture(screen, "footer");

@@ -67,11 +67,18 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
         click(screen, "BtnSave");
     }
     EXPECT_EQ(fetch("dc_code", "bigo"), "STNBR");
+    ask("update os_stamp_mode set st_amt = 700 where st_store_idx = :owner"); // by a colleague
+    click(screen, "bigo1");
+    click(screen, "bigo3"); // on second thoughts
+    EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "17");
+    type(screen, "st_cut_qty", "12");
+    click(screen, "BtnSave");
     choose(screen, "use_yn", "미사용");
     click(screen, "BtnSave");
     EXPECT_EQ(fetch("dc_code", "bigo, use_yn"), "|N");
-    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty from os_stamp_mode where st_store_idx = :owner"),
-              "2|0|16");
+    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
+                  ":owner"),
+              "2|0|12|700");
 
     ask("delete from os_stamp_mode");
     choose(screen, "use_yn", "사용");

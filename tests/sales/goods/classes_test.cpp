@@ -61,7 +61,9 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     EXPECT_EQ(large(), (QStringList{"주력", "it's\\", "곁들임"}));
     inDialog("BtnEditLarge", [&](QWidget& dialog) {
         EXPECT_EQ(save(dialog, "Large", "주력"), "[주력] 자료가 중복되었습니다");
+        test::find<QLineEdit>(dialog, "EditMiddle")->setText("면류");
         EXPECT_EQ(save(dialog, "Large", "IT'S\\"), "[IT'S\\] 수정되었습니다");
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "EditMiddle")->text(), "면류");
         tenant().exec("update pi_1_erp_group set prod_l1_nm = '남의 것' where prod_l1_cd = '0003'");
         EXPECT_TRUE(save(dialog, "Large", "내 것").contains("실패"));
         test::clickCell(dialog, "GridLarge", 2, "PROD_L1_NM");
