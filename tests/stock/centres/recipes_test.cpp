@@ -81,7 +81,7 @@ class Production : public RecipeIssues {
                            "product_qty", quantity);
             test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
             test::type(editor, "EditDiscardQty", quantity.right(1));
-            press("BtnApply", &editor);
+            if (quantity == "10") press("BtnApply", &editor); // else "저장" does
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
