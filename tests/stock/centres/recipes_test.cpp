@@ -118,6 +118,17 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
     EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+
+    open(ShowStorePIRecipeProdForm);
+    test::inNextDialog([&](QWidget& editor) {
+        tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
+        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
+                       "3");
+        press("BtnOK", &editor);
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(bowls().decimal("product_qty"), 40);
+    EXPECT_EQ(bowls().decimal("discard_qty"), 3);
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
