@@ -114,7 +114,7 @@ class TransferEditor : public QDialog {
     void save();
 
     const Transfers& kind_;
-    QString voucher_;
+    QString voucher_, version_; // when its lines were copied
     WorkArea work_;
     FilterBar* header_;
     LiveGrid* grid_ = new LiveGrid;
@@ -187,6 +187,7 @@ db::Rows TransferEditor::run(const QByteArray& statement, const db::Params& furt
 bool TransferEditor::read()
 {
     if (!voucher_.isEmpty()) {
+        version_ = readVoucherVersion(voucherOf(kind_, voucher_));
         const db::Rows rows = run(R"(
             select h.*, f.brand_idx, f.store_nm as from_store_nm, t.store_nm as to_store_nm from :vouchers h
             join directory.ecm_store_info f on f.store_idx = h.store_idx
@@ -266,15 +267,18 @@ void TransferEditor::removeLine()
 void TransferEditor::write(const QString& key)
 {
     const db::Params given{{"voucher", key}, {"sequence", kind_.lines.sequence}};
+    const Voucher voucher = voucherOf(kind_, key);
+    const bool isChanged = !voucher_.isEmpty() && readVoucherVersion(voucher) != version_;
     if (voucher_.isEmpty()) {
         run(R"(insert into :vouchers (transfer_idx, store_idx, to_store_idx, jeonpyo_state, reg_date, reg_id)
                values (:voucher, :sender, :receiver, 'N', sysdate(), :user))",
             given);
         if (kind_.isOfHeadOffice)
             run("update :vouchers set center_idx = :center where transfer_idx = :voucher", given);
-    } else if (!moveVoucher(voucherOf(kind_, key), "N", "N", {"upd_date"})) {
+    } else if (!moveVoucher(voucher, "N", "N", {"upd_date"})) {
         throw Refusal("상태가 변경되었습니다.");
     }
+    if (isChanged) throw Refusal(voucherChanged);
     run("delete from :lines where transfer_idx = :voucher", given);
     run(R"(
         insert into :lines (transfer_list_idx, transfer_idx, jaje_code, jaje_qty, unit_qty, release_price, tax_sw,

@@ -1,7 +1,6 @@
 #include "subjects/voucher_states.h"
 
 #include "common/dm.h"
-#include "common/ordering/vouchers.h"
 #include "platform/ui/message.h"
 
 QList<grid::Code> stateLabels(const Choices& states)
@@ -12,6 +11,13 @@ QList<grid::Code> stateLabels(const Choices& states)
     for (const Choice& state : states)
         labels += grid::Code{state.code, state.text, colours.value(state.code, "#8a949e")};
     return labels;
+}
+
+QString readVoucherVersion(const Voucher& voucher)
+{
+    return tenant().value(
+        "select xmin::text from :vouchers where :key = :code for update",
+        {{"vouchers", db::Name(voucher.table)}, {"key", db::Name(voucher.key)}, {"code", voucher.code}});
 }
 
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher)

@@ -1,4 +1,5 @@
 #pragma once
+#include "common/ordering/vouchers.h"
 #include "screen/reports/report.h"
 
 // How the states of vouchers read in a grid: each on a colour of its own, the same in every list.
@@ -11,6 +12,12 @@ void beginLines(ReportScreen& screen, const char* key, const QString& voucher);
 // Said to the slower of two users.
 inline constexpr auto voucherOvertaken =
     "상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.";
+
+// For editors that save all lines of a voucher anew: it differs once somebody has saved or moved that one,
+// and in a transaction stays as it is until the end.
+QString readVoucherVersion(const Voucher& voucher);
+inline constexpr auto voucherChanged =
+    "다른 사용자가 전표를 변경하였습니다.\r화면을 닫고 다시 시도해주십시오.";
 
 // A button that moves the ticked vouchers, or else the current one, from one state to the next. The rows need
 // the field of the voucher's key and, where members of a franchise group are listed, `home`.

@@ -52,7 +52,7 @@ static Import countsImport()
 
 static void importCounts(ReportScreen& screen)
 {
-    if (!mayCountOnDay(screen) ||
+    if (!mayCountOnDay(screen) || !stock::centres::mayBeginSheet(screen) ||
         !screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); }))
         return;
     if (showImport(countsImport(), {{"work", screen.work().key()}})) screen.search();

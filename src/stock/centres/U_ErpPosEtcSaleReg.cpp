@@ -12,6 +12,7 @@
 #include "screen/forms/form.h"
 #include "stock/centres/words.h"
 #include "subjects/store_pickers.h"
+#include "subjects/voucher_states.h"
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
@@ -102,7 +103,9 @@ class ShipmentEditor : public QDialog {
     bool checkBeforeSave() const;
     void save();
 
-    QString store_, voucher_;
+    Voucher stored() const { return {.table = "erp_pos_etc_sale", .code = voucher_, .key = "jeonpyo_idx"}; }
+
+    QString store_, voucher_, version_; // the last: when the lines were copied
     WorkArea work_;
     Form* form_;
     LiveGrid* grid_ = new LiveGrid;
@@ -187,6 +190,7 @@ bool ShipmentEditor::read()
     if (voucher_.isEmpty()) {
         form_->startNew();
     } else {
+        version_ = readVoucherVersion(stored());
         const db::Rows rows =
             readRows("select *, null as store_nm from erp_pos_etc_sale where jeonpyo_idx = :voucher",
                      {{"voucher", voucher_}});
@@ -232,6 +236,7 @@ void ShipmentEditor::save()
     const QString work = voucher_.isEmpty() ? "등록작업" : "수정작업";
     QString saved;
     const auto store = [&] {
+        if (!voucher_.isEmpty() && readVoucherVersion(stored()) != version_) throw Refusal(voucherChanged);
         const db::Row result = tenant()
                                    .query("select * from fn_erp_pos_etc_sale(:mode, 'ERP', :store, :voucher, "
                                           ":work, :user, :type, :day, :note)",

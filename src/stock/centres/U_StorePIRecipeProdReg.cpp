@@ -58,7 +58,7 @@ class ProductionEditor : public QDialog {
     db::Params valuesFor(const char* statement) const;
     QWidget* buildDetails();
     void showRows();
-    void apply();
+    bool apply();
     bool hasChanges() const;
     void save();
 
@@ -139,14 +139,14 @@ void ProductionEditor::showRows()
     if (grid_->finishTyping() && IsServerConnected()) grid_->load(workRows, valuesFor(workRows));
 }
 
-void ProductionEditor::apply()
+bool ProductionEditor::apply()
 {
-    if (!grid_->finishTyping() || !details_->check()) return;
+    if (!grid_->finishTyping() || !details_->check()) return false;
     const auto row = grid_->currentRow();
     const db::Decimal produced = details_->number("product_qty"), discarded = details_->number("discard_qty");
     if (!row || (produced == row->decimal("product_qty") && discarded == row->decimal("discard_qty")))
-        return void(ShowMsg("변경사항이 없습니다."));
-    grid_->write(
+        return refuse("변경사항이 없습니다.");
+    return grid_->write(
         grid_->currentLine(),
         {.field = "product_qty",
          .write = R"(update erp_jaje_recipe_product_temp set product_qty = :value, discard_qty = :discarded
@@ -166,7 +166,7 @@ bool ProductionEditor::hasChanges() const
 
 void ProductionEditor::save()
 {
-    if (!grid_->finishTyping()) return;
+    if (!grid_->finishTyping() || (details_->hasChanges() && !apply())) return;
     if (!hasChanges()) return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
     const auto store = [this] {
         const char* statement = "select fn_recipe_product_reg(:work, :day, :store, :user)";

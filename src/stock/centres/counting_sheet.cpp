@@ -1,9 +1,26 @@
 #include "stock/centres/counting_sheet.h"
 
+#include "common/lookups.h"
 #include "screen/reports/save_button.h"
 #include "subjects/counts.h"
 
 namespace stock::centres {
+
+bool mayBeginSheet(ReportScreen& screen)
+{
+    const db::Rows rows =
+        readRowsToShow(R"(
+        select user_set_date as day, to_jsonb(c) ->> 'store_idx' is distinct from :store as is_other from :counted c
+        where group_idx = :work limit 1)",
+                       screen.parameters(":counted :work") + db::Params{{"store", screen.valueOf("store")}});
+    if (rows.isEmpty()) return true;
+    auto* day = screen.filters().find<DayFilter>();
+    const QDate counted = rows.first().date("day");
+    const bool isOther = rows.first().flag("is_other");
+    if ((day->day() == counted && !isOther) || mayDropCounts(screen)) return true;
+    day->setDay(counted);
+    return !isOther;
+}
 
 Report countingReport(const CountingSheet& sheet)
 {
@@ -40,9 +57,11 @@ Report countingReport(const CountingSheet& sheet)
                    .excelToReport = true}},
         .actions = {save},
         .check = mayCountOnDay,
+        .beforeSearch = mayBeginSheet,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",
         .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},
+        .onOpen = keepCountsOnClose,
     };
 }
 
@@ -51,7 +70,6 @@ MakeFilter countDay()
     return [](FilterBar& bar) {
         auto* day = new DayFilter(bar, "OptionStartDate", "실사일자", false);
         day->pickOnly(); // another day's sheet replaces what was counted
-        QObject::connect(day, &Filter::changed, day, [day] { ReportScreen::of(*day).work().expire(); });
         return day;
     };
 }

@@ -16,14 +16,7 @@ namespace {
 // A user who wants to keep the counts stays on the sheet as it is.
 bool BuildStockTakingSheet(ReportScreen& screen)
 {
-    const bool hasCounts =
-        !readRowsToShow(
-             "select from erp_material_temp where group_idx = :work and mat_data_change = 'Y' limit 1",
-             {{"work", screen.work().key()}})
-             .isEmpty();
-    if (hasCounts &&
-        ShowMsg("저장하지 않은 실사재고가 있습니다.\r입력한 수량을 버리고 다시 조회하시겠습니까?", 2) != 1)
-        return true;
+    if (!mayDropCounts(screen)) return true;
     constexpr auto fill = R"(
         insert into erp_material_temp
             (group_idx, store_idx, mat_in_cd, mat_in_name, mat_in_standard, mat_in_purchase_unit, mat_in_purchase_money,
@@ -158,5 +151,6 @@ void ShowMaterialManagementForm()
         .given = {{"digits", QStringList{"FM999,999,990", "FM999,999,990.0", "FM999,999,990.00"}.value(
                                  quantity.fewestPlaces)}},
         .searchButton = "BtnSearch",
-        .work = Work{.tables = {{"erp_material_temp", "group_idx"}}}});
+        .work = Work{.tables = {{"erp_material_temp", "group_idx"}}},
+        .onOpen = keepCountsOnClose});
 }

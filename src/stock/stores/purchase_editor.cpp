@@ -5,6 +5,7 @@
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 #include "stock/stores/purchases.h"
+#include "subjects/voucher_states.h"
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
@@ -118,8 +119,7 @@ bool PurchaseEditor::SaveVoucher()
                                                                               .key = "or_statement_cd",
                                                                               .state = "or_m_state"};
         if (!moveVoucher(saved, state_, state_)) throw Refusal(description_.stateLeft);
-        if (readVersion() != version_)
-            throw Refusal("다른 사용자가 전표를 변경하였습니다.\r화면을 닫고 다시 시도해주십시오.");
+        if (readVersion() != version_) throw Refusal(voucherChanged);
     }
     // A receipt may tell that nothing came.
     if (readRows("select from erp_order_work_client where or_work_cd = :work and (or_c_quamtity <> 0 or "

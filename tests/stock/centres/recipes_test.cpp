@@ -81,7 +81,7 @@ class Production : public RecipeIssues {
                            "product_qty", quantity);
             test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
             test::type(editor, "EditDiscardQty", quantity.right(1));
-            press("BtnApply", &editor);
+            if (quantity == "10") press("BtnApply", &editor); // else "저장" does
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
@@ -118,6 +118,17 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
     EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+
+    open(ShowStorePIRecipeProdForm);
+    test::inNextDialog([&](QWidget& editor) {
+        tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
+        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
+                       "3");
+        press("BtnOK", &editor);
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(bowls().decimal("product_qty"), 40);
+    EXPECT_EQ(bowls().decimal("discard_qty"), 3);
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)

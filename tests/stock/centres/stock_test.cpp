@@ -206,6 +206,11 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
     test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);
+    messages.answers = {0, 0};
+    EXPECT_FALSE(screen->close());
+    test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
+    EXPECT_EQ(screen->filters().find<DayFilter>()->day(), QDate::currentDate());
+    EXPECT_EQ(figure(paste, "silsa_qty"), 3);
     test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
     EXPECT_EQ(figure(paste, "gap_qty"), 0); // another day's sheet is listed at once
 }

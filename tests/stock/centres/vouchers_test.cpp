@@ -89,13 +89,17 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(stored(), "5 t");
-    test::inNextDialog([&](QWidget& editor) {
-        test::typeCell(editor, lines, 0, "unit_qty", "6");
-        tenant().exec("update erp_store_transfer set jeonpyo_state = 'Y' where transfer_idx = :key",
-                      {{"key", voucher}});
-        EXPECT_EQ(press("BtnOK", &editor), "상태가 변경되었습니다.");
-    });
-    screen->command(Tool::Save);
+    for (const auto& [change, told] : {std::pair("trans_date = trans_date", "다른 사용자가"),
+                                       {"jeonpyo_state = 'Y'", "상태가 변경되었습니다."}}) {
+        test::inNextDialog([&](QWidget& editor) {
+            test::typeCell(editor, lines, 0, "unit_qty", "6");
+            tenant().exec(QByteArray("update erp_store_transfer set ") + change +
+                              " where transfer_idx = :key",
+                          {{"key", voucher}});
+            EXPECT_TRUE(press("BtnOK", &editor).startsWith(told));
+        });
+        screen->command(Tool::Save);
+    }
     EXPECT_EQ(stored(), "5 t");
     screen->search();
     press("BtnCancel");
@@ -196,6 +200,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         QTest::keyClick(&editor, Qt::Key_Escape);
         EXPECT_TRUE(editor.isVisible()); // with what was typed
         press("BtnOK", &editor);
+    });
+    screen->command(Tool::Save);
+    test::inNextDialog([&](QWidget& editor) {
+        tenant().exec("update erp_pos_etc_sale set note_text = '2' where jeonpyo_idx = :key",
+                      {{"key", voucher}});
+        EXPECT_TRUE(press("BtnOK", &editor).startsWith("다른 사용자가"));
     });
     screen->command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");

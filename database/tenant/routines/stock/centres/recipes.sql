@@ -203,7 +203,7 @@ begin
         values (sql_get_seq('I', 'ERPJAJERECIPE', 5), store, day, goods, recipe, more.product_qty, more.discard_qty, 0, 0);
 end $$;
 
--- Registers the changed work rows, and returns their number. The sales of other goods are left alone.
+-- Registers what was changed in the work rows, and returns the number of goods. The sales of others are left alone.
 create function fn_recipe_product_reg(arg_group_idx text, arg_base_day text, arg_store_idx text, arg_user text)
 returns integer language plpgsql set search_path from current as $$
 declare
@@ -219,10 +219,12 @@ begin
     issues := array(select (store_idx, day, jaje_code, -product_qty, -product_sum)::material_issue
                     from produced_material where (store_idx, base_day) = (arg_store_idx, day));
     for entered in select * from erp_jaje_recipe_product_temp where group_idx = arg_group_idx and is_change = 'Y' loop
-        insert into erp_jaje_recipe_product_plan (store_idx, base_day, prod_cd, product_qty, discard_qty)
+        insert into erp_jaje_recipe_product_plan as p (store_idx, base_day, prod_cd, product_qty, discard_qty)
         values (arg_store_idx, day, entered.prod_cd, entered.product_qty, entered.discard_qty)
         on conflict (store_idx, base_day, prod_cd) do update
-        set product_qty = excluded.product_qty, discard_qty = excluded.discard_qty;
+        set product_qty = coalesce(nullif(entered.product_qty, entered.ori_product_qty), p.product_qty),
+            discard_qty = coalesce(nullif(entered.discard_qty, entered.ori_discard_qty), p.discard_qty)
+        returning p.product_qty, p.discard_qty into entered.product_qty, entered.discard_qty;
         call set_production(arg_store_idx, day, entered.prod_cd, current_recipe_group(brand, entered.prod_cd),
                             entered.product_qty, entered.discard_qty);
         goods := goods || entered.prod_cd;
