@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "platform/ui/button.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
 
@@ -101,6 +102,7 @@ void WorkPickerDialog::save()
         ShowFailure(picker_.failure, error);
         return;
     }
+    ui::rowIsGone(); // a double click takes them once
     hasTaken_ = true;
     hasTyped_ = false;
     offer_.expire();
