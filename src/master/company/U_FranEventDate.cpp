@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
 #include "master/company/screens.h"
@@ -16,13 +17,18 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
          Field("balju_able", "EditAble", "상태", {Field::Radio, {{"0", "발주불가"}, {"1", "발주가"}}}),
          Field("bigo", "EditBigo", "설명")},
         {chosen("balju_able", "상태를 선택해주십시오.")}, owner);
-    dialog.open(R"(
+    static constexpr auto storedDay = R"(
         select date_value, coalesce(balju_able, 0) as balju_able, bigo
         from (values (:franchise::text, :date_value::text)) day (franchise_idx, date_value)
-        left join erp_event_calendar using (franchise_idx, date_value))",
-                {{"date_value", day}});
+        left join erp_event_calendar using (franchise_idx, date_value))";
+    dialog.open(storedDay, {{"date_value", day}});
     dialog.save = [&](Form& form) {
-        return SaveEventCalendarDay(day, form.value("balju_able") == "1", form.value("bigo"));
+        // What the form has left alone, somebody else may have changed.
+        const db::Row now = tenant().query(storedDay, form.parameters(storedDay)).first();
+        const auto valueOf = [&](const char* column) {
+            return form.hasChanged(column) ? form.value(column) : now.text(column);
+        };
+        return SaveEventCalendarDay(day, valueOf("balju_able") == "1", valueOf("bigo"));
     };
     dialog.setButtons({"저장"});
     return dialog.exec() == QDialog::Accepted;
@@ -57,9 +63,12 @@ static void editDay(ReportScreen& screen)
 
 static void ToggleEventCalendarDay(ReportScreen& screen, const db::Row& day)
 {
+    const QString date = day.text("date_value");
     const bool mayOrder = day.integer("balju_able_code") == 0;
-    if (SaveEventCalendarDay(day.text("date_value"), mayOrder, mayOrder ? QString() : day.text("bigo_txt")))
-        screen.refresh();
+    const QString note = LookupFieldValue(
+        "select bigo from erp_event_calendar where franchise_idx = :franchise and date_value = :day",
+        {{"franchise", GetFranchiseIdx()}, {"day", date}});
+    if (SaveEventCalendarDay(date, mayOrder, mayOrder ? QString() : note)) screen.refresh();
 }
 
 static const Report franEventDate{

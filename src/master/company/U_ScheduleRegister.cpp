@@ -143,7 +143,7 @@ class MemberField {
     }
 
     const ScheduleMembers& members_;
-    const Selection selection_;
+    Selection selection_;
     bool isTouched_ = false;
 };
 

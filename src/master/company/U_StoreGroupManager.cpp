@@ -38,7 +38,7 @@ static Check someTicked(const QString& type, const Selection& selection, const Q
 
 static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>& row)
 {
-    const Selection stores(storesOfGroup), brands(brandsOfGroup);
+    Selection stores(storesOfGroup), brands(brandsOfGroup);
     if (!stores || !brands) return {};
     const QString group = row ? row->text("esg_idx") : QString();
     const bool isPrepared = inTransaction(workFailed, [&] {
@@ -60,15 +60,12 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
                                                               : "전체 선택");
         form.setValue("ticked", selection ? countText([&] { return selection->countTicked(); }) : QString());
     };
-    bool hasSelected = false;
     const auto select = [&](Form& form) {
-        hasSelected = true;
         selectionOf(form) == &brands ? ShowBrandMultiSelect(brands.key())
                                      : ShowStoreMultiSelect(stores.key());
         showSelection(form);
     };
     const auto saveMembers = [&](const Form& form) {
-        if (!form.isNew() && !hasSelected) return;
         if (const Selection* selection = selectionOf(form))
             selection->save(form.code());
         else

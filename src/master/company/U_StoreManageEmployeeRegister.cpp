@@ -43,12 +43,13 @@ static constexpr auto addStores = R"(
     select sql_get_seq('I', 'USERSTOREMNG', 5), s.store_idx, :us_idx, 0
     from directory.ecm_store_info s join directory.ecm_brand b using (brand_idx) where b.franchise_idx = :franchise)";
 
-// The tills of a store show its supervisor.
+// The tills of a store show its supervisor, as stored: somebody else may have changed the number.
 static constexpr auto tellStores = R"(
     update ss_etc_option
-    set note = case title when 'FRANEMPNM' then :us_name else :us_cellphone end,
+    set note = case title when 'FRANEMPNM' then us_name else us_cellphone end,
         upddt = to_char(sysdate(), 'YYYY-MM-DD'), send_yn = 'N'
-    where title in ('FRANEMPNM', 'FRANTELNO') and posno = '001'
+    from directory.erp_user
+    where us_idx = :us_idx and title in ('FRANEMPNM', 'FRANTELNO') and posno = '001'
       and store_idx in (select store_idx from erp_store_supervisor where is_supervisor = 1 and user_idx = :us_idx))";
 
 static const Stored titles{.table = {"directory", "erp_user_info"},

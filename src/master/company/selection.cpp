@@ -9,11 +9,12 @@ Selection::Selection(const Members& members) : WorkList(members.drawKey(), membe
 {
 }
 
-void Selection::tickSaved(const QString& parent) const
+void Selection::tickSaved(const QString& parent)
 {
-    run(R"(update :list set check_value = 1
-           where temp_idx = :temp_idx and :listed in (select :column from :table where :parent = :code))",
-        parent);
+    saved_.clear();
+    for (const db::Row& row : run("select :column as member from :table where :parent = :code", parent))
+        saved_ += row.text("member");
+    run("update :list set check_value = 1 where temp_idx = :temp_idx and :listed = any(:saved)");
 }
 
 int Selection::countSaved(const QString& parent) const
@@ -29,12 +30,13 @@ int Selection::countTicked() const
 void Selection::save(const QString& parent) const
 {
     run(R"(delete from :table
-           where :parent = :code and :column in (select :listed from :list where temp_idx = :temp_idx and check_value = 0))",
+           where :parent = :code and :column = any(:saved)
+             and :column in (select :listed from :list where temp_idx = :temp_idx and check_value = 0))",
         parent);
     run(R"(with added as (
                select l.*, case when :sequence::text is not null then sql_get_seq('I', :sequence, 5) end as drawn
                from :list l
-               where temp_idx = :temp_idx and check_value = 1
+               where temp_idx = :temp_idx and check_value = 1 and :listed <> all(:saved)
                  and :listed not in (select :column from :table where :parent = :code))
            insert into :table
            select member.*
@@ -55,7 +57,8 @@ db::Rows Selection::run(const QByteArray& statement, const QString& parent) cons
                            {"list", db::Name(members_.list)},
                            {"listed", db::Name(members_.listed)},
                            {"temp_idx", key()},
-                           {"code", parent}};
+                           {"code", parent},
+                           {"saved", saved_}};
     const ValueSource named = [&](const QByteArray& name) { return valueIn(known, name); };
     return readRows(statement, collectValues(statement, {named}));
 }

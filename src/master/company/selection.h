@@ -20,15 +20,16 @@ class Selection : public WorkList {
   public:
     explicit Selection(const Members& members);
 
-    void tickSaved(const QString& parent) const;
+    void tickSaved(const QString& parent);
     int countSaved(const QString& parent) const;
     int countTicked() const;
-    void save(const QString& parent) const; // members that are no candidates stay
+    void save(const QString& parent) const; // what the user has ticked and unticked since `tickSaved`
 
   private:
     db::Rows run(const QByteArray& statement, const QString& parent = {}) const;
 
     const Members members_;
+    QStringList saved_;
 };
 
 // "3개"; nothing when they can't be counted.

@@ -32,9 +32,10 @@ static QString writeCodes(const Form& form)
         !form.exec(
             "update directory.edm_store_erp set bonsa_cd = :bonsa_cd where erp_store_idx = :store_idx"))
         throw db::Error("the store is gone");
+    const db::Params link{{"dzn_icubu_payment", form.value("dzn_icubu_payment")},
+                          {"dzn_icubu_payment_use", form.value("dzn_icubu_payment_use")}};
     if (form.hasChanged("dzn_icubu_payment") || form.hasChanged("dzn_icubu_payment_use"))
-        form.rows().put(form.code(), {{"dzn_icubu_payment", form.value("dzn_icubu_payment")},
-                                      {"dzn_icubu_payment_use", form.value("dzn_icubu_payment_use")}});
+        form.rows().put(form.code(), form.rows().read(form.code()).isEmpty() ? link : form.values());
     return form.code();
 }
 
@@ -46,7 +47,7 @@ static DialogEditor editor()
         .stored = {.table = "erp_store_info_link_code", .code = "store_idx", .write = writeCodes},
         .fields = {Field("store_nm", "EditStoreNm", "매장명").readOnly(), Field("old_code", "").unseen(),
                    Field("old_division", "").unseen(),
-                   Field("bonsa_cd", "EditBonsaCd", "코드").group("본사코드"),
+                   Field("bonsa_cd", "EditBonsaCd", "코드").apart("store").group("본사코드"),
                    Field("dzn_icubu_payment", "EditDzniCubuPayment", "코드")
                        .group("더존 iCUBU 출금")
                        .button("BtnSearch", "검색", searchDivision),

@@ -158,6 +158,15 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(day(3), "화발주불가/창립일");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::type(editor, "EditBigo", "행사");
+        tenant().exec("update erp_event_calendar set balju_able = 1 where bigo = '창립일'"); // a colleague
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(day(3), "화/행사");
+    tenant().exec("update erp_event_calendar set bigo = '휴무' where bigo = '행사'");
+    test::doubleClick(*screen, first, 3, "BALJU_ABLE_CODE");
+    EXPECT_EQ(day(3), "화발주불가/휴무");
     for (const auto& [button, before] : {std::pair("EditUseYn1", "N"), std::pair("EditUseYn2", "Y")})
         test::inDialog([&] { test::click(*screen, "BtnSetup"); },
                        [button = button, before = before](QWidget& setup) {

@@ -114,9 +114,16 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
             "delete from erp_store_group_list where brand_or_store_idx in "
             "(select store_idx from directory.ecm_store_info where store_nm = '신촌점')"); // a colleague
         test::type(editor, "EditGroupName", "서울");
+        tick(editor, "BtnSelect", "STORE_NM", {"강남점"});
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|홍대점");
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|강남점|분당점|홍대점");
+
+    tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
+                  "group_type = 'A')");
+    lineOf("GROUP_NAME", "전체 매장");
+    inEditor(Tool::Save, [](QWidget& editor) { test::click(editor, "BtnOK"); });
+    EXPECT_EQ(value("select count(*) from erp_store_group_list"), "0");
     EXPECT_EQ(workRows(), "0");
 }
 

@@ -414,6 +414,7 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
         stores.setData(stores.index(line, 0), Qt::Checked, Qt::CheckStateRole);
     EXPECT_EQ(press("BtnApply"),
               "선택하신 매장을 화요 특별배송 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
+    EXPECT_TRUE(test::gridOf(*screen, second).hasFocus()); // Enter changes no other store
     EXPECT_EQ(column("BAESONGCOURSE_NAME", second), "화요 특별배송|매일배송|화요 특별배송|월수금배송");
 
     become("STORE1");

@@ -96,9 +96,13 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     test::gridOf(*screen).goTo({{"US_CODE", "SUPER1"}});
     edit(Tool::Save, {{"EditUsPart", "영업3팀"}});
     EXPECT_EQ(value(told), "");
-    edit(Tool::Save, {{"EditUsName", "정새이름"}}, "user-edit");
-    const QString phone = value("select us_cellphone from directory.erp_user where us_code = 'SUPER1'");
-    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:" + phone);
+    inEditor(Tool::Save, [](QWidget& editor) {
+        test::asMaker("update directory.erp_user set us_cellphone = '010-1-2' where us_code = 'SUPER1'");
+        test::type(editor, "EditUsName", "정새이름");
+        test::picture(editor, "user-edit");
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(value(told), "FRANEMPNM:정새이름 FRANTELNO:010-1-2");
     EXPECT_EQ(value("select count(*) from ss_etc_option where title = 'FRANEMPNM' and send_yn = 'N'"),
               value("select count(*) from erp_store_supervisor join directory.erp_user on us_idx = user_idx "
                     "where is_supervisor = 1 and us_code = 'SUPER1'"));

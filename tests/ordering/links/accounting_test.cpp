@@ -294,10 +294,12 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
             doubleClick(picker, "DBAdvGrid1", 1);
         });
         click(dialog, "BtnSearch");
+        asMaker("update erp_store_info_link_code set dzn_icubu_payment_use = 'N'"); // a colleague
         click(dialog, "BtnOK");
         dialog.close();
     });
     doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
 }
