@@ -134,6 +134,20 @@ TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
     EXPECT_EQ(opened, 2);
 }
 
+TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
+{
+    add("R1", 2, "Y");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        enter(screen.grid(1), 0, "unit_qty", "4");
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(messages.last().startsWith("전표가 변경되어"));
+        if (dialog.isVisible()) click(dialog, "BtnCancel");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(number("select unit_qty from erp_store_banpum_list"), 4);
+}
+
 TEST_F(StoreReturns, EachLoginSeesItsStores)
 {
     for (const int store : {1, 2, 3, 4, 6, 9})
