@@ -48,6 +48,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     const QList<db::Decimal> before = balances();
     ReportScreen& returns = open(ShowStoreBanpumSForm);
     click(returns, "BtnCommand2");
+    EXPECT_TRUE(returns.grid().hasFocus()); // Enter moves no other voucher
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
