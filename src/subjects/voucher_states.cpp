@@ -3,6 +3,8 @@
 #include "common/dm.h"
 #include "platform/ui/message.h"
 
+#include <QPushButton>
+
 QList<grid::Code> stateLabels(const Choices& states)
 {
     static const QHash<QString, QColor> colours{
@@ -154,6 +156,8 @@ Action changeState(const StateChange& described)
             change.ticksCurrent ? screen.rowsMeant(ReportScreen::Ticked) : screen.grid().model().tickedRows();
         const auto current = screen.grid().currentRow();
         if ((ticked.isEmpty() && !current) || !IsServerConnected()) return;
+        // One Enter too many must not move the next voucher, or one that wasn't ticked.
+        if (qobject_cast<QPushButton*>(screen.focusWidget())) screen.grid().setFocus();
         try {
             if (ticked.isEmpty())
                 moveCurrent(screen, change, *current);

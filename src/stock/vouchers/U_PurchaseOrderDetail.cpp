@@ -43,7 +43,7 @@ const stock::vouchers::LineEditor editor{.vouchers = nullptr,
 
 constexpr auto readHeader = R"(
     select h.purchase_order_idx, h.jeonpyo_state, h.purchase_code, p.purchase_name, h.center_code, c.center_name, h.note,
-           h.ipgo_pre_date, case :form when '2' then h.ipgo_date else h.balju_date end as day
+           h.ipgo_pre_date, h.upd_date, case :form when '2' then h.ipgo_date else h.balju_date end as day
     from erp_purchase_order h
     left join ecm_purchasecompany p using (franchise_idx, purchase_code)
     left join ecm_controlcenter c using (franchise_idx, center_code)
@@ -74,7 +74,7 @@ constexpr auto updateHeader = R"(
     update erp_purchase_order
     set note = :note, ipgo_pre_date = :ipgo_pre_date, upd_id = :user, upd_date = sysdate(),
         :day_column = coalesce(:day::date, :day_column)
-    where purchase_order_idx = :voucher and jeonpyo_state = :jeonpyo_state)";
+    where purchase_order_idx = :voucher and jeonpyo_state = :jeonpyo_state and upd_date is not distinct from :upd_date)";
 
 // What the boxes above the lines ask about.
 struct Locks {

@@ -280,7 +280,8 @@ void show(const char* className, const ReturnKind& kind)
         update :vouchers
         set (money_sum, tax_sum, total_sum) =
             (select coalesce(sum(l.money_sum), 0), coalesce(sum(l.tax_sum), 0), coalesce(sum(l.total_sum), 0)
-             from :lines l where l.balju_idx = :voucher)
+             from :lines l where l.balju_idx = :voucher),
+            group_idx = sql_get_seq('G', 'ERPSTOREBALJUTEMP', 5) -- an entry dialog that is open sees it
         where balju_idx = :voucher)"};
     const Tools entering = IsGroupMasterLogin() ? Tools() : Tool::New | Tool::Save | Tool::Delete;
     showReport({

@@ -433,7 +433,11 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
                       QStringList({"1,000.00", "1,000.00"}));
             EXPECT_FALSE(dialog.close());
             test::picture(dialog, "partner_receipt");
-            test::click(dialog, "BtnOK");
+            for (const QByteArray correction : {"+ 1", "- 1"}) {
+                tenant().exec("update erp_store_balju_list set unit_qty = unit_qty " + correction);
+                test::click(dialog, "BtnOK");
+                EXPECT_EQ(messages.last().contains("출고수량이 변경되었습니다."), correction == "+ 1");
+            }
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
         screen.command(Tool::Save);

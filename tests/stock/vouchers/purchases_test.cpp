@@ -383,6 +383,21 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
     EXPECT_EQ(lines("1"), "");
 }
 
+TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
+{
+    add("R1", "4");
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        enter(test::gridOf(dialog), 0, "release_price", "50000");
+        enter(returns.grid(1), 0, "unit_qty", "2");
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
+        click(dialog, "BtnCancel");
+    });
+    returns.command(Tool::Save);
+    EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
+}
+
 TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
 {
     receiveShort();

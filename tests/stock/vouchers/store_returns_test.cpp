@@ -48,6 +48,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     const QList<db::Decimal> before = balances();
     ReportScreen& returns = open(ShowStoreBanpumSForm);
     click(returns, "BtnCommand2");
+    EXPECT_TRUE(returns.grid().hasFocus()); // Enter moves no other voucher
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
@@ -132,6 +133,20 @@ TEST_F(StoreReturns, OpenInTheEntryDialogAndOnPaper)
     });
     click(screen, "BtnBillList");
     EXPECT_EQ(opened, 2);
+}
+
+TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
+{
+    add("R1", 2, "Y");
+    ReportScreen& screen = open(ShowStoreBanpumSForm);
+    test::whenDialogOpens([&](QWidget& dialog) {
+        enter(screen.grid(1), 0, "unit_qty", "4");
+        click(dialog, "BtnOK");
+        EXPECT_TRUE(messages.last().startsWith("전표가 변경되어"));
+        if (dialog.isVisible()) click(dialog, "BtnCancel");
+    });
+    screen.command(Tool::Save);
+    EXPECT_EQ(number("select unit_qty from erp_store_banpum_list"), 4);
 }
 
 TEST_F(StoreReturns, EachLoginSeesItsStores)

@@ -27,11 +27,19 @@ language plpgsql set search_path from current as $$
 declare
     line record;
     back text; -- the return
+    shown_now constant text := arg_group_idx || '+';
 begin
     if not move_voucher(current_schema(), 'erp_store_balju', 'balju_idx', arg_balju_idx, 'B', 'C', arg_user_idx,
                         '{ipgo_date}') then
         raise '출고 상태에서 확정이 가능합니다.';
     end if;
+    -- The shipment may have been corrected since its quantities were shown.
+    call pramo_ipgo_temp_ver2(shown_now, arg_balju_idx);
+    if exists (select from erp_store_ipgo_temp_pramo where group_idx in (arg_group_idx, shown_now)
+               group by jaje_code, chulgo_qty having count(*) <> 2) then
+        raise '출고수량이 변경되었습니다. 화면을 닫고 다시 시도해주십시오.';
+    end if;
+    delete from erp_store_ipgo_temp_pramo where group_idx = shown_now;
     for line in select l.*, w.chulgo_qty as shipped, w.chulgo_qty - w.ipgo_qty as missing,
                        trim_scale(l.unit_qty * w.ipgo_qty / w.chulgo_qty) as arrived
                 from erp_store_balju_list l
