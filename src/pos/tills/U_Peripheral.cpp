@@ -58,14 +58,16 @@ QList<Field> fields()
                     offer("select dvc_no, dvc_nm from ss_device where store_idx = :owner order by dvc_seq")),
             Field("dvcm_no", "모델명").apart().after("dvc_no", offer(R"(
                 select dvcm_no, dvcm_nm from ss_device_model where store_idx = :owner and dvcm_dvc_no = :dvc_no order by 2)")),
-            Field("dvc_config", "연결방식").after("dvcm_no", offer(R"(
+            Field("dvc_config", "연결방식").together("connection").after("dvcm_no", offer(R"(
                 select dvcc_no, concat(dvco_dvc_cd, ';', dvco_nm) from ss_device_config join ss_device_option using (store_idx)
                 where store_idx = :owner and dvcc_dvcm_no = :dvcm_no and dvco_no = dvcc_dvco_no
                 order by dvco_dvc_cd, dvco_nm)")),
             Field("port_no", "포트", orNone(TRkComport::GetPortList1(12)))
+                .together("connection")
                 .closedWhen(hasNoPort)
                 .unit("(가상포트확인)"),
             Field("port_rate", "속도", orNone(TRkComport::GetBaudRateList()))
+                .together("connection")
                 .closedWhen(hasNoPort)
                 .unit("(9600)"),
             Field("dvc_kind", "출력").after("dvc_no", offer(R"(
@@ -95,7 +97,7 @@ QString editDevice(ReportScreen& screen, const std::optional<db::Row>& row)
 {
     Stored stored = tillRows("ss_peripheral", "pos_no");
     stored.alsoSave = [](const Form& form) {
-        if (hasNoPort(form) && (form.isNew() || form.hasChanged("dvc_config")))
+        if (hasNoPort(form) && valueIn(form.values(), "dvc_config"))
             form.exec("update ss_peripheral set port_no = null, port_rate = null where store_idx = :owner "
                       "and pos_no = :pos_no");
     };

@@ -126,6 +126,15 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     });
     devices.command(Tool::New);
     EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "새 주방|");
+    inNextDialog([](QWidget& dialog) {
+        for (const auto& [box, text] :
+             {std::pair("dvc_config", "PORT;시리얼"), {"port_no", "COM2"}, {"dvc_config", "USB;USB"}})
+            choose(dialog, box, text);
+        click(dialog, "BtnOK");
+    });
+    devices.command(Tool::Save);
+    EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner and peripheral_nm = '새 주방'"),
+              "");
     click(devices, "BtnUp");
     EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), "카운터 단말기");
 
