@@ -134,7 +134,7 @@ QList<Field> fieldsOf(const QString& owner, bool hasPriceLock)
         const bool isSale = QByteArray(column).startsWith("sal");
         return number(column, object, label, 9)
             .decimals(isSale || (which == Price && HasWholePurchasePrices()) ? 0 : 2)
-            .together("amounts")
+            .together(isSale ? "amounts" : "purchase") // a colleague may have changed the other price
             .onChange(isSale ? CalcSaleAmounts : CalcPurchaseAmounts)
             .closedWhen([=](const Form& form) {
                 if (hasPriceLock) return isSale && isLocked(form);

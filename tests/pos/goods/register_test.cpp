@@ -155,11 +155,11 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
     tenant().exec("update pi_master set tax_sw = '2', vat_rate = 0.1" + row); // as an import may
     inNextDialog([&](QWidget& dialog) {
         tenant().exec("update pi_master set sal_tot_amt = 11000, sal_amt = 10000, sal_vat = 1000" + row);
-        type(dialog, "EditSN", "A2");
+        type(dialog, "EditPURTOTAMT", "3300");
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored("select sn, sal_tot_amt, sal_vat from pi_master" + row), "A2,11000,1000");
+    EXPECT_EQ(stored("select pur_tot_amt, sal_tot_amt, sal_vat from pi_master" + row), "3300,11000,1000");
 }
 
 TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
