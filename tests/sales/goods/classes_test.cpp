@@ -75,7 +75,10 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     screen->grid(0).goTo(1);
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
-    test::click(*screen, "BtnDeleteMiddle");
+    inDialog("BtnEditMiddle", [](QWidget& dialog) {
+        test::click(dialog, "BtnDeleteMiddle");
+        EXPECT_TRUE(test::gridOf(dialog, "GridMiddle").hasFocus()); // Enter deletes no other one
+    });
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "[0003]가 삭제되었습니다.");
