@@ -206,6 +206,7 @@ void LoginSequence::OpenFirstMenuAfterLogin()
 
 void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
 {
+    if (!TfmMain::instance().CloseAllMdiChildren()) return;
     TByteLogin& login = TByteLogin::instance();
     const std::optional<Identity> identity = IdentifyUser(user);
     login.SetLoginState(false);

@@ -183,6 +183,14 @@ TEST_F(ProgramTest, FindsTheDirectoryThatTheWebServerNames)
     EXPECT_EQ(messages.texts.size(), 1);
 }
 
+struct Worker : Screen {
+    Worker(bool refuses, int& tidied) : refuses(refuses), tidied(tidied) {}
+    ~Worker() override { tidied += tenant().isOpen(); }
+    void closeEvent(QCloseEvent* event) override { event->setAccepted(!refuses); }
+    bool refuses;
+    int& tidied;
+};
+
 TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
 {
     TfmMain window;
@@ -195,6 +203,13 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "no link leads there";
 
     EXPECT_FALSE(IdentifyUser(key("STORE9"))) << "of the group, but not linked";
+
+    int tidied = 0;
+    auto* stubborn = static_cast<Worker*>(openScreen("Stubborn", [&] { return new Worker(true, tidied); }));
+    ReLoginAndOpen(key("MEMBER1"), {});
+    QCoreApplication::processEvents();
+    EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "something typed has to stay";
+    stubborn->refuses = false;
 
     ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
@@ -227,13 +242,6 @@ TEST_F(ProgramTest, AfterASwitchOfAccountsTheChargePageAsksForThePassword)
 
 TEST_F(ProgramTest, AtALogoutScreensGoBeforeTheConnectionWhichStaysAway)
 {
-    struct Worker : Screen {
-        Worker(bool refuses, int& tidied) : refuses(refuses), tidied(tidied) {}
-        ~Worker() override { tidied += tenant().isOpen(); }
-        void closeEvent(QCloseEvent* event) override { event->setAccepted(!refuses); }
-        bool refuses;
-        int& tidied;
-    };
     int tidied = 0;
     TfmMain window;
     ASSERT_TRUE(window.start({"HEAD", "demo"}));

@@ -15,10 +15,11 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
         "TfmFranEventDateReg", "발주 제한 설정",
         {Field("date_value", "EditDate", "날짜", 10).readOnly(),
          Field("balju_able", "EditAble", "상태", {Field::Radio, {{"0", "발주불가"}, {"1", "발주가"}}}),
-         Field("bigo", "EditBigo", "설명")},
+         Field("bigo", "EditBigo", "설명"), Field("is_stored", "").unseen()},
         {chosen("balju_able", "상태를 선택해주십시오.")}, owner);
     static constexpr auto storedDay = R"(
-        select date_value, coalesce(balju_able, 0) as balju_able, bigo
+        select date_value, coalesce(balju_able, 0) as balju_able, bigo,
+               case when balju_able is not null then 'Y' end as is_stored
         from (values (:franchise::text, :date_value::text)) day (franchise_idx, date_value)
         left join erp_event_calendar using (franchise_idx, date_value))";
     dialog.open(storedDay, {{"date_value", day}});
@@ -26,7 +27,8 @@ static bool ShowEventDayDialog(QWidget* owner, const QString& day)
         // What the form has left alone, somebody else may have changed.
         const db::Row now = tenant().query(storedDay, form.parameters(storedDay)).first();
         const auto valueOf = [&](const char* column) {
-            return form.hasChanged(column) ? form.value(column) : now.text(column);
+            const bool isLeft = !form.isEmpty("is_stored") && !form.hasChanged(column);
+            return isLeft ? now.text(column) : form.value(column);
         };
         return SaveEventCalendarDay(day, valueOf("balju_able") == "1", valueOf("bigo"));
     };

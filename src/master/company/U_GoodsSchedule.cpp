@@ -107,8 +107,10 @@ List schedulesOf(const Schedules& kind)
                           .question = {},
                           .done = "삭제 작업이 성공하였습니다.",
                           .failed = "삭제 작업이 실패하였습니다.",
-                          .check = [kind](ReportScreen&,
-                                          const db::Row& row) { return mayDelete(row, kind.knowsWorking); }},
+                          .check =
+                              [kind](ReportScreen& screen, const db::Row& row) {
+                                  return isInFirstList(screen, row) && mayDelete(row, kind.knowsWorking);
+                              }},
     };
 }
 

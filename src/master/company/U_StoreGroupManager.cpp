@@ -122,7 +122,8 @@ static const Report storeGroupManager{
             with members as (delete from erp_store_group_list where esg_idx = :esg_idx)
             delete from erp_store_group where esg_idx = :esg_idx)",
                                     .done = "삭제 작업에 성공하였습니다.",
-                                    .failed = "삭제 작업에 실패하였습니다."},
+                                    .failed = "삭제 작업에 실패하였습니다.",
+                                    .check = isInFirstList},
               },
               {
                   .name = "DBAdvGrid2",

@@ -80,6 +80,12 @@ QStringList storesMeant(const ReportScreen& screen, int list)
     return stores;
 }
 
+bool isInFirstList(ReportScreen& screen, const db::Row&)
+{
+    return screen.activeList([](const List&) { return true; }) == 0 ||
+           refuse("이 목록은 수정 화면에서 변경해주십시오.");
+}
+
 Check chosen(const char* column, const QString& message)
 {
     const auto isChosen = [column](const Form& form) {

@@ -31,6 +31,8 @@ Report storeMarks(const char* name, const QString& title, const QList<MakeFilter
 QList<MakeFilter> centerAndUseFilters();
 // The keys of the ticked stores of a list, else that of the current one.
 QStringList storesMeant(const ReportScreen& screen, int list = 0);
+// For a removal: with the keyboard among what belongs to the current row, "삭제" doesn't mean that row.
+bool isInFirstList(ReportScreen& screen, const db::Row&);
 
 // -- Editors
 

@@ -155,6 +155,8 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
     test::gridOf(*screen).goTo(3);
     inEditor(Tool::Save, [](QWidget& editor) {
         test::type(editor, "EditBigo", "창립일");
+        tenant().exec("insert into erp_event_calendar values (:franchise, '2020-02-04', 1)",
+                      {{"franchise", GetFranchiseIdx()}}); // a colleague
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(day(3), "화발주불가/창립일");

@@ -99,6 +99,10 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    test::gridOf(*screen, second).setFocus();
+    screen->command(Tool::Delete); // the keyboard is with a member, not with the group
+    EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    test::gridOf(*screen).setFocus();
     screen->command(Tool::Delete);
     EXPECT_EQ(value("select count(*) from erp_store_group_list where brand_or_store_idx = 'B24010200002'"),
               "0");
