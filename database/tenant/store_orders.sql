@@ -319,9 +319,11 @@ create table erp_store_balju_list_add_his (
     unit_qty       numeric,  -- quantity in the line's unit
     money_sum      numeric,  -- amount without tax
     tax_sum        numeric,  -- tax
-    total_sum      numeric  -- amount with tax
+    total_sum      numeric,  -- amount with tax
+    balju_list_idx text  -- ref erp_store_balju_list
 );
 create index on erp_store_balju_list_add_his (group_temp_idx, balju_idx);
+create index on erp_store_balju_list_add_his (balju_list_idx);
 comment on table erp_store_balju_list_add_his is 'Lines of the orders taken into a merge; written by sp_balju_group_add';
 
 create table elg_store_balju (

@@ -59,14 +59,17 @@ db::Rows readLink(const Edition& edition)
 void save(const Edition& edition, Form& form)
 {
     if (!form.check() || (form.value("dzn_use_yn") == "Y" && !verify(edition, form))) return;
-    form.save({"저장에 성공하였습니다.", "작업에 실패하였습니다."}, [&](Form&) {
+    const auto write = [&](Form&) {
         const db::Name table("directory", edition.table);
         const db::Params key{{"dzn_store_idx", GetStoreIdx()}, {"dzn_fran_or_store", "2"}},
-            values = everyValue(form, edition.fields);
+            changes = changedValues(form, edition.fields);
         const int count = readLink(edition).size();
-        return count == 0 ? db::insertRow(tenant(), table, key + values + edition.ofNewRow) == 1
-                          : count == 1 && db::updateRows(tenant(), table, key, values) == 1;
-    });
+        if (count == 0)
+            return db::insertRow(tenant(), table,
+                                 key + everyValue(form, edition.fields) + edition.ofNewRow) == 1;
+        return count == 1 && (changes.isEmpty() || db::updateRows(tenant(), table, key, changes) == 1);
+    };
+    if (form.save({"저장에 성공하였습니다.", "작업에 실패하였습니다."}, write)) form.countAsRead();
 }
 
 QWidget* makePage(const Edition& edition)
@@ -90,6 +93,7 @@ QWidget* makePage(const Edition& edition)
         if (const db::Rows link = readLink(edition); !link.isEmpty()) {
             form->load(link.first());
             form->setValue("dzn_password", link.first().text("dzn_password"));
+            form->countAsRead();
         }
     } catch (const db::Error& error) {
         button->setEnabled(false); // it would save the first values over the stored ones
@@ -187,7 +191,8 @@ class CardPartners : public QGroupBox {
                                  {"dzn_fran_or_store", "2"},
                                  {"pay_kind", row->text("pay_kind")},
                                  {"card_type", row->text("card_type")}};
-            if (!db::updateRows(tenant(), "edm_store_duzon_iu_partner", key, everyValue(form, fields_)))
+            const db::Params changes = changedValues(form, fields_);
+            if (!changes.isEmpty() && !db::updateRows(tenant(), "edm_store_duzon_iu_partner", key, changes))
                 throw db::Error("the card partner is gone");
             return true;
         };

@@ -40,12 +40,16 @@ db::Params everyValue(const Form& form, const QList<Field>& fields)
     return values;
 }
 
-db::Params valuesToPut(const Form& form, const QList<Field>& fields)
+db::Params changedValues(const Form& form, const QList<Field>& fields)
 {
     db::Params values = everyValue(form, fields);
-    if (!form.rows().read(form.code()).isEmpty())
-        values.removeIf([&](const db::Param& value) { return !form.hasChanged(value.name); });
+    values.removeIf([&](const db::Param& value) { return !form.hasChanged(value.name); });
     return values;
+}
+
+db::Params valuesToPut(const Form& form, const QList<Field>& fields)
+{
+    return form.rows().read(form.code()).isEmpty() ? everyValue(form, fields) : changedValues(form, fields);
 }
 
 } // namespace ordering::links

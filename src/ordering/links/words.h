@@ -16,7 +16,8 @@ Check hasPort(const char* column, const QString& message);
 
 // All that the fields hold, changed or not; passwords as they were typed.
 db::Params everyValue(const Form& form, const QList<Field>& fields);
-// The same for `StoredRows::put`: of a row that exists, only what the user has changed.
+db::Params changedValues(const Form& form, const QList<Field>& fields);
+// For `StoredRows::put`: of a row that exists, only what the user has changed.
 db::Params valuesToPut(const Form& form, const QList<Field>& fields);
 
 } // namespace ordering::links

@@ -11,6 +11,7 @@
 #include "ordering/orders/entry/order_entry.h"
 #include "ordering/orders/U_BaljuIpgoReg.h"
 #include "ordering/orders/words.h"
+#include "platform/ui/clicks.h"
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
 
@@ -32,8 +33,10 @@ static void payOrder(ReportScreen& screen)
         ShowMsg("입고확정 후 사용할 수 있습니다.");
     else if (hasLoan(*row))
         ShowMsg("이미 결제된 상태입니다.");
-    else
+    else {
         launch::ShowGoodsPaymentPage(&screen, row->text("balju_idx"));
+        ui::rowIsGone(); // a double click pays once
+    }
 }
 
 // A button of the payment service, which only stores use.

@@ -347,12 +347,21 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
     asMaker("update edm_store_duzon_iu_partner set card_type = '현금' where pay_kind = '03'");
     const std::unique_ptr<QWidget> page(MakeDuzonIUPage());
     picture(*page, "iu");
+    asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
     type(*page, "EditDuzonIUCardCode", "77");
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(
-        value("select string_agg(pay_kind, ',') from edm_store_duzon_iu_partner where dzn_partner_cd = '77'"),
-        "01");
+        value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
+              "where dzn_partner_cd = '77'"),
+        "01 1112233333");
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
-    EXPECT_EQ(value("select dzn_acct_cd_left2 from directory.edm_store_duzon_iu"), "10803");
+    asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");
+    for (const char* department : {"D1", ""}) {
+        type(*page, "EditDuzoniUWDept", department);
+        click(*page, "BtnDuzoniUStore");
+    }
+    EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left2, dzn_write, nullif(dzn_wdept, '')) "
+                    "from directory.edm_store_duzon_iu"),
+              "10803 E55");
 }

@@ -225,6 +225,9 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
     tenant().exec("call sp_balju_group_add('F11062000001', :day, 'I24010220001')",
                   {{"day", value("select max(chulgo_date) from mergeable_order")}});
     EXPECT_EQ(lines(), confirmed);
+    asMaker("update erp_store_balju_list set unit_qty = 5 where unit_qty = 4 "
+            "and balju_idx in (select balju_idx from erp_store_balju_add_his)");
+    EXPECT_TRUE(lines().endsWith("묵은지5")); // corrected since
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)

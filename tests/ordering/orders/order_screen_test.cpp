@@ -10,6 +10,7 @@
 
 #include <QPushButton>
 #include <QScopeGuard>
+#include <QTest>
 
 using OrderScreen = OrderRoad;
 
@@ -379,10 +380,15 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
         insert into erp_loan values ('T1', 'N', '2020-03-05'))");
     become("STORE1");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
-    for (const char* order : {"T1", "T2", "T3"}) {
+    for (const char* order : {"T1", "T3"}) {
         goTo(screen, order);
         test::click(screen, "BtnCommand4");
     }
+    goTo(screen, "T2");
+    auto* button = test::find(screen, "BtnCommand4");
+    QTest::mouseClick(button, Qt::LeftButton);
+    QTest::mouseDClick(button, Qt::LeftButton);
+    QTest::mouseRelease(button, Qt::LeftButton);
     EXPECT_EQ(paid, QStringList("T2"));
     EXPECT_EQ(said(), "이미 결제된 상태입니다.|입고확정 후 사용할 수 있습니다.");
     goTo(screen, "T1"); // its payment has only been begun

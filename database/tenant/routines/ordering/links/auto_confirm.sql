@@ -4,15 +4,17 @@ create view auto_confirm_franchise as
 select distinct on (store_idx) store_idx as franchise_idx, data_01 as to_email from erp_config_setup
 where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by store_idx, config_idx;
 
--- The lines that a run has confirmed. Those of orders that were merged since stand in the history of the merge.
+-- The lines that a run has confirmed, as they are by now. The history of a merge tells from which order a line came.
 create view auto_confirmed as
 select c.group_work_idx, o.store_idx, o.reg_date, o.chulgo_date, l.balju_list_idx, l.jaje_code, l.unit_qty
 from erp_auto_balju_confirm c join erp_store_balju o using (balju_idx) left join erp_store_balju_list l using (balju_idx)
-where not exists (select from erp_store_balju_add_his h where h.balju_idx = c.balju_idx)
+where not exists (select from erp_store_balju_list_add_his m where m.balju_list_idx = l.balju_list_idx)
 union all
-select c.group_work_idx, h.store_idx, h.reg_date, h.chulgo_date, null, l.jaje_code, l.unit_qty
+select c.group_work_idx, o.store_idx, h.reg_date, o.chulgo_date, l.balju_list_idx, l.jaje_code, l.unit_qty
 from erp_auto_balju_confirm c join erp_store_balju_add_his h using (balju_idx)
-left join erp_store_balju_list_add_his l using (group_temp_idx, balju_idx);
+join erp_store_balju_list_add_his m using (group_temp_idx, balju_idx)
+join erp_store_balju_list l on l.balju_list_idx = m.balju_list_idx
+join erp_store_balju o on o.balju_idx = l.balju_idx;
 
 -- A run belongs to the franchise of its orders; `cc` are the copy recipients of that.
 create view auto_confirm_run as
@@ -25,13 +27,13 @@ cross join lateral (select b.franchise_idx
                     join directory.ecm_store_info s using (store_idx) join directory.ecm_brand b using (brand_idx)
                     where c.group_work_idx = e.group_work_idx limit 1) f;
 
--- Its lines of the material class that the franchise has chosen.
+-- Its lines of the material class that the franchise has chosen. Without `offset 0` those of all runs are read.
 create view auto_confirm_line with (security_invoker) as
 select r.send_idx, to_char(l.reg_date, 'YYYY-MM-DD') as reg_date, to_char(l.chulgo_date, 'YYYY-MM-DD') as chulgo_date,
        s.store_idx, s.store_nm, s.biz_no, m.barcode_no, m.jaje_name, l.unit_qty,
        row_number() over (partition by r.send_idx order by s.store_nm, s.store_idx, m.jaje_name, m.jaje_code, l.balju_list_idx) as place
 from auto_confirm_run r
-join auto_confirmed l using (group_work_idx)
+cross join lateral (select * from auto_confirmed c where c.group_work_idx = r.group_work_idx offset 0) l
 join directory.ecm_store_info s using (store_idx)
 join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
 where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');

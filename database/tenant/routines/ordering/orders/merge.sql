@@ -39,8 +39,8 @@ begin
         select work, balju_idx, sysdate(), chulgo_date, store_idx, balju_date, reg_date, upd_date
         from erp_store_balju where balju_idx = any(merged.orders);
         insert into erp_store_balju_list_add_his
-            (group_temp_idx, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum)
-        select work, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum
+            (group_temp_idx, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum, balju_list_idx)
+        select work, balju_idx, jaje_code, unit_qty, money_sum, tax_sum, total_sum, balju_list_idx
         from erp_store_balju_list where balju_idx = any(merged.orders);
 
         update erp_store_balju_list set balju_idx = merged.kept where balju_idx = any(merged.orders);
