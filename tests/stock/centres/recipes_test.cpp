@@ -80,8 +80,8 @@ class Production : public RecipeIssues {
             test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
                            "product_qty", quantity);
             test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
-            test::type(editor, "EditDiscardQty", quantity.right(1));
-            if (quantity == "10") press("BtnApply", &editor); // else "저장" does
+            test::type(editor, "EditDiscardQty", quantity == "10" ? "" : quantity.right(1));
+            if (quantity == "12") press("BtnApply", &editor); // else "저장" does
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
