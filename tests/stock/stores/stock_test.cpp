@@ -429,6 +429,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
             press("BtnSearch", &picker);
             EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});
             press("BtnSave", &picker);
+            test::keys("\n"); // one Enter too many
             press("BtnClose", &picker);
         });
         press("BtnInsert", &editor);
