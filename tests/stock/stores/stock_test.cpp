@@ -303,14 +303,15 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
          {"1", "S10001", "0"},
          {"2", "S10002", "열"},
          {"3", "S10003", "1"},
-         {"4", "S10003", "2"}},
+         {"4", "S10003", "2"},
+         {"5", "S10004", "-3"}},
         "xlsx");
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "수량오류", "자재중복", "자재중복"}));
+                  (QStringList{"정상", "수량오류", "자재중복", "자재중복", "수량오류"}));
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
