@@ -186,7 +186,8 @@ void ProductionEditor::save()
 void ProductionEditor::reject()
 {
     grid_->finishTyping();
-    if (!hasChanges() || ShowMsg("변경사항이 있습니다.\r취소하시겠습니까?", 2) == 1) QDialog::reject();
+    if ((!isTypedBeside() && !hasChanges()) || ShowMsg("변경사항이 있습니다.\r취소하시겠습니까?", 2) == 1)
+        QDialog::reject();
 }
 
 } // namespace

@@ -121,6 +121,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
+        test::type(editor, "EditDiscardQty", "9");
+        messages.answers = {0};
+        EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));
         tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
