@@ -107,4 +107,5 @@ void WorkPickerDialog::save()
     hasTyped_ = false;
     offer_.expire();
     search();
+    grid_->setFocus(); // nor does one Enter too many take them again
 }

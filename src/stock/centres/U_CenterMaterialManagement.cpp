@@ -52,9 +52,11 @@ static Import countsImport()
 
 static void importCounts(ReportScreen& screen)
 {
-    if (!mayCountOnDay(screen) || !stock::centres::mayBeginSheet(screen) ||
-        !screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); }))
-        return;
+    const auto* day = screen.filters().find<DayFilter>();
+    const QDate chosen = day->day();
+    if (!mayCountOnDay(screen) || !stock::centres::mayBeginSheet(screen)) return;
+    if (day->day() != chosen) return screen.search(); // the counts that were kept are another day's
+    if (!screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); })) return;
     if (showImport(countsImport(), {{"work", screen.work().key()}})) screen.search();
 }
 

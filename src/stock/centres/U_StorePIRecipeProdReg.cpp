@@ -58,6 +58,7 @@ class ProductionEditor : public QDialog {
     db::Params valuesFor(const char* statement) const;
     QWidget* buildDetails();
     void showRows();
+    bool isTypedBeside() const;
     bool apply();
     bool hasChanges() const;
     void save();
@@ -139,21 +140,26 @@ void ProductionEditor::showRows()
     if (grid_->finishTyping() && IsServerConnected()) grid_->load(workRows, valuesFor(workRows));
 }
 
+bool ProductionEditor::isTypedBeside() const
+{
+    const auto row = grid_->currentRow();
+    return row && details_->hasChanges() &&
+           (details_->number("product_qty") != row->decimal("product_qty") ||
+            details_->number("discard_qty") != row->decimal("discard_qty")); // an emptied box is a 0
+}
+
 bool ProductionEditor::apply()
 {
     if (!grid_->finishTyping() || !details_->check()) return false;
-    const auto row = grid_->currentRow();
-    const db::Decimal produced = details_->number("product_qty"), discarded = details_->number("discard_qty");
-    if (!row || (produced == row->decimal("product_qty") && discarded == row->decimal("discard_qty")))
-        return refuse("변경사항이 없습니다.");
+    if (!isTypedBeside()) return refuse("변경사항이 없습니다.");
     return grid_->write(
         grid_->currentLine(),
         {.field = "product_qty",
          .write = R"(update erp_jaje_recipe_product_temp set product_qty = :value, discard_qty = :discarded
                               where group_idx = :work and prod_cd = :prod_cd)",
-         .given = {{"discarded", discarded}},
+         .given = {{"discarded", details_->number("discard_qty")}},
          .failure = changeFailed},
-        produced.toString());
+        details_->number("product_qty").toString());
 }
 
 // Unless the database says that there are none.
@@ -166,7 +172,8 @@ bool ProductionEditor::hasChanges() const
 
 void ProductionEditor::save()
 {
-    if (!grid_->finishTyping() || (details_->hasChanges() && !apply())) return;
+    if (!grid_->finishTyping() || (details_->hasChanges() && !details_->check())) return;
+    if (isTypedBeside() && !apply()) return;
     if (!hasChanges()) return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
     const auto store = [this] {
         const char* statement = "select fn_recipe_product_reg(:work, :day, :store, :user)";
@@ -179,7 +186,8 @@ void ProductionEditor::save()
 void ProductionEditor::reject()
 {
     grid_->finishTyping();
-    if (!hasChanges() || ShowMsg("변경사항이 있습니다.\r취소하시겠습니까?", 2) == 1) QDialog::reject();
+    if ((!isTypedBeside() && !hasChanges()) || ShowMsg("변경사항이 있습니다.\r취소하시겠습니까?", 2) == 1)
+        QDialog::reject();
 }
 
 } // namespace

@@ -52,7 +52,8 @@ bool importCounts(const QString& store, const QString& work)
                                           when count(*) over (partition by m.mat_in_cd) > 1 then '자재중복' end) as faults
             from :sheet x
             cross join sheet_quantity(x.quantity) amount
-            cross join lateral (select case when x.barcode is null then '바코드없음' when amount is null then '수량오류' end) f (mistake)
+            cross join lateral (select case when x.barcode is null then '바코드없음'
+                                            when amount is null or amount < 0 then '수량오류' end) f (mistake)
             cross join lateral (select count(*), min(mat_in_cd) as code from offer
                                 where mat_in_barcode = x.barcode and (mat_in_cd = x.chosen or x.chosen is null)) found
             left join offer m on mistake is null and found.count = 1 and m.mat_in_cd = found.code)",

@@ -80,8 +80,8 @@ class Production : public RecipeIssues {
             test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
                            "product_qty", quantity);
             test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
-            test::type(editor, "EditDiscardQty", quantity.right(1));
-            if (quantity == "10") press("BtnApply", &editor); // else "저장" does
+            test::type(editor, "EditDiscardQty", quantity == "10" ? "" : quantity.right(1));
+            if (quantity == "12") press("BtnApply", &editor); // else "저장" does
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });
@@ -121,6 +121,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
+        test::type(editor, "EditDiscardQty", "9");
+        messages.answers = {0};
+        EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));
         tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");

@@ -225,8 +225,15 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     EXPECT_EQ(press("BtnSave"), "조회를 먼저 해야 합니다.");
 
     test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::DaySection);
-    test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(earlier.day() > 1 ? -1 : 1);
-    EXPECT_EQ(screen->grid().lineCount(), 0);
+    const auto step = [&] {
+        test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(earlier.day() > 1 ? -1 : 1);
+        EXPECT_EQ(screen->grid().lineCount(), 0);
+    };
+    step();
+    messages.answers = {0};
+    press("BtnExcelIn"); // the sheet that is kept takes no other day's counts
+    EXPECT_EQ(figure(rice, "silsa_qty"), 7);
+    step();
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 

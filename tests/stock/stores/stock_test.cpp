@@ -303,14 +303,15 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
          {"1", "S10001", "0"},
          {"2", "S10002", "열"},
          {"3", "S10003", "1"},
-         {"4", "S10003", "2"}},
+         {"4", "S10003", "2"},
+         {"5", "S10004", "-3"}},
         "xlsx");
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "수량오류", "자재중복", "자재중복"}));
+                  (QStringList{"정상", "수량오류", "자재중복", "자재중복", "수량오류"}));
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
@@ -429,6 +430,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
             press("BtnSearch", &picker);
             EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});
             press("BtnSave", &picker);
+            test::keys("\n"); // one Enter too many
             press("BtnClose", &picker);
         });
         press("BtnInsert", &editor);
