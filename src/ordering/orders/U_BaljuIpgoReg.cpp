@@ -84,7 +84,10 @@ static Report receipt(const QString& order, bool isDirect)
                      .caption = "입고확정",
                      .run = [=](ReportScreen& screen) { book(screen, isDirect); },
                      .enabled = [=](ReportScreen&) { return isOpen; }},
-                    {"BtnCancel", "취소", rejectDialog}},
+                    {"BtnCancel", "취소",
+                     [](ReportScreen& screen) {
+                         static_cast<QDialog*>(screen.window())->done(QDialog::Rejected);
+                     }}},
         .given = {{"order", order}, {"is_direct", isDirect}},
         .search = "갱신",
         .fillsAtOnce = true,

@@ -429,6 +429,12 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4'))");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     EXPECT_FALSE(test::find(screen, "BtnCommand2")->isEnabled());
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::click(dialog, "BtnCancel");
+        EXPECT_FALSE(dialog.isVisible());
+        static_cast<QDialog&>(dialog).done(0);
+    });
+    screen.command(Tool::Save);
     for (const char* order : {"T4", "T1"}) { // the first was bought directly
         goTo(screen, order);
         test::whenDialogOpens([&](QWidget& dialog) {
