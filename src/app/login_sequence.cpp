@@ -208,6 +208,7 @@ void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
 {
     TByteLogin& login = TByteLogin::instance();
     const std::optional<Identity> identity = IdentifyUser(user);
+    if (!TfmMain::instance().CloseAllMdiChildren()) return;
     login.SetLoginState(false);
     if (!logIn(identity)) return DoLogonLogoff();
     login.Login = identity->id;

@@ -196,6 +196,17 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
 
     EXPECT_FALSE(IdentifyUser(key("STORE9"))) << "of the group, but not linked";
 
+    struct Unsaved : Screen {
+        void closeEvent(QCloseEvent* event) override { event->setAccepted(mayGo); }
+        bool mayGo = false;
+    };
+    auto* unsaved = static_cast<Unsaved*>(openScreen("Unsaved", [] { return new Unsaved; }));
+    ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "its user wants to keep what was typed";
+    ASSERT_EQ(window.screens(), QList<Screen*>{unsaved});
+
+    unsaved->mayGo = true;
     ReLoginAndOpen(key("MEMBER1"), "MENU_fmSaleInquiryForToday");
     QTRY_COMPARE(GetLoginUserIdx(), key("MEMBER1"));
     ASSERT_FALSE(window.screens().isEmpty());
