@@ -206,9 +206,9 @@ void LoginSequence::OpenFirstMenuAfterLogin()
 
 void LoginSequence::becomeUser(const QString& user, const QString& menuItem)
 {
-    if (!TfmMain::instance().CloseAllMdiChildren()) return;
     TByteLogin& login = TByteLogin::instance();
     const std::optional<Identity> identity = IdentifyUser(user);
+    if (!TfmMain::instance().CloseAllMdiChildren()) return;
     login.SetLoginState(false);
     if (!logIn(identity)) return DoLogonLogoff();
     login.Login = identity->id;

@@ -13,12 +13,13 @@ bool mayCountOnDay(ReportScreen& screen)
            refuse("내일 이후의 날짜로는 실사할 수 없습니다.");
 }
 
+// Counts that can't be read may well be there: the server is away.
 static bool mayDropCounts(ReportScreen& screen, const QString& next)
 {
     const db::Name sheet(screen.report().work->tables.first().name);
-    return readRowsToShow("select from :sheet where group_idx = :work and mat_data_change = 'Y' limit 1",
-                          {{"sheet", sheet}, {"work", screen.work().key()}})
-               .isEmpty() ||
+    return !screen.work().isPrepared() ||
+           ExecScalarInt("select count(*) from :sheet where group_idx = :work and mat_data_change = 'Y'",
+                         {{"sheet", sheet}, {"work", screen.work().key()}}) == 0 ||
            ShowMsg("저장하지 않은 실사재고가 있습니다.\r입력한 수량을 버리고 " + next, 2) == 1;
 }
 

@@ -124,8 +124,9 @@ static void keepPricesOnClose(ReportScreen& screen)
         if (event.type() != QEvent::Close) return false;
         if (finishBeforeLeaving(screen)) {
             const QString count = LookupFieldValue(countChanged, {{"work", screen.work().key()}});
-            if (count.toInt() == 0 ||
-                ShowMsg("적용하지 않은 데이터가 총 " + count + " 건 입니다.\r화면을 닫으시겠습니까?", 2) == 1)
+            const QString found = count.isEmpty() ? "있을 수 있습니다." : "총 " + count + " 건 입니다.";
+            if (count == "0" || !screen.work().isPrepared() || // "": the server is away
+                ShowMsg("적용하지 않은 데이터가 " + found + "\r화면을 닫으시겠습니까?", 2) == 1)
                 return false;
         }
         event.ignore();

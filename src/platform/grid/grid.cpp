@@ -607,12 +607,10 @@ void Grid::showRows(const db::Rows& rows)
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
-        ui::rowIsGone();
         line = std::min(before.row(), lineCount() - 1);
-        // One Enter too many must not do to the next row what a button has done to this one.
-        if (const auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
-            line >= 0 && button && !button->isDefault()) // "조회" may go on
-            table_.setFocus();
+        auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
+        const bool isSpent = line >= 0 && button && !button->isDefault(); // "조회" may go on
+        ui::rowIsGone(isSpent ? button : nullptr);
     }
     if (line < 0 && lineCount() > 0) line = 0;
     if (line >= 0) goTo(line, before.column() < model_.columnCount() ? before.column() : -1);

@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPointer>
 
@@ -12,9 +13,13 @@ class Clicks : public QObject {
     explicit Clicks(QObject* application) : QObject(application)
     {
         application->installEventFilter(this);
-        connect(qApp, &QApplication::focusChanged, this, [this](QWidget* from) { focusBefore_ = from; });
+        connect(qApp, &QApplication::focusChanged, this, [this](QWidget* from, const QWidget* to) {
+            focusBefore_ = from;
+            if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
+        });
     }
     bool isRowGone = false;
+    QPointer<QWidget> spent; // a button, until the keyboard leaves it
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
@@ -25,6 +30,10 @@ class Clicks : public QObject {
                 isRowGone = isDialogGone_ = isDropping_ = false;
             focusBefore_ = nullptr;
             return false;
+        case QEvent::KeyPress: {
+            const int key = static_cast<QKeyEvent*>(event)->key();
+            return spent && watched == spent && (key == Qt::Key_Return || key == Qt::Key_Enter);
+        }
         case QEvent::Hide:
             if (const auto* window = qobject_cast<QWidget*>(watched);
                 window && (window->isModal() || (window->windowType() == Qt::Popup &&
@@ -59,7 +68,9 @@ void ui::watchClicks()
     if (!clicks) clicks = new Clicks(qApp);
 }
 
-void ui::rowIsGone()
+void ui::rowIsGone(QWidget* button)
 {
-    if (clicks) clicks->isRowGone = true;
+    if (!clicks) return;
+    clicks->isRowGone = true;
+    if (button) clicks->spent = button;
 }

@@ -1,12 +1,14 @@
 #pragma once
 
+class QWidget;
+
 namespace ui {
 
 // From now on the second click of a double click reaches nothing when the first one has closed a dialog, or
 // chosen in a popup: it was never meant for what lies below.
 void watchClicks();
 // The current row of a list, or the current screen, has given way to another one: no button acts on that by
-// the same double click.
-void rowIsGone();
+// the same double click, nor the one that has the keyboard by an Enter too many.
+void rowIsGone(QWidget* button = nullptr);
 
 } // namespace ui

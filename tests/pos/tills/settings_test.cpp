@@ -165,6 +165,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     doubleClick(links, "DBAdvGrid1", 1, "mark@" + flag);
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), (QStringList{"선택", ""}));
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    type(links, "OptionGoods", "zero 2");
+    click(links, "BtnSearch");
+    test::keys("\n"); // one too many
+    EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
     ask("delete from pi_master where store_idx = :owner and prod_nm in ('Zero 1', 'ZERO 2')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");

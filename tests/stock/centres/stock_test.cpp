@@ -206,7 +206,11 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
     test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);
-    messages.answers = {0, 0};
+    messages.answers = {0, 0, 0};
+    const db::Server server = tenant().server();
+    tenant().close();
+    EXPECT_FALSE(screen->close()) << "they can be saved when the server is back";
+    tenant().open(server);
     EXPECT_FALSE(screen->close());
     test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
     EXPECT_EQ(screen->filters().find<DayFilter>()->day(), QDate::currentDate());

@@ -10,6 +10,7 @@
 #include <QHeaderView>
 #include <QPushButton>
 #include <QSpinBox>
+#include <QTest>
 
 using test::cell, test::click, test::column;
 
@@ -205,7 +206,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     for (const char* left : {"32,000", "0"}) {
         list.goTo(0);
         click(orders, "BtnListDelete");
-        EXPECT_TRUE(list.hasFocus()); // Enter deletes no other line
+        QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
         EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), left);
     }
     click(orders, "BtnNew");
