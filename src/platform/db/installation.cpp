@@ -470,7 +470,10 @@ QStringList Installation::upgrade(const QString& database)
     // A tenants' server follows its directory, which may have changed since.
     const bool hasDirectory =
         !session.query("select from public.schema_change where schema_name = 'directory'").isEmpty();
-    if (hasDirectory && session.value("select digest from public.installed_files") == digest()) {
+    const auto isUpToDate = [&] {
+        return hasDirectory && session.value("select digest from public.installed_files") == digest();
+    };
+    if (isUpToDate()) {
         noteRelease(session); // it may have changed the program alone
         return {};
     }
@@ -478,6 +481,7 @@ QStringList Installation::upgrade(const QString& database)
     session.exec("alter database :name owner to :owner", {{"name", Name(database)}, {"owner", Name(owner)}});
     Transaction transaction(session);
     session.query(takeTurn);
+    if (isUpToDate()) return {}; // since another program has just done it, and works there by now
     if (hasDirectory) createDirectoryLogin(session);
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
