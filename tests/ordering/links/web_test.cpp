@@ -228,6 +228,14 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
     asMaker("update erp_store_balju_list set unit_qty = 5 where unit_qty = 4 "
             "and balju_idx in (select balju_idx from erp_store_balju_add_his)");
     EXPECT_TRUE(lines().endsWith("묵은지5")); // corrected since
+
+    asMaker(R"(
+        delete from erp_auto_balju_confirm;
+        update erp_store_balju_add_his set work_date = work_date - interval '1 minute';
+        update erp_store_balju set jeonpyo_state = 'Y' where balju_idx in (select balju_idx from erp_store_balju_add_his);
+        insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y');
+        call job_auto_confirm())");
+    EXPECT_TRUE(lines().contains("묵은지5")) << "a run after the merge has all lines";
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
