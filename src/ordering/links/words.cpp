@@ -49,7 +49,12 @@ db::Params changedValues(const Form& form, const QList<Field>& fields)
 
 db::Params valuesToPut(const Form& form, const QList<Field>& fields)
 {
-    return form.rows().read(form.code()).isEmpty() ? everyValue(form, fields) : changedValues(form, fields);
+    db::Params values = everyValue(form, fields);
+    for (const db::Row& stored : form.rows().read(form.code()))
+        values.removeIf([&](const db::Param& value) {
+            return !form.hasChanged(value.name) && !stored.isNull(value.name);
+        });
+    return values;
 }
 
 } // namespace ordering::links

@@ -117,6 +117,7 @@ class Bookings : public Links {
 
 TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
 {
+    asMaker("update edm_franchise_duzon_iu set dzn_use_yn = null"); // shown as "사용"
     whenDialogOpens([](QWidget& dialog) {
         asMaker("update edm_franchise_duzon_iu set dzn_acct_cd_right1 = '40111'");
         type(dialog, "EditAcctLeft1", "10899");
@@ -124,8 +125,9 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
         dialog.close();
     });
     click(screen, "BtnSetup");
-    EXPECT_EQ(value("select dzn_acct_cd_left1 || ' ' || dzn_acct_cd_right1 from edm_franchise_duzon_iu"),
-              "10899 40111");
+    EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_use_yn) from "
+                    "edm_franchise_duzon_iu"),
+              "10899 40111 Y");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)

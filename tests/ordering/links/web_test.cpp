@@ -235,7 +235,8 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx in (select balju_idx from erp_store_balju_add_his);
         insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y');
         call job_auto_confirm())");
-    EXPECT_TRUE(lines().contains("묵은지5")) << "a run after the merge has all lines";
+    EXPECT_TRUE(lines().contains(confirmed.section(',', -1).chopped(1) + '5'))
+        << "a run after the merge has all lines";
 }
 
 TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
