@@ -74,11 +74,15 @@ void exportTraces(ReportScreen& screen)
 
 // The lines count their traces. Where the filters hide the line now, the next command must not mean another
 // one.
-void recount(ReportScreen& screen)
+void recount(ReportScreen& screen, bool isSaved)
 {
-    const QString line = screen.grid(Lines).currentRow()->text("balju_list_idx");
+    grid::Grid& lines = screen.grid(Lines);
+    const auto line = lines.keyOf(*lines.currentRow());
     screen.refresh(Lines);
-    screen.showSaved({{"balju_list_idx", line}}, Lines);
+    if (isSaved)
+        screen.showSaved(line, Lines);
+    else if (!lines.goTo(line))
+        lines.table().setCurrentIndex({});
 }
 
 QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
@@ -102,7 +106,7 @@ QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
             },
     };
     const QString saved = editIn(editor, Traces)(screen, row);
-    if (!saved.isEmpty() && !row) recount(screen);
+    if (!saved.isEmpty() && !row) recount(screen, true);
     return saved;
 }
 
@@ -110,7 +114,7 @@ void deleteTrace(ReportScreen& screen)
 {
     if (!screen.remove(Traces)) return;
     const int following = screen.grid(Traces).currentLine();
-    recount(screen);
+    recount(screen, false);
     screen.grid(Traces).goTo(following);
 }
 

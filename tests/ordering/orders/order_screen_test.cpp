@@ -535,4 +535,8 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     enter("c3");
     delete enter("d4"); // its line is hidden now, and no other one is meant
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"0"}));
+    test::choose(screen, "OptionRegState", "설정");
+    screen.search();
+    screen.command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "무 \n이력번호 : c3 (을)를 삭제하시겠습니까?"); // nothing was saved
 }
