@@ -174,7 +174,7 @@ bool Cluster::start()
     // pg_ctl takes the server's options as one text that a shell reads.
     QString options =
         QString("-c unix_socket_directories='%1' -c listen_addresses='%2' -c port=%3 -c max_connections=%4 "
-                "-c shared_buffers=256MB "
+                "-c shared_buffers=512MB "
                 "-c max_wal_size=2GB -c log_min_messages=error -c timezone=%5")
             .arg(socketFolder(), options_.tcpPort ? "127.0.0.1" : QString())
             .arg(options_.tcpPort ? options_.tcpPort : 5432)
