@@ -52,7 +52,7 @@ db::Params valuesToPut(const Form& form, const QList<Field>& fields)
     db::Params values = everyValue(form, fields);
     for (const db::Row& stored : form.rows().read(form.code()))
         values.removeIf([&](const db::Param& value) {
-            return !form.hasChanged(value.name) && !stored.isNull(value.name);
+            return !form.hasChanged(value.name) && (value.name != "dzn_use_yn" || !stored.isNull(value.name));
         });
     return values;
 }

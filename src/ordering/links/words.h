@@ -17,8 +17,8 @@ Check hasPort(const char* column, const QString& message);
 // All that the fields hold, changed or not; passwords as they were typed.
 db::Params everyValue(const Form& form, const QList<Field>& fields);
 db::Params changedValues(const Form& form, const QList<Field>& fields);
-// For `StoredRows::put`: of a row that exists, only what the user has changed, and what the form shows where
-// nothing is stored.
+// For `StoredRows::put`: of a row that exists, only what the user has changed, and the use that the form
+// shows where none is stored.
 db::Params valuesToPut(const Form& form, const QList<Field>& fields);
 
 } // namespace ordering::links

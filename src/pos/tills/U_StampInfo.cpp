@@ -143,7 +143,10 @@ class TfmStampInfo : public SettingsScreen {
         if (followsBrand(*form_)) {
             try {
                 const QStringList own{form_->value("st_cut_qty"), form_->value("st_amt")};
-                if (showRulesOf(brand())) return void(own_ = own);
+                if (showRulesOf(brand())) {
+                    if (own_.isEmpty()) own_ = own;
+                    return;
+                }
                 ShowMsg("브랜드 설정된 값이 없습니다.\r\n스탬프 기준 변경 하실수 없습니다.\r\n본사에 "
                         "문의하세요.");
             } catch (const db::Error& error) {

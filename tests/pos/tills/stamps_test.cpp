@@ -68,8 +68,8 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     }
     EXPECT_EQ(fetch("dc_code", "bigo"), "STNBR");
     ask("update os_stamp_mode set st_amt = 700 where st_store_idx = :owner"); // by a colleague
-    click(screen, "bigo1");
-    click(screen, "bigo3"); // on second thoughts
+    for (const char* basis : {"bigo1", "bigo1", "bigo3"})                     // on second thoughts
+        click(screen, basis);
     EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "17");
     type(screen, "st_cut_qty", "12");
     click(screen, "BtnSave");
