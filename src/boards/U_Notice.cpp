@@ -78,7 +78,7 @@ static QStringList entriesOf(const QString& thread)
 // its own first entries, and the replies stay.
 static void DeleteSelectedNotice(ReportScreen& screen)
 {
-    if (!IsStoreLogin() && isInSecondList(screen)) return void(screen.remove(1));
+    if (!IsStoreLogin() && screen.activeList() == 1) return void(screen.remove(1));
     const auto notice = screen.grid().currentRow();
     if (!notice || !IsServerConnected()) return;
     const QString key = notice->text("notice_idx"), writer = notice->text("franchise_or_store_idx");
@@ -229,7 +229,7 @@ static Report customerPage()
         .statement = "update erp_notice_board set delete_yn = 'Y' where board_idx = :idx and delete_yn = 'N'",
         .failed = deletionFailed,
         .check = [](ReportScreen& screen, const db::Row&) {
-            return !isInSecondList(screen) || refuse("덧글은 삭제할 수 없습니다.");
+            return screen.activeList() != 1 || refuse("덧글은 삭제할 수 없습니다.");
         }};
     Report page = boardReport(customerNotices, "PageUser", "고객용", {searchedDays(), titleFilter()}, posts);
     page.tools = Tool::New | Tool::Refresh | Tool::Save | Tool::Delete;

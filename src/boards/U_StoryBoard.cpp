@@ -60,7 +60,7 @@ void ShowStoryBoardForm()
         boardReport(events, "TfmStoryBoard", "이벤트 게시판", {titleFilter(), searchedDays(), state}, posts);
     report.tools |= Tool::New | Tool::Save | Tool::Delete;
     report.commands = {{Tool::Delete, [](ReportScreen& screen) {
-                            isInSecondList(screen) ? DeleteComment(screen) : void(screen.remove());
+                            screen.activeList() == 1 ? DeleteComment(screen) : void(screen.remove());
                         }}};
     report.lists[1].actions +=
         {.name = "BtnListDelete", .caption = "삭제", .run = DeleteComment, .enabled = hasRow(1)};

@@ -156,11 +156,6 @@ List plainPosts()
             .paneShare = noteShare};
 }
 
-bool isInSecondList(ReportScreen& screen)
-{
-    return screen.activeList([](const List&) { return true; }) == 1;
-}
-
 MakePane postPane(const QString& title, bool hasPictures)
 {
     return pane::above(pane::text("PostNote", title, "note"), [=](grid::Grid& posts) {

@@ -27,9 +27,6 @@ Report boardReport(const Board& board, const char* name, const QString& title,
 
 // All posts of a board, by `:title` and period.
 List plainPosts();
-// Whether the keyboard is in the list below or beside the posts: "삭제" then means none of them.
-bool isInSecondList(ReportScreen& screen);
-
 // The text of the current post and its attachment; a picture can also be looked at.
 MakePane postPane(const QString& title, bool hasPictures = false);
 constexpr int noteShare = 33; // of such a pane

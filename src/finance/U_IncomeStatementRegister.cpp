@@ -9,7 +9,6 @@
 #include "screen/forms/form.h"
 #include "subjects/filters.h"
 
-#include <QCloseEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QScrollArea>
@@ -80,7 +79,7 @@ class TfmIncomeStatementRegister : public Screen {
     void command(Tool tool) override;
 
   protected:
-    void closeEvent(QCloseEvent* event) override { event->setAccepted(mayDropChanges()); }
+    bool mayClose() override { return mayDropChanges(); }
 
   private:
     struct Loaded {

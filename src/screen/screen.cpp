@@ -52,7 +52,7 @@ bool Screen::event(QEvent* event)
         event->accept();
         return true;
     }
-    if (event->type() == QEvent::Close && !finishBeforeLeaving(*this)) {
+    if (event->type() == QEvent::Close && !(finishBeforeLeaving(*this) && mayClose())) {
         event->ignore();
         return true;
     }

@@ -34,6 +34,8 @@ class Screen : public QWidget {
   protected:
     void setTools(Tools tools, const QString& saveCaption = "수정");
     bool event(QEvent* event) override;
+    // Asks its user where something would be lost.
+    virtual bool mayClose() { return true; }
 
   private:
     Tools tools_ = Tools(Tool::Refresh) | Tool::Excel;

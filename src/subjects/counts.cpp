@@ -2,8 +2,6 @@
 
 #include "common/lookups.h"
 #include "platform/ui/message.h"
-#include "platform/ui/typing.h"
-#include "platform/ui/watch.h"
 #include "screen/filters/filters.h"
 #include "screen/reports/report.h"
 
@@ -28,13 +26,7 @@ bool mayDropCounts(ReportScreen& screen)
     return mayDropCounts(screen, "다시 조회하시겠습니까?");
 }
 
-void keepCountsOnClose(ReportScreen& screen)
+bool mayCloseSheet(ReportScreen& screen)
 {
-    ui::watch(&screen, [&screen](QEvent& event) {
-        if (event.type() != QEvent::Close ||
-            (finishBeforeLeaving(screen) && mayDropCounts(screen, "화면을 닫으시겠습니까?")))
-            return false;
-        event.ignore();
-        return true;
-    });
+    return mayDropCounts(screen, "화면을 닫으시겠습니까?");
 }

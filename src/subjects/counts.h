@@ -6,6 +6,6 @@ class ReportScreen;
 bool mayCountOnDay(ReportScreen& screen);
 
 // Counts that were typed but not saved are given up only by a user who says so: before their sheet is filled
-// anew, and, with the other one as `onOpen`, before the window closes.
+// anew, and before the window closes.
 bool mayDropCounts(ReportScreen& screen);
-void keepCountsOnClose(ReportScreen& screen);
+bool mayCloseSheet(ReportScreen& screen);

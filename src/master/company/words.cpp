@@ -82,8 +82,7 @@ QStringList storesMeant(const ReportScreen& screen, int list)
 
 bool isInFirstList(ReportScreen& screen, const db::Row&)
 {
-    return screen.activeList([](const List&) { return true; }) == 0 ||
-           refuse("이 목록은 수정 화면에서 변경해주십시오.");
+    return screen.activeList() == 0 || refuse("이 목록은 수정 화면에서 변경해주십시오.");
 }
 
 Check chosen(const char* column, const QString& message)

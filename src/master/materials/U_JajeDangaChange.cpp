@@ -3,8 +3,6 @@
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
 #include "platform/ui/message.h"
-#include "platform/ui/typing.h"
-#include "platform/ui/watch.h"
 #include "screen/dialogs/import.h"
 #include "screen/reports/save_button.h"
 
@@ -118,20 +116,13 @@ static constexpr auto countChanged =
     "select count(*) from erp_jajemasterdanga_tmp where group_idx = :work and is_change = 'Y'";
 
 // The work rows go with their window.
-static void keepPricesOnClose(ReportScreen& screen)
+static bool mayDropPrices(ReportScreen& screen)
 {
-    ui::watch(&screen, [&screen](QEvent& event) {
-        if (event.type() != QEvent::Close) return false;
-        if (finishBeforeLeaving(screen)) {
-            const QString count = LookupFieldValue(countChanged, {{"work", screen.work().key()}});
-            const QString found = count.isEmpty() ? "있을 수 있습니다." : "총 " + count + " 건 입니다.";
-            if (count == "0" || !screen.work().isPrepared() || // "": the server is away
-                ShowMsg("적용하지 않은 데이터가 " + found + "\r화면을 닫으시겠습니까?", 2) == 1)
-                return false;
-        }
-        event.ignore();
-        return true;
-    });
+    if (!screen.work().isPrepared()) return true;
+    const QString count =
+        LookupFieldValue(countChanged, {{"work", screen.work().key()}}); // "": the server is away
+    const QString found = count.isEmpty() ? "있을 수 있습니다." : "총 " + count + " 건 입니다.";
+    return count == "0" || ShowMsg("적용하지 않은 데이터가 " + found + "\r화면을 닫으시겠습니까?", 2) == 1;
 }
 
 void ShowJajeDangaChangeForm()
@@ -193,6 +184,6 @@ void ShowJajeDangaChangeForm()
         .work = Work{.tables = {{"erp_jajemasterdanga_tmp", "group_idx"}},
                      .fill = copyPrices,
                      .failure = "생성 작업에 실패하였습니다."},
-        .onOpen = keepPricesOnClose,
+        .mayClose = mayDropPrices,
     });
 }

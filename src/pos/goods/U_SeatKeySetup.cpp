@@ -9,7 +9,6 @@
 #include "screen/screen.h"
 #include "subjects/filters.h"
 
-#include <QCloseEvent>
 #include <QComboBox>
 #include <QLabel>
 #include <QScrollArea>
@@ -72,7 +71,7 @@ class TfmSeatKeySetup : public Screen {
     }
 
   protected:
-    void closeEvent(QCloseEvent* event) override { event->setAccepted(mayDropChanges()); }
+    bool mayClose() override { return mayDropChanges(); }
 
   private:
     // -- The window

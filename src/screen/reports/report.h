@@ -139,6 +139,7 @@ struct Report {
     bool buttonsTakeFocus = true;  // not where they act on the list that has it
     // Adds what no description says: once, when the window is put together and before it is filled.
     std::function<void(ReportScreen&)> onOpen = {};
+    std::function<bool(ReportScreen&)> mayClose = {}; // asks where typed work would be lost
 };
 
 class ReportScreen : public Screen {
@@ -187,7 +188,7 @@ class ReportScreen : public Screen {
     const Report& report() const { return *report_; }
     int leaderOf(int list) const; // -1: none
     // The list with the focus if it is of that kind, else the first such list in view; -1 without one.
-    int activeList(const std::function<bool(const List&)>& isOfKind) const;
+    int activeList(const std::function<bool(const List&)>& isOfKind = {}) const;
     QString valueOf(const QByteArray& name) const; // of a filter or a given value
     // The values that a statement asks for by name.
     db::Params parameters(const QByteArray& statement, int list = 0) const;
@@ -209,6 +210,7 @@ class ReportScreen : public Screen {
     void searched();
 
   private:
+    bool mayClose() override { return !report_->mayClose || report_->mayClose(*this); }
     // A list as it stands in the window.
     struct Shown {
         QWidget *box = nullptr, *editor = nullptr;

@@ -12,7 +12,7 @@ int ReportScreen::activeList(const std::function<bool(const List&)>& isOfKind) c
 {
     int first = -1;
     for (int i = 0; i < lists_.size(); ++i) {
-        if (!isOfKind(report_->lists[i]) || !isInFront(i)) continue;
+        if ((isOfKind && !isOfKind(report_->lists[i])) || !isInFront(i)) continue;
         for (const QWidget* part : {lists_[i].box, lists_[i].editor})
             if (part && part->isAncestorOf(focusWidget())) return i;
         if (first < 0) first = i;

@@ -61,7 +61,7 @@ Report countingReport(const CountingSheet& sheet)
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",
         .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},
-        .onOpen = keepCountsOnClose,
+        .mayClose = mayCloseSheet,
     };
 }
 

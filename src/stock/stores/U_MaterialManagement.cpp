@@ -152,5 +152,5 @@ void ShowMaterialManagementForm()
                                  quantity.fewestPlaces)}},
         .searchButton = "BtnSearch",
         .work = Work{.tables = {{"erp_material_temp", "group_idx"}}},
-        .onOpen = keepCountsOnClose});
+        .mayClose = mayCloseSheet});
 }
