@@ -60,7 +60,7 @@ insert into writing values
     ('msg_tarncash_change_log',    'select',               'is_among(mex_franchise_idx, (select own_franchises()))', ''),
     ('msg_payment_lgd',            'select',               'is_among(top_lev_idx, (select own_franchises()))', ''),
 
-    ('system_option_list',         'select',               'option_type is distinct from ''ADMIN_PASSWORD''', ''),
+    ('system_option_list',         'select',               'is_among(option_type, ''{"ADMIN_PASSWORD": null}'') is not true', ''),
     ('remote_call',                'insert',               null, '');
 
 -- What else a row must hold after a tenant has written it.

@@ -218,7 +218,6 @@ TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
         select attrelid::regclass as name, min(attname) as field
         from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
         where atttypid = 'text'::regtype and attstattarget = 0
-          and attrelid <> 'system_option_list'::regclass -- whose rule does no work that could be seen
         group by 1)");
     EXPECT_GT(tables.size(), 15);
     for (const db::Row table : tables) {
