@@ -1,4 +1,4 @@
--- The franchises whose tenant this is. A job has the owner's rights: it does nothing for others that a tenant's rows name.
+-- The franchises whose tenant this is. Its rows may name others, of which a job, with the owner's rights, must not tell.
 create view home_franchise as
 select f.franchise_idx, f.franchise_nm
 from directory.ecm_franchise f join directory.ecm_nameserver n on n.server_idx = f.brand_nameserver
