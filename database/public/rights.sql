@@ -60,14 +60,20 @@ insert into writing values
     ('msg_tarncash_change_log',    'select',               'is_among(mex_franchise_idx, (select own_franchises()))', ''),
     ('msg_payment_lgd',            'select',               'is_among(top_lev_idx, (select own_franchises()))', ''),
 
-    ('system_option_list',         'select',               'option_type is distinct from ''ADMIN_PASSWORD''', ''),
+    ('system_option_list',         'select',               'is_among(option_type, ''{"ADMIN_PASSWORD": null}'') is not true', ''),
     ('remote_call',                'insert',               null, '');
 
 -- What else a row must hold after a tenant has written it.
 create temp table checking (name regclass, command text, condition text) on commit drop;
 insert into checking values
-    ('esv_claim_manager',      'insert', 'fsv_gubun in (''F'', ''S'') and (fsv_to_gubun, fsv_to_code_idx) = (''V'', ''타른홀트코드'')'),
-    ('esv_claim_list',         'insert', 'fsv_gubun in (''F'', ''S'')'),
+    ('erp_user',               'insert', 'is_free_key(us_idx, ''ERPUSER'', 5)'),
+    ('edm_login',              'insert', 'is_free_key(login_idx, ''DAREVODU_LOGIN'', 5)'),
+    ('erp_store_consent_list', 'insert', 'is_free_key(consent_list_idx, ''ERP_CONSENT_LIST'', 5)'),
+    ('msg_emoticon',           'insert', 'is_free_key(emo_idx, ''emoticon'', 4)'),
+    ('msg_mms_contents',       'insert', 'is_free_key(mms_idx, ''MMSCONTENTS'', 4)'),
+    ('esv_claim_manager',      'insert', 'fsv_gubun in (''F'', ''S'') and (fsv_to_gubun, fsv_to_code_idx) = (''V'', ''타른홀트코드'') '
+                                         'and is_free_key(claim_idx, ''CLAIMMANAGERIDX'', 5)'),
+    ('esv_claim_list',         'insert', 'fsv_gubun in (''F'', ''S'') and is_free_key(claimlist_idx, ''CLAIMLISTIDX'', 5)'),
     ('msg_auto_option_detail', 'update', 'is_own_franchise(ma_franchise_idx) and (ma_store_idx is null or is_own_store(ma_store_idx)) '
                                          'and (ma_brand_idx is null or is_own_brand(ma_brand_idx))');
 

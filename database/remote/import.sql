@@ -21,6 +21,11 @@ begin
     end loop;
 end $$;
 
+-- Any tenant may say `drop owned by darevodu_program`, and the rights on logs to come would go. It fails at a table of
+-- which that has single columns.
+revoke all on directory.admission from darevodu_program;
+grant select (us_idx) on directory.admission to darevodu_program;
+
 -- The message service begins new log tables every month.
 create procedure message.job_import_logs() language plpgsql as $$
 begin

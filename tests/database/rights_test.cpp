@@ -189,7 +189,9 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "insert into esv_claim_list (claimlist_idx, claim_idx, fsv_code_idx, fsv_gubun) "
              "select 'X', min(claim_idx), 'F24010200001', 'V' from esv_claim_manager",
              "update esv_claim_list set fsv_gubun = 'V'",
-             "select from installed_files for update", // the turn of the jobs
+             "select from installed_files for update",       // the turn of the jobs
+             "insert into erp_user (us_idx, franchise_idx) " // the key of a coming user
+             "select to_char(current_date, '\"I\"YYMMDD99999'), 'F24010200001'",
          })
         for (db::Session* login : {tenant.get(), directory.get()})
             EXPECT_EQ(reach(*login, statement), 0) << qPrintable(login->server().user) << ": " << statement;
@@ -199,6 +201,15 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
          {"alter table erp_store_balju add x integer", "create table mine (x integer)",
           "drop function sysdate()", "drop owned by darevodu_program"})
         EXPECT_THROW(tenant->exec(statement), db::Error) << statement;
+
+    EXPECT_EQ(maker->value(R"(
+        select string_agg(conrelid::regclass::text, ' ') from pg_constraint
+        where contype = 'p' and has_table_privilege('tenant', conrelid, 'insert')
+          and connamespace in ('directory'::regnamespace, 'message'::regnamespace)
+          and not exists (select from pg_policy where polrelid = conrelid and polcmd = 'a'
+                                                  and pg_get_expr(polwithcheck, polrelid) ~ 'is_free_key'))"),
+              "erp_user_info")
+        << "whose keys are those of users";
 
     // The login in the settings of every PC reads and writes nothing, also of what is added later.
     EXPECT_EQ(maker->value(R"(
@@ -218,7 +229,6 @@ TEST_F(Rights, NothingLooksAtAHiddenRowBeforeItsRule)
         select attrelid::regclass as name, min(attname) as field
         from pg_attribute join pg_policy on polrelid = attrelid and polcmd = 'r'
         where atttypid = 'text'::regtype and attstattarget = 0
-          and attrelid <> 'system_option_list'::regclass -- whose rule does no work that could be seen
         group by 1)");
     EXPECT_GT(tables.size(), 15);
     for (const db::Row table : tables) {

@@ -1,2 +1,9 @@
 create function sql_get_seq(prefix text, seq_name text, width integer) returns text language sql volatile
 security definer set search_path from current as 'select next_key(prefix, seq_name, width)';
+
+-- Whether a new row may have this key: any but those that sql_get_seq will yet give to others.
+create function is_free_key(key text, seq_name text, width integer) returns boolean language sql volatile
+security definer set search_path from current as $$
+select key !~ format('^\D*\d{%s}$', 6 + width)
+    or right(key, 6 + width) <= key_digits(pg_sequence_last_value(format('directory.%I', format('key_%s_%s', seq_name, width))::regclass), width)
+$$;

@@ -13,9 +13,7 @@ return to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
 -- needs more numbers than the width has, the keys run on under the next day.
 create function next_key(prefix text, seq_name text, width integer) returns text language plpgsql volatile as $$
 declare
-    day_zero constant date := '2000-01-01';
-    numbers constant bigint := 10 ^ width;
-    today constant bigint := (current_date - day_zero) * numbers;
+    today constant bigint := (current_date - date '2000-01-01') * (10 ^ width)::bigint;
     counter_name constant text := format('%I.%I', current_schema(), format('key_%s_%s', seq_name, width));
     counter regclass := to_regclass(counter_name);
     value bigint;
@@ -43,9 +41,13 @@ begin
         end;
         perform pg_advisory_unlock(hashtext('next_key'), counter::oid::integer);
     end if;
-    return concat(prefix, to_char(day_zero + (value / numbers)::integer, 'YYMMDD'),
-                  lpad((value % numbers)::text, width, '0'));
+    return concat(prefix, key_digits(value, width));
 end $$;
+
+-- The day and number that the value of such a sequence holds.
+create function key_digits(value bigint, width integer) returns text language sql stable
+return concat(to_char(date '2000-01-01' + (value / (10 ^ width)::bigint)::integer, 'YYMMDD'),
+              lpad((value % (10 ^ width)::bigint)::text, width, '0'));
 
 -- Splits an amount by its tax kind; without one it is free of tax. Unrounded: totals stay exact.
 create function split_tax(amount numeric, on_top boolean, included boolean,

@@ -170,9 +170,7 @@ end $$;
 -- The maker enters franchises, brands, stores and terminals in the directory and the tables; this gives them the rest.
 create procedure job_provision() language plpgsql set search_path from current as $$
 declare
-    franchises constant text[] := array(select franchise_idx from directory.ecm_franchise f
-                                        join directory.ecm_nameserver n on n.server_idx = f.brand_nameserver
-                                        where n.server_id = current_schema());
+    franchises constant text[] := array(select franchise_idx from home_franchise);
     owner text;
 begin
     insert into erp_message_master (franchise_idx, msg_code, fran_or_store, note_text, max_count, use_yn)

@@ -1,3 +1,9 @@
+-- The franchises whose tenant this is. Its rows may name others, of which a job, with the owner's rights, must not tell.
+create view home_franchise as
+select f.franchise_idx, f.franchise_nm
+from directory.ecm_franchise f join directory.ecm_nameserver n on n.server_idx = f.brand_nameserver
+where n.server_id = current_schema();
+
 -- The choice of an option of the whole franchise; what was never chosen is the first of its choices.
 create function franchise_option(franchise text, option text) returns text language sql stable parallel safe
 begin atomic

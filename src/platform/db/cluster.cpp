@@ -14,6 +14,7 @@
 #include <QTimeZone>
 
 #include <pwd.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace db {
@@ -36,12 +37,26 @@ QString binary(const QString& name)
     return program;
 }
 
-void giveToServer(const QString& folder)
+uid_t serverUser()
 {
-    if (!isRoot()) return;
+    if (!isRoot()) return ::geteuid();
     const passwd* user = ::getpwnam("postgres");
     if (!user) throw ClusterError("The system has no user postgres to run the database server.");
-    if (::chown(QFile::encodeName(folder), user->pw_uid, user->pw_gid) != 0)
+    return user->pw_uid;
+}
+
+// Whoever owns the socket's folder gets in as superuser, and below /tmp anybody may have made it first.
+void refuseStrangersFolder(const QString& folder)
+{
+    struct stat found {};
+    if (::lstat(QFile::encodeName(folder), &found) != 0 || !S_ISDIR(found.st_mode) ||
+        (found.st_uid != ::geteuid() && found.st_uid != serverUser()))
+        throw ClusterError("The folder " + folder.toStdString() + " belongs to another user. Remove it.");
+}
+
+void giveToServer(const QString& folder)
+{
+    if (isRoot() && ::chown(QFile::encodeName(folder), serverUser(), gid_t(-1)) != 0)
         throw ClusterError("The folder " + folder.toStdString() + " can't be handed to the database server.");
 }
 
@@ -158,13 +173,14 @@ void Cluster::endLostServer() const
 
 bool Cluster::start()
 {
-    if (isRunning()) return false;
     for (const QString& folder : {folder_, socketFolder()}) {
         if (!QDir().mkpath(folder))
             throw ClusterError("The folder " + folder.toStdString() + " can't be created.");
+        if (folder == socketFolder()) refuseStrangersFolder(folder);
         QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
         giveToServer(folder);
     }
+    if (isRunning()) return false;
     QLockFile lock(folder_ + "/start.lock");
     if (!lock.lock()) throw ClusterError("The folder " + folder_.toStdString() + " can't be written.");
     if (isRunning()) return false;

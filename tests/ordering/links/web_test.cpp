@@ -262,7 +262,17 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U');
-        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1))");
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
+
+        -- What another tenant's franchise could tell whoever writes its options here.
+        insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('FX', 'another');
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('BX', 'FX');
+        insert into directory.ecm_store_info (store_idx, brand_idx) values ('SX', 'BX');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('X', 'SX', 'Y', 'U');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('X', 'X', 'X1', 1);
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_l1_cd) values ('FX', 'X1', '1');
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
+        values ('X1', 'FX', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y'), ('X2', 'FX', '1', 'AUTO_BALJU_JAJE_L1_CD', '1', 'Y'))");
     const db::Server database = server(login.database.server().database);
     const auto statesAfterJobs = [&] {
         EXPECT_EQ(db::Installation(server("postgres")).runJobs(database.database), QStringList());
@@ -270,12 +280,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                      "upd_id = 'U'");
     };
-    EXPECT_EQ(statesAfterJobs(), "AY");
+    EXPECT_EQ(statesAfterJobs(), "AYY");
     EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
                     "to_state = 'A'"),
               "t");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
-    EXPECT_EQ(statesAfterJobs(), "YY");
+    EXPECT_EQ(statesAfterJobs(), "YYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
@@ -302,4 +312,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     click(screen, "BtnDetail");
     EXPECT_EQ(messages.last(), "송신을 완료하였습니다.");
     EXPECT_EQ(web.posted("sendMail.asp").value(1), web.posted("sendMail.asp")[0]);
+
+    asMaker(R"(
+        insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
+        select group_work_idx, 'X' from erp_auto_balju_confirm where balju_idx = 'OURS';
+        update erp_send_email set send_yn = 'N', send_date = null where to_email = 'to@example.kr')");
+    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()), QStringList());
+    EXPECT_EQ(web.posted("sendMail.asp").value(2), web.posted("sendMail.asp")[0]);
 }

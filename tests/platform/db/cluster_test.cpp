@@ -5,6 +5,8 @@
 #include <QDir>
 #include <QTemporaryDir>
 
+#include <unistd.h>
+
 TEST(Cluster, StartsAgainWhenItsSocketOrFolderIsGone)
 {
     const QTemporaryDir place("/tmp/darevodu-XXXXXX");
@@ -57,4 +59,20 @@ TEST(Cluster, StartsAgainWhileItIsStopping)
     stopped.wait();
     EXPECT_TRUE(cluster.isRunning());
     cluster.stop();
+}
+
+TEST(Cluster, PutsItsSocketIntoNoFolderOfAnotherUser)
+{
+    const QTemporaryDir place("/tmp/darevodu-XXXXXX");
+    db::Cluster cluster(place.filePath(QString(80, 'x')), {.durable = false});
+    const QString socket = cluster.server({}).host;
+    ASSERT_TRUE(QFile::link(place.path(), socket));
+    EXPECT_THROW(cluster.start(), db::ClusterError);
+    ASSERT_TRUE(QFile::remove(socket));
+
+    ASSERT_TRUE(QDir().mkdir(socket));
+    if (::chown(QFile::encodeName(socket), 65534, gid_t(-1)) == 0) { // which root alone can do
+        EXPECT_THROW(cluster.start(), db::ClusterError);
+    }
+    QDir().rmdir(socket);
 }

@@ -344,7 +344,8 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
 
-    // The jobs bring the message logs of a new month.
+    // The jobs bring the message logs of a new month, and no tenant takes away the rights on them.
+    EXPECT_THROW(tenant.exec("drop owned by darevodu_program"), db::Error);
     EXPECT_EQ(first.runJobs("chain"), QStringList());
     EXPECT_EQ(there.runJobs("busan"), QStringList());
     const QByteArray log =

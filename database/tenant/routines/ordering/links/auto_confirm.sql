@@ -1,8 +1,9 @@
 -- Franchises with the option AUTO_BALJU_CONFIRM have their submitted orders confirmed, and each run mailed.
 
 create view auto_confirm_franchise as
-select distinct on (store_idx) store_idx as franchise_idx, data_01 as to_email from erp_config_setup
-where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by store_idx, config_idx;
+select distinct on (franchise_idx) franchise_idx, franchise_nm, data_01 as to_email
+from erp_config_setup join home_franchise on franchise_idx = store_idx
+where fran_or_store_or_brand = '1' and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y' order by franchise_idx, config_idx;
 
 -- The lines that a run has confirmed, as they are by now. The history of a merge tells from which order a line came;
 -- what was merged before the run belongs to the order.
@@ -26,9 +27,9 @@ select e.*, f.franchise_idx,
        (select string_agg(user_email, '; ' order by email_idx) from erp_send_email_list l
         where l.franchise_idx = f.franchise_idx and l.use_yn = 'Y') as cc
 from erp_send_email e
-cross join lateral (select b.franchise_idx
+cross join lateral (select franchise_idx
                     from auto_confirmed c
-                    join directory.ecm_store_info s using (store_idx) join directory.ecm_brand b using (brand_idx)
+                    join directory.view_storeinfo_all using (store_idx) join home_franchise using (franchise_idx)
                     where c.group_work_idx = e.group_work_idx limit 1) f;
 
 -- Its lines of the material class that the franchise has chosen. Without `offset 0` those of all runs are read.
@@ -39,6 +40,7 @@ select r.send_idx, to_char(l.reg_date, 'YYYY-MM-DD') as reg_date, to_char(l.chul
 from auto_confirm_run r
 cross join lateral (select * from auto_confirmed c where c.group_work_idx = r.group_work_idx offset 0) l
 join directory.ecm_store_info s using (store_idx)
+join directory.ecm_brand b on (b.brand_idx, b.franchise_idx) = (s.brand_idx, r.franchise_idx)
 join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
 where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');
 
@@ -51,7 +53,7 @@ declare
     run text;
 begin
     perform set_config('voucher.mover', 'nobody', true);
-    for chain in select a.*, f.franchise_nm from auto_confirm_franchise a join directory.ecm_franchise f using (franchise_idx) loop
+    for chain in select * from auto_confirm_franchise loop
         with confirmed as (
             update erp_store_balju o set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
             where jeonpyo_state = 'Y'
