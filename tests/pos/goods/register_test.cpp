@@ -367,7 +367,10 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
         insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
-        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801')");
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
+        select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
+        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
@@ -378,6 +381,10 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(
         stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
         "goes,0002,0803 stays,0001,0802");
+    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd = '0801' order by 1"),
+              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
