@@ -76,9 +76,8 @@ union all select brand_idx, 'dc_cd', dc_cd, false from erp_schedule join erp_sch
 union all select store_idx, kind, code, true
 from pi_master_history, lateral (values ('prod_l1_cd', prod_l1_cd), ('prod_l2_cd', prod_l2_cd), ('prod_l3_cd', prod_l3_cd)) c (kind, code);
 
--- The next code for something new of a store or brand: the first after its highest one, and from the range's beginning
--- once that is its end, which nothing names any more. Schedules bring the codes of a brand to its stores, so each passes
--- over those of the other.
+-- The next code for something new of a store or brand, which no row names: it follows the highest one, or the range
+-- begins anew after its end. Schedules bring a brand's codes to its stores, so each passes over those of the other.
 create function free_code(of_owner text, of_kind text, first_code text, last_code text) returns text
 language plpgsql set search_path from current as $$
 declare
