@@ -58,3 +58,30 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
     session->exec("insert into ecm_jaje_master (franchise_idx, jaje_code) values ('F1', '20000')");
     EXPECT_THROW(session->exec("insert into ecm_jaje_master (franchise_idx) values ('F1')"), db::Error);
 }
+
+// Else what hung on the former one would hang on the new one.
+TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
+{
+    const test::Database database;
+    const auto session = database.session();
+    session->script(R"(
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd) values ('B24010200001', '700009', '0005'), ('I24010200001', '700010', null);
+        insert into pi_master (store_idx, prod_cd, prod_l2_cd)
+        values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
+        update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
+        insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
+        insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002'))");
+    const struct {
+        const char *statement, *code;
+    } cases[] = {
+        {"insert into pi_1 (store_idx) values ('B24010200001') returning prod_l1_cd", "0006"},
+        {"insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200001', '0001') returning prod_l2_cd",
+         "9002"},
+        {"insert into pi_master (store_idx) values ('B24010200001') returning prod_cd", "001703"},
+        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000003"},
+        {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
+        {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
+    };
+    for (const auto& [statement, code] : cases)
+        EXPECT_EQ(session->value(statement), code) << statement;
+}

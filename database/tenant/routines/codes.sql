@@ -59,45 +59,73 @@ execute function give_code('zone_code', '101', '999', 'franchise_idx', 'zone_typ
 create trigger code_of_own before insert on ecm_zone for each row when (new.zone_code is null)
 execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
 
--- A brand passes over the class codes that its stores hold: older classes of their own, and those that it handed down
--- and has deleted since.
-create function give_brand_class_code() returns trigger language plpgsql set search_path from current as $$
+-- What names a code of the tills' goods, their classes and their discounts, also when its own row is gone. Former
+-- states of goods stand for what was sold in their classes.
+create view named_code (owner, kind, code, is_past) as
+select store_idx, 'prod_cd', prod_cd, false from pi_master
+union all select store_idx, 'prod_l1_cd', prod_l1_cd, false from pi_1
+union all select store_idx, 'prod_l2_cd', prod_l2_cd, false from pi_2
+union all select store_idx, 'prod_l3_cd', prod_l3_cd, false from pi_3
+union all select store_idx, 'dc_cd', dc_cd, false from dc_code
+union all select store_idx, kind, code, false
+from dc_master, lateral (values ('dcmst_cd', dcmst_cd), ('dc_cd', dc_cd), ('prod_cd', prodcd), ('prod_l1_cd', prodl1cd),
+                                ('prod_l2_cd', prodl2cd), ('prod_l3_cd', prodl3cd)) c (kind, code)
+union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type1_goods using (schedule_idx)
+union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type3_sltitem using (schedule_idx)
+union all select brand_idx, 'dc_cd', dc_cd, false from erp_schedule join erp_schedule_type2_dccode using (schedule_idx)
+union all select store_idx, kind, code, true
+from pi_master_history, lateral (values ('prod_l1_cd', prod_l1_cd), ('prod_l2_cd', prod_l2_cd), ('prod_l3_cd', prod_l3_cd)) c (kind, code);
+
+-- The next code for something new of a store or brand, which no row names: it follows the highest one, or the range
+-- begins anew after its end. Schedules bring a brand's codes to its stores, so each passes over those of the other.
+create function free_code(of_owner text, of_kind text, first_code text, last_code text) returns text
+language plpgsql set search_path from current as $$
 declare
-    code_column constant text := tg_argv[0];
-    owners constant text[] := new.store_idx || array(select store_idx from directory.ecm_store_info where brand_idx = new.store_idx);
-    code text;
+    first constant integer := first_code;
+    size constant integer := last_code::integer - first + 1;
+    relatives constant text[] := of_owner || array(select unnest(array[brand_idx, store_idx]) from directory.ecm_store_info
+                                                   where of_owner in (brand_idx, store_idx));
+    used integer;
+    next_code text;
 begin
-    perform pg_advisory_xact_lock(hashtext(code_column), tg_relid::integer);
-    execute format($q$
-        with held as (select store_idx, %1$I::integer as n from %2$s where store_idx = any ($2) and %1$I ~ '^[0-8]\d{3}$')
-        select to_char(min(n), 'FM0000')
-        from generate_series((select coalesce(max(n), 0) + 1 from held where store_idx = $1), 8999) n
-        where n not in (select n from held)$q$, code_column, tg_relid::regclass)
-    into code using new.store_idx, owners;
-    if code is null then
-        raise 'no code is left after 8999 in %.%', tg_table_name, code_column;
-    end if;
-    return jsonb_populate_record(new, jsonb_build_object(code_column, code));
+    perform pg_advisory_xact_lock(hashtext(of_kind), hashtext(current_schema()));
+    select coalesce(max(code)::integer - first + 1, 0) into used
+    from named_code
+    where owner = of_owner and kind = of_kind and code between first_code and last_code and length(code) = length(first_code)
+      and code !~ '\D';
+    for step in 0 .. size - 1 loop
+        next_code := lpad((first + (used + step) % size)::text, length(first_code), '0');
+        if not exists (select from named_code
+                       where owner = any (relatives) and kind = of_kind and code = next_code and (owner = of_owner or not is_past)) then
+            return next_code;
+        end if;
+    end loop;
+    raise 'no % is left between % and %', of_kind, first_code, last_code;
+end $$;
+
+create function give_free_code() returns trigger language plpgsql set search_path from current as $$
+begin
+    return jsonb_populate_record(new, jsonb_build_object(tg_argv[0], free_code(new.store_idx, tg_argv[0], tg_argv[1], tg_argv[2])));
 end $$;
 
 -- Classes of POS goods, and head office's aggregation of them: a code, and the last place among the siblings.
 -- A store's own begin with 9, because those of its brand arrive under their codes.
 create trigger code_of_store before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx like 'I%')
-execute function give_code('prod_l1_cd', '9001', '9999', 'store_idx');
+execute function give_free_code('prod_l1_cd', '9001', '9999');
 create trigger code_of_brand before insert on pi_1 for each row when (new.prod_l1_cd is null and new.store_idx not like 'I%')
-execute function give_brand_class_code('prod_l1_cd');
+execute function give_free_code('prod_l1_cd', '0001', '8999');
 create trigger place before insert on pi_1 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx');
 create trigger code_of_store before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx like 'I%')
-execute function give_code('prod_l2_cd', '9001', '9999', 'store_idx');
+execute function give_free_code('prod_l2_cd', '9001', '9999');
 create trigger code_of_brand before insert on pi_2 for each row when (new.prod_l2_cd is null and new.store_idx not like 'I%')
-execute function give_brand_class_code('prod_l2_cd');
+execute function give_free_code('prod_l2_cd', '0001', '8999');
 create trigger place before insert on pi_2 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l1_cd');
 create trigger code_of_store before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx like 'I%')
-execute function give_code('prod_l3_cd', '9001', '9999', 'store_idx');
+execute function give_free_code('prod_l3_cd', '9001', '9999');
 create trigger code_of_brand before insert on pi_3 for each row when (new.prod_l3_cd is null and new.store_idx not like 'I%')
-execute function give_brand_class_code('prod_l3_cd');
+execute function give_free_code('prod_l3_cd', '0001', '8999');
 create trigger place before insert on pi_3 for each row when (new.seq is null)
 execute function give_code('seq', '1', '', 'store_idx', 'prod_l2_cd');
 create trigger code before insert on pi_1_erp_group for each row when (new.prod_l1_cd is null)
@@ -116,10 +144,10 @@ execute function give_code('seq', '1', '', 'store_idx', 'prod_l2_cd');
 -- POS goods: a store's own begin with 9.
 create trigger code_of_store before insert on pi_master for each row
 when (new.prod_cd is null and new.store_idx like 'I%')
-execute function give_code('prod_cd', '900001', '999999', 'store_idx');
+execute function give_free_code('prod_cd', '900001', '999999');
 create trigger code_of_brand before insert on pi_master for each row
 when (new.prod_cd is null and new.store_idx not like 'I%')
-execute function give_code('prod_cd', '000001', '899999', 'store_idx');
+execute function give_free_code('prod_cd', '000001', '899999');
 
 create trigger code before insert on ss_peripheral for each row when (new.pos_no is null)
 execute function give_code('pos_no', '001', '999', 'store_idx');

@@ -57,7 +57,8 @@ constexpr Cell cells[] = {
     {"past_money", Cell::Number}, flag("guestgubun_yn", "N"), flag("aowner", "Y"), flag("multiprint_use", "N"),
     {"multiprint_com"}};
 // clang-format on
-constexpr int width = std::size(cells), firstRow = 3, nameCell = 7, taxCell = 18, barcodeCell = 26;
+constexpr int width = std::size(cells), firstRow = 3, codeCell = 6, nameCell = 7, taxCell = 18,
+              barcodeCell = 26;
 static_assert(width == 61);
 
 QString faultOf(const QStringList& line, const QString& reason)
@@ -127,21 +128,29 @@ void importGoods(const QString& owner, const QStringList& line)
 
     db::Transaction transaction(tenant());
     lockOwner(owner);
+    const QString code = line.value(codeCell);
     const db::Row known = query(R"(
-        select count(*) + 1 as place, count(*) filter (where bcd_no = :barcode) as twins from pi_master where store_idx = :owner)",
-                                {{"owner", owner}, {"barcode", line.value(barcodeCell)}})
+        select count(*) + 1 as place, count(*) filter (where bcd_no = :barcode) as twins,
+               count(*) filter (where prod_cd = :code) as bearers
+        from pi_master where store_idx = :owner)",
+                                {{"owner", owner}, {"barcode", line.value(barcodeCell)}, {"code", code}})
                               .first();
     if (known.integer("twins") > 0)
         throw Refusal("바코드중복 상품대분류코드->" + path[Large] + "\n바코드중복 상품명->" +
                       line.value(nameCell));
     if (path[Large].isEmpty()) throw Refusal(faultOf(line, "대분류 없음"));
     if (line.value(nameCell).trimmed().isEmpty()) throw Refusal(faultOf(line, "상품명 없음"));
+    db::Params goods = goodsOf(line);
+    // A dish of head office under a store's code, or the other way round, would one day replace that one.
+    const bool isOfStores = code.size() == 6 && code.startsWith('9');
+    if (known.integer("bearers") == 0 && isOfStores != owner.startsWith('I'))
+        goods.removeIf([](const db::Param& value) { return value.name == "prod_cd"; });
     db::insertRow(tenant(), "pi_master",
-                  goodsOf(line) + db::Params{{"store_idx", owner},
-                                             {"prod_l1_cd", path[Large]},
-                                             {"prod_l2_cd", path[Middle]},
-                                             {"prod_l3_cd", path[Small]},
-                                             {"seq", known.integer("place")}});
+                  goods + db::Params{{"store_idx", owner},
+                                     {"prod_l1_cd", path[Large]},
+                                     {"prod_l2_cd", path[Middle]},
+                                     {"prod_l3_cd", path[Small]},
+                                     {"seq", known.integer("place")}});
     transaction.commit();
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/choices.h"
 #include "common/dm.h"
+#include "common/login.h"
 #include "common/rights.h"
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
@@ -23,6 +24,15 @@ Stored tillRows(const char* table, const char* code, const QByteArrayList& paren
             .codes = codes,
             .stamps = {stamp::forTills()},
             .mayWrite = masterLock};
+}
+
+QString newDiscountCode(const Form& form, const char* column)
+{
+    return tenant().value("select free_code(:owner, :column, :first, :last)",
+                          form.parameters(":owner") +
+                              db::Params{{"column", column},
+                                         {"first", IsStoreLogin() ? "000001" : "700001"},
+                                         {"last", IsStoreLogin() ? "699999" : "899999"}});
 }
 
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command)

@@ -16,6 +16,10 @@ namespace pos::tills {
 Stored tillRows(const char* table, const char* code, const QByteArrayList& parents = {},
                 const CodeRule& codes = {CodeRule::Database});
 
+// For a new row of `dc_code` or `dc_master`. Head office's begin with 7, also where it enters them for a
+// store.
+QString newDiscountCode(const Form& form, const char* column);
+
 // Runs a command of a report only where the login may change master data.
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command);
 

@@ -179,7 +179,8 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
     tenant().script(R"(
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
         call move_goods_class('B24010200001', 3, '0002', '0001', '0002');
-        update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y' where store_idx = 'I24010200001' and prod_cd = '000001';
+        update pi_master set seq = 77, bg_color_cd = '09', inv_yn = 'Y', plu_cd = '7', pur_cd = 'own'
+        where store_idx = 'I24010200001' and prod_cd = '000001';
         update pi_master set bcd_no = 'mine' where store_idx = 'I24010200001' and prod_cd = '900001';
         update pi_master set bcd_no = 'next' where store_idx = 'I24010200001' and prod_cd = '000003';
         update pi_master set bcd_no = case prod_cd when '000001' then 'next' when '000003' then 'mine' end
@@ -189,10 +190,10 @@ TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
         update erp_schedule set notify_date = sysdate() where schedule_title = '겨울 메뉴 가격')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn), '|' order by prod_cd)
+        select string_agg(concat_ws(' ', prod_l1_cd, prod_l2_cd, prod_l3_cd, bcd_no, p.seq, bg_color_cd, inv_yn, plu_cd, pur_cd), '|' order by prod_cd)
         from pi_master p join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd) join pi_3 using (store_idx, prod_l2_cd, prod_l3_cd)
         where store_idx = 'I24010200001' and prod_cd in ('000001', '000003') and p.send_yn = 'N')"),
-              "0002 0001 0001 next 77 09 Y|0002 0001 0002 3 03 N");
+              "0002 0001 0001 next 77 09 Y 7 own|0002 0001 0002 3 03 N");
     EXPECT_EQ(
         value(
             R"(select concat(count(*), (select count(*) from pi_master_alt_lang where store_idx = 'I24010200001'))
@@ -208,18 +209,20 @@ TEST_F(Sending, ASetComesWithItsContents)
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('B24010200001', 70, '000701', '반찬', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('B24010200001', 70, '000702', 'Y');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y');
         update erp_schedule set notify_date = sysdate() where schedule_type = 1;
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
         select schedule_idx || prod_cd, schedule_idx, prod_cd from erp_schedule, pi_master
         where schedule_type = 1 and store_idx = brand_idx and prod_nm in ('새 세트', '누리봄 점심세트'))");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(value(R"(
-        select string_agg(concat_ws(' ', prod_g_nm, prod_nm, i.send_yn), '|')
+        select string_agg(concat_ws(' ', prod_g_nm, prod_nm, i.send_yn), '|' order by setgrp_prod_no)
         from pi_setgroup g
         join pi_setitem i on (i.store_idx, i.setitem_prod_no) = (g.store_idx, g.setgrp_prod_no)
         join pi_master p on (p.store_idx, p.prod_cd) = (i.store_idx, i.prod_i_cd)
-        where g.store_idx = 'I24010200001' and prod_g_nm in ('반찬', '아직'))"),
-              "반찬 새 반찬 N");
+        where g.store_idx = 'I24010200001' and g.use_yn = 'Y' and i.use_yn = 'Y' and prod_g_nm in ('반찬', '아직', '매장'))"),
+              "매장 우렁된장찌개 Y|반찬 새 반찬 N");
 }
 
 TEST_F(Sending, ADiscountComesWithItsConditions)
@@ -233,6 +236,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
                ('I24010200001', '000001', '0002', '700002', 7, 'Y', 'Y');
         update dc_master set prodl1cd = '0001', prodl2cd = '0001' where dcmst_cd = '700003';
         call move_goods_class('I24010200001', 2, '0001', '0001', '0002');
+        update dc_code set bigo = 'STNBR' where store_idx = 'I24010200001' and dc_cd = '900070';
+        update dc_code set bigo = null where store_idx = 'I24010200002' and dc_cd = '900070';
+        insert into erp_schedule_type2_dccode select '900070', schedule_idx, '0001', '900070' from erp_schedule where schedule_title = '쿠폰 개편';
         update erp_schedule set notify_date = sysdate() where schedule_title = '쿠폰 개편')");
     test::asMaker("call job_schedules()");
     EXPECT_EQ(
@@ -240,6 +246,9 @@ TEST_F(Sending, ADiscountComesWithItsConditions)
             R"(select string_agg(concat_ws(' ', dcmst_cd, dc_amt, use_yn, send_yn, prodl1cd || prodl2cd), '|' order by dcmst_cd)
                        from dc_master where store_idx = 'I24010200001')"),
         "000001 7 Y Y|700001 5000 Y N|700002 2000 N N|700003 5000 Y N 00020001");
+    EXPECT_EQ(value("select string_agg(bigo, ' ' order by store_idx) from dc_code where dc_cd = '900070' and "
+                    "store_idx in ('I24010200001', 'I24010200002')"),
+              "STNBR BRAND");
 }
 
 TEST_F(Sending, TheScheduleOfAnotherBrandIsNotDeleted)

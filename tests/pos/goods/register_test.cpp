@@ -367,7 +367,10 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm)
         values ('B24010200001', '0801', '0801', 'goes'), ('B24010200001', '0802', '0801', 'stays');
         insert into pi_master (store_idx, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm)
-        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801')");
+        select store_idx, '0001', prod_l2_cd, prod_l3_cd, prod_l3_nm from pi_3 where prod_l3_cd = '0801';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, prodcd)
+        select store_idx, 'g' || prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_cd from pi_master where prod_l3_cd = '0801'
+        union all select store_idx, 'c' || prod_l3_nm, '0001', prod_l2_cd, prod_l3_cd, null from pi_3 where prod_l3_cd = '0801')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         goTo(dialog, "RightGridMiddleGroup", "code", "0803");
@@ -378,6 +381,10 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(
         stored("select prod_nm, prod_l1_cd, prod_l2_cd from pi_master where prod_l3_cd = '0801' order by 1"),
         "goes,0002,0803 stays,0001,0802");
+    EXPECT_EQ(stored("select dcmst_cd, prodl1cd, prodl2cd from dc_master where prodl3cd = '0801' order by 1"),
+              "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802");
+    tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
@@ -425,6 +432,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "대분류"}});
     add({{0, "수입"}, {2, "과자"}, {7, "좋은"}, {9, "1"}, {13, "5,500"}, {16, "12,000"}, {26, "0017"}});
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
+    add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
     add({{0, "수입"}, {6, "000001"}, {7, "있는"}});
     add({{0, "수입"}, {7, QString(21, u'긴')}});
@@ -438,16 +446,16 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
         click(dialog, "BtnSave");
         picture(dialog, "import");
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
-                  "-----상품명 리스트-----\n상품명->좋은");
+                  "-----상품명 리스트-----\n상품명->좋은\n상품명->매장");
         for (const char* line : {"바코드중복 상품명->겹친", "상품등록에러-> 깨진", "상품등록에러-> 있는"})
             EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
         click(dialog, "BtnSave");
     });
     ShowGoodsImport(nullptr, brand1);
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
-    EXPECT_EQ(stored(R"(select prod_nm, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec from pi_master
-                        join pi_1 using (store_idx, prod_l1_cd) where prod_l1_nm = '수입')"),
-              "좋은,01,10909,1091,5000,01");
+    EXPECT_EQ(stored(R"(select prod_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec from pi_master
+                        join pi_1 using (store_idx, prod_l1_cd) where prod_l1_nm = '수입' order by prod_cd)"),
+              "좋은,001702,01,10909,1091,5000,01 매장,001703,00,0,0,0,01");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),

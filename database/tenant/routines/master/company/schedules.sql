@@ -36,8 +36,8 @@ return (
                    order by prod_l2_cd = middle desc limit 1), middle) here);
 
 -- Goods with their names in other languages, and the classes that a store lacks for them. The place and colour of a
--- dish's key, its kitchen printer and its stock settings are the store's own, and a barcode stays with other goods that
--- have it there, but for those that are replaced as well.
+-- dish's key, its PLU, its kitchen printer and its stock settings with their vendor are the store's own, and a barcode
+-- stays with other goods that have it there, but for those that are replaced as well.
 create procedure hand_down_goods(brand text, stores text[], goods text[], replaces boolean)
 language plpgsql set search_path from current as $$
 declare
@@ -45,8 +45,8 @@ declare
     holds_goods text;
 begin
     call hand_down('pi_master', brand, stores, codes, replaces,
-                   kept => '{seq,bg_color_cd,multiprint_use,multiprint_com,inv_yn,sf_inv_qty,unit_sf_inv_qty,in_qty,unit_in_qty,
-                             min_qty,unit_min_qty}',
+                   kept => '{seq,bg_color_cd,plu_cd,multiprint_use,multiprint_com,pur_cd,inv_yn,sf_inv_qty,unit_sf_inv_qty,in_qty,
+                             unit_in_qty,min_qty,unit_min_qty}',
                    own => format($own$(
         select jsonb_build_object(
             'prod_l1_cd', path[1], 'prod_l2_cd', path[2],
@@ -70,15 +70,19 @@ begin
 end $$;
 
 -- The groups of sets or selection menus and what they offer. Every store numbers its groups itself; what the brand
--- no longer has is stopped, not deleted, so that the tills learn of it.
+-- no longer has is stopped, not deleted, so that the tills learn of it. Groups from 1000 to 3999 are those that the
+-- store has added, and go on, but for namesakes of the brand's.
 create procedure hand_down_choices(brand text, store text, menus text[]) language plpgsql set search_path from current as $$
 declare
     source pi_setgroup;
     number integer;
     given integer[] := '{}';
 begin
-    with groups as (update pi_setgroup set use_yn = 'N', send_yn = 'N'
-                    where store_idx = store and prod_g_cd = any (menus) returning setgrp_prod_no)
+    with groups as (update pi_setgroup g set use_yn = 'N', send_yn = 'N'
+                    where store_idx = store and prod_g_cd = any (menus)
+                      and (setgrp_prod_no not between 1000 and 3999
+                           or exists (select from pi_setgroup b where (b.store_idx, b.prod_g_cd, b.prod_g_nm) = (brand, g.prod_g_cd, g.prod_g_nm)))
+                    returning setgrp_prod_no)
     update pi_setitem set use_yn = 'N', send_yn = 'N' where store_idx = store and setitem_prod_no in (table groups);
 
     for source in select * from pi_setgroup where store_idx = brand and prod_g_cd = any (menus) order by setgrp_prod_no loop
@@ -87,7 +91,7 @@ begin
              where store_idx = store and prod_g_cd = source.prod_g_cd and setgrp_prod_no <> all (given)
                and (prod_g_nm = source.prod_g_nm or setgrp_prod_no = source.setgrp_prod_no)
              order by prod_g_nm = source.prod_g_nm desc limit 1),
-            (select max(setgrp_prod_no) + 1 from pi_setgroup where store_idx = store), 1);
+            (select greatest(max(setgrp_prod_no) + 1, 4000) from pi_setgroup where store_idx = store));
         given := given || number;
 
         delete from pi_setgroup where store_idx = store and setgrp_prod_no = number;
@@ -124,7 +128,7 @@ begin
 end $$;
 
 -- Discount codes with their groups and conditions. Conditions above 700000 are head office's: those that the brand
--- has dropped are stopped.
+-- has dropped are stopped. A store that has chosen a stamp card of its own keeps it.
 create procedure hand_down_discounts(brand text, stores text[], codes jsonb[]) language plpgsql set search_path from current as $$
 declare
     groups constant jsonb[] := array(select code - 'dc_cd' from unnest(codes) code);
@@ -132,12 +136,16 @@ declare
                                          where store_idx = brand and dcmst_cd > '700000' and to_jsonb(m) @> any (codes));
 begin
     call hand_down('dc_groupcode', brand, stores, groups, true);
-    call hand_down('dc_code', brand, stores, codes, true);
+    call hand_down('dc_code', brand, stores, codes, true, condition => $condition$
+        not exists (select from dc_code own where (own.store_idx, own.dcgrp_cd, own.dc_cd) = (store, r.dcgrp_cd, r.dc_cd)
+                                              and own.dc_cd = '900070' and own.bigo in ('STORE', 'STNBR'))$condition$);
     update dc_master m set use_yn = 'N', send_yn = 'N'
     where store_idx = any (stores) and dcmst_cd > '700000' and use_yn is distinct from 'N' and to_jsonb(m) @> any (codes);
     call hand_down('dc_master', brand, stores, conditions, true, own => $own$(
-        select jsonb_build_object('prodl1cd', path[1], 'prodl2cd', path[2])
-        from classes_at_store(r.store_idx, store, r.prodl1cd, r.prodl2cd, r.prodl3cd) path)$own$);
+        select case when g.prod_cd is null then jsonb_build_object('prodl1cd', path[1], 'prodl2cd', path[2])
+                    else jsonb_build_object('prodl1cd', g.prod_l1_cd, 'prodl2cd', g.prod_l2_cd, 'prodl3cd', g.prod_l3_cd) end
+        from classes_at_store(r.store_idx, store, r.prodl1cd, r.prodl2cd, r.prodl3cd) path
+        left join pi_master g on (g.store_idx, g.prod_cd) = (store, r.prodcd))$own$);
 end $$;
 
 -- Carries out a schedule that waits and is due; any other is left alone. Editors wait for its lock, and then find

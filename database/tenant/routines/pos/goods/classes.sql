@@ -42,7 +42,7 @@ begin
                        array[format('prod_l%s_cd', pi), (array[prodl1cd, prodl2cd, prodl3cd])[pi]]);
 end $$;
 
--- A middle or small class becomes the last one of another parent, and takes its goods and foreign names along.
+-- A middle or small class becomes the last one of another parent, and takes its goods, discounts and foreign names along.
 create procedure move_goods_class(owner text, level integer, code text, source text, target text)
 language plpgsql set search_path from current as $$
 declare
@@ -67,7 +67,23 @@ begin
     execute format($q$update pi_%1$s_alt_lang set prod_l%2$s_cd = $4, send_yn = 'N'
                       where store_idx = $1 and prod_l%2$s_cd = $2 and prod_l%1$s_cd = $3$q$, level, level - 1)
     using owner, source, code, target;
+    update dc_master
+    set prodl1cd = large, prodl2cd = case level when 2 then prodl2cd else target end, send_yn = 'N'
+    where store_idx = owner and case level when 2 then prodl2cd = code else prodl2cd = source and prodl3cd = code end;
     update pi_master
     set prod_l1_cd = large, prod_l2_cd = case level when 2 then prod_l2_cd else target end, send_yn = 'N'
     where store_idx = owner and case level when 2 then prod_l2_cd = code else prod_l2_cd = source and prod_l3_cd = code end;
 end $$;
+
+-- Wherever goods change their class, their discounts name it too: the tills and their editor compare both.
+create function move_discounts() returns trigger language plpgsql set search_path from current as $$
+begin
+    update dc_master set prodl1cd = new.prod_l1_cd, prodl2cd = new.prod_l2_cd, prodl3cd = new.prod_l3_cd, send_yn = 'N'
+    where store_idx = new.store_idx and prodcd = new.prod_cd
+      and (prodl1cd, prodl2cd, prodl3cd) is distinct from (new.prod_l1_cd, new.prod_l2_cd, new.prod_l3_cd);
+    return null;
+end $$;
+
+create trigger discounts_go_along after update of prod_l1_cd, prod_l2_cd, prod_l3_cd on pi_master for each row
+when ((new.prod_l1_cd, new.prod_l2_cd, new.prod_l3_cd) is distinct from (old.prod_l1_cd, old.prod_l2_cd, old.prod_l3_cd))
+execute function move_discounts();
