@@ -24,6 +24,7 @@ create table erp_purchase_order (
     reg_date           timestamp,
     upd_id             text,  -- who changed voucher or state last; ref erp_user
     upd_date           timestamp,
+    moved_date         date,  -- of a return or disposal that was taken back: the day on which its goods had left
     primary key (purchase_order_idx)
 );
 create index on erp_purchase_order (franchise_idx, form_types, jeonpyo_state);
@@ -49,6 +50,7 @@ create table erp_purchase_order_list (
     total_sum                   numeric,  -- amount with tax
     ori_purchase_order_list_idx text,  -- ordered line a received or shortfall line comes from
     form_types_3_rtn_flag       text,  -- shortfall lines: 'Y' waiting for send-back, 'A' sent back
+    late_date                   date,  -- received lines: the day on which goods came that had been missing
     primary key (purchase_order_list_idx)
 );
 create index on erp_purchase_order_list (purchase_order_idx, form_types);

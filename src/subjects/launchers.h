@@ -31,8 +31,9 @@ inline std::function<void(const QString& material)> ShowMaterialCostHistory;
 
 // -- ordering/links
 
-inline std::function<bool()> ShowWelfareOrderRegister; // true when orders were made
-inline std::function<bool(QWidget* owner)> ShowDalmontOrderImport;
+// Both return the keys of the orders that were made.
+inline std::function<QStringList()> ShowWelfareOrderRegister;
+inline std::function<QStringList(QWidget* owner)> ShowDalmontOrderImport;
 inline std::function<void(QWidget* owner, const QString& order)> ShowGoodsPaymentPage;
 inline std::function<void(QWidget* owner)> ShowGoodsPaymentRegistration;
 // Pages of the configuration screen, which owns them then.

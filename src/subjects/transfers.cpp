@@ -344,8 +344,9 @@ void removeCurrent(const Transfers& kind, ReportScreen& screen)
     const auto row = screen.grid().currentRow();
     if (!row) return;
     if (row->text("jeonpyo_state") != "N") return void(ShowMsg("삭제할 수 없는 상태입니다."));
-    if (!actsForSender(*row) || ShowMsg("삭제하시겠습니까?", 2) != 1 || !IsServerConnected()) return;
-    const db::Params values = namesOf(kind) + db::Params{{"voucher", row->text("transfer_idx")}};
+    const QString voucher = row->text("transfer_idx");
+    if (!actsForSender(*row) || !mayDeleteVoucher(voucher) || !IsServerConnected()) return;
+    const db::Params values = namesOf(kind) + db::Params{{"voucher", voucher}};
     // The voucher first, by itself: it waits for a save, whose lines only a later statement sees.
     const auto remove = [&] {
         changeRow("delete from :vouchers where transfer_idx = :voucher and jeonpyo_state = 'N'", values,

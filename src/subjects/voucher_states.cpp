@@ -28,6 +28,11 @@ void beginLines(ReportScreen& screen, const char* key, const QString& voucher)
     if (screen.showSaved({{key, voucher}})) screen.grid(1).setFocus();
 }
 
+bool mayDeleteVoucher(const QString& number)
+{
+    return ShowMsg("전표번호(" + number + ")\r\r삭제하시겠습니까?", 2) == 1;
+}
+
 static Voucher voucherOf(const StateChange& change, const db::Row& row)
 {
     return {.table = change.table,

@@ -9,6 +9,9 @@ QList<grid::Code> stateLabels(const Choices& states);
 // the filters hide it.
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher);
 
+// Asks before a whole voucher is deleted: the keyboard may have been on one of its lines.
+bool mayDeleteVoucher(const QString& number);
+
 // Said to the slower of two users.
 inline constexpr auto voucherOvertaken =
     "상태가 변경되어 작업이 완료하지 못하였습니다.\r새로 고침을 시도후 확인해주십시오.";

@@ -122,13 +122,29 @@ TEST(Stock, ACountHoldsWhateverIsBookedForTheDaysBefore)
         {count("2024-01-30", "1", "2", "3"), "500 100 50"},
         {"update erp_store_banpum set jeonpyo_state = 'A', chulgo_date = '2024-02-02'", "514 86 50"},
         {"call move_store_material('I1', '0001', '2024-02-02', received => 7)", "514 86 57"},
+        // What is taken back and confirmed again moves on its first day; what had been missing, when it
+        // comes.
+        {"update erp_store_balju set jeonpyo_state = 'B'", "514 86 57"},
+        {"update erp_store_balju set jeonpyo_state = 'C', ipgo_date = sysdate()", "514 86 57"},
+        {R"(insert into erp_purchase_order (purchase_order_idx, franchise_idx, form_types, jeonpyo_state, balju_date)
+            values ('P2', 'F1', '4', 'A', '2024-02-01');
+            insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty)
+            values ('PL2', 'P2', '4', '10001', 5))",
+         "514 86 57"},
+        {"update erp_purchase_order set jeonpyo_state = 'Y' where purchase_order_idx = 'P2'", "514 86 57"},
+        {"update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx = 'P2'", "514 86 57"},
+        {R"(insert into erp_purchase_order_list (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, jaje_qty,
+                                                 form_types_3_rtn_flag)
+            values ('PL3', 'P1', '3', '10001', 20, 'Y');
+            select jaje_miipgo('PL3', 20))",
+         "534 86 57"},
     };
     for (const auto& [change, stocks] : cases) {
         session->script(change);
         EXPECT_EQ(session->value(R"(
             select string_agg(coalesce(trim_scale(late_qty), 0)::text, ' ' order by n)
             from (values (1, 'centre', 'F1'), (2, 'store', 'I1'), (3, 'own', 'I1')) p (n, place, owner)
-            left join lateral stock_on(place, owner, '2024-02-03', '2024-02-03') on true)"),
+            left join lateral stock_on(place, owner, current_date, current_date) on true)"),
                   stocks)
             << change.toStdString();
     }

@@ -363,6 +363,7 @@ TEST(Pickers, MaterialsAreThoseOfTheBrandAndOfTheOwnCentre)
     QStringList all;
     test::whenDialogOpens([&](QWidget& dialog) {
         test::picture(dialog, dialog.objectName());
+        EXPECT_EQ(dialog.focusWidget()->objectName(), "OptionJajeNM");
         all = test::column(dialog, "DBAdvGrid1", "JAJE_NAME");
         EXPECT_EQ(all.count("돼지 앞다리살"), 1);
         test::choose(dialog, "OptionBrand", "달보드레분식");

@@ -32,7 +32,7 @@ where h.jeonpyo_state = 'A'
 union all
 -- What arrived of an order, what went back to a supplier, what a centre disposed of.
 select 'erp_purchase_order', h.purchase_order_idx, l.purchase_order_list_idx, 'centre', h.franchise_idx,
-       case l.form_types when '2' then h.ipgo_date else h.balju_date end,
+       case l.form_types when '2' then coalesce(l.late_date, h.ipgo_date) else h.balju_date end,
        case l.form_types when '2' then 'ipgo' when '4' then 'bchulgo' else 'disuse' end, l.jaje_code,
        l.jaje_qty, l.money_sum
 from erp_purchase_order h
@@ -55,6 +55,19 @@ select 'erp_pos_etc_sale', h.jeonpyo_idx, l.jeonpyo_list_idx, 'store', h.store_i
 from erp_pos_etc_sale h
 join erp_pos_etc_sale_recipe l using (jeonpyo_idx)
 where h.jeonpyo_state = 'A';
+
+-- An order that is received again, say after a line was corrected, came on the day on which it did at first, unless it
+-- was given a later ship day since.
+create function keep_receipt_day() returns trigger language plpgsql as $$
+begin
+    new.ipgo_date := case new.jeonpyo_state when 'C' then old.ipgo_date end;
+    return new;
+end $$;
+
+create trigger receipt_day before update on erp_store_balju for each row
+when (old.ipgo_date is not null and old.jeonpyo_state <> 'C'
+      and (new.jeonpyo_state = 'C' or new.chulgo_date > greatest(old.chulgo_date, old.ipgo_date::date)))
+execute function keep_receipt_day();
 
 -- The day that tills and stores call today: it runs from 06:00 to 06:00.
 create function business_day() returns date language sql stable

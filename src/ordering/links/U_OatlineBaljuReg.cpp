@@ -24,7 +24,10 @@ using grid::Centre, grid::Money, grid::Quantity, grid::Text;
 class TfmOatlineBaljuReg : public QDialog {
   public:
     TfmOatlineBaljuReg();
-    bool isRegistered() const { return step_ == Registered; }
+    QStringList orders() const
+    {
+        return step_ == Registered ? orders_.split(',', Qt::SkipEmptyParts) : QStringList();
+    }
 
   private:
     enum Step { Begun, Read, Stored, Registered }; // Stored: every line of the sheet that is shown
@@ -39,6 +42,7 @@ class TfmOatlineBaljuReg : public QDialog {
                              clearWorkTable("test_balju_temp", "work_group_idx", key);
                          }};
     Step step_ = Begun;
+    QString orders_; // that were registered
     grid::Grid* const sheet_ = new grid::Grid;
     LiveGrid* const stored_ = new LiveGrid;
     QPushButton* const read_ = ui::makeButton("BtnExcelIn", "1. 엑셀 IN", [this] { readSheet(); });
@@ -184,17 +188,17 @@ void TfmOatlineBaljuReg::RegisterWelfareOrders()
     }
     const auto write = [this] {
         if (!CheckWelfareOrderRows()) throw Refusal("오류가 존재합니다.");
-        tenant().exec("call sp_test_balju_temp(:work, :user)",
-                      {{"work", work_.key()}, {"user", GetLoginUserIdx()}});
+        orders_ = tenant().value("call sp_test_balju_temp(:work, :user)",
+                                 {{"work", work_.key()}, {"user", GetLoginUserIdx()}});
     };
     if (ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("%1", write)) setStep(Registered);
 }
 
 } // namespace
 
-bool ShowWelfareOrderRegister()
+QStringList ShowWelfareOrderRegister()
 {
     TfmOatlineBaljuReg dialog;
     dialog.exec();
-    return dialog.isRegistered();
+    return dialog.orders();
 }

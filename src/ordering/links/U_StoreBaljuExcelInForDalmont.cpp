@@ -79,7 +79,7 @@ static Import shippingList()
     return import;
 }
 
-bool ShowDalmontOrderImport(QWidget* owner)
+QStringList ShowDalmontOrderImport(QWidget* owner)
 {
-    return showImport(shippingList(), {}, owner).has_value();
+    return showImport(shippingList(), {}, owner).value_or(QString()).split(',', Qt::SkipEmptyParts);
 }

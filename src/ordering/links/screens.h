@@ -16,5 +16,5 @@ QWidget* MakeDuzonICubePage();
 QWidget* MakeDuzonIUPage();
 
 // True when orders were made.
-bool ShowDalmontOrderImport(QWidget* owner);
-bool ShowWelfareOrderRegister();
+QStringList ShowDalmontOrderImport(QWidget* owner);
+QStringList ShowWelfareOrderRegister();

@@ -120,14 +120,26 @@ static QWidget* creditPane(grid::Grid& lines)
     return box;
 }
 
+// Goes to one of them: to one that the filters hide, if there is any, as that is told.
+static void showImported(ReportScreen& screen, const QStringList& orders)
+{
+    if (orders.isEmpty()) return;
+    screen.search();
+    const auto isHidden = [&](const QString& order) {
+        return screen.grid().model().rows().where("balju_idx", order).isEmpty();
+    };
+    const auto hidden = std::ranges::find_if(orders, isHidden);
+    screen.showSaved({{"balju_idx", hidden == orders.end() ? orders.first() : *hidden}});
+}
+
 static void importOrders(ReportScreen& screen)
 {
-    if (launch::ShowDalmontOrderImport(&screen)) screen.search();
+    showImported(screen, launch::ShowDalmontOrderImport(&screen));
 }
 
 static void importWelfareOrders(ReportScreen& screen)
 {
-    if (launch::ShowWelfareOrderRegister()) screen.search();
+    showImported(screen, launch::ShowWelfareOrderRegister());
 }
 
 static void showRepricings(ReportScreen& screen)

@@ -146,8 +146,8 @@ Decimal::Digits Decimal::scaledDown(Digits digits, Digits divisor, Rounding roun
 
 Decimal Decimal::rounded(int places, Rounding rounding) const
 {
-    if (scale_ <= places) return *this;
-    Decimal result(scaledDown(digits_, power(scale_ - places), rounding), places);
+    Decimal result = *this; // a sum may end in zeros
+    if (scale_ > places) result = {scaledDown(digits_, power(scale_ - places), rounding), places};
     while (result.scale_ > 0 && result.digits_ % 10 == 0) {
         result.digits_ /= 10;
         --result.scale_;

@@ -77,10 +77,12 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
                           order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
         refresh();
     };
-    if (picker.filled != Picker::BySearch || !search.trimmed().isEmpty())
+    if (picker.filled == Picker::Always || !search.trimmed().isEmpty()) {
         this->search();
-    else if (search_)
-        search_->setFocus();
+    } else {
+        if (picker.filled == Picker::AtFirstAndBySearch) load();
+        if (search_) search_->setFocus();
+    }
     if (!current.isEmpty()) grid_->goTo({{picker.key.first(), current}});
 
     const int filtersWidth = picker.filters.size() > 1 ? 640 : 420;

@@ -30,13 +30,14 @@ struct Cell {
     double edge, left, width; // the line before it, and its text
     Qt::Alignment alignment = centre;
     const char* summed = nullptr;
+    grid::Format sum = grid::Money;
 };
 constexpr Cell cells[] = {{"순번", 0, 0, 7.7},
                           {"품     명", 7.9, 8.5, 36.5},
                           {"규     격", 45.2, 45.8, 28.3},
                           {"단위", 74.3, 74.9, 9.5},
                           {"단가", 84.9, 85.5, 15.3, right},
-                          {"발주량", 101.9, 102.4, 9.8, right, "unit_qty"},
+                          {"발주량", 101.9, 102.4, 9.8, right, "unit_qty", grid::Quantity},
                           {"공급가", 113.2, 113.8, 17.5, right, "money_sum"},
                           {"부가세", 132.3, 132.8, 17.5, right, "tax_sum"},
                           {"합계액", 151.3, 151.9, 18.3, right, "total_sum"},
@@ -79,15 +80,15 @@ void drawRules(print::Canvas& row, double height)
 
 void drawLine(print::Canvas& row, const db::Row& line)
 {
-    const auto number = [&](const char* field, int places = 0) {
-        return line.decimal(field).toString(places);
+    const auto number = [&](const char* field, const grid::Format& format = grid::Money) {
+        return format.text(line.decimal(field));
     };
     const QStringList texts{QString::number(line.index() + 1),
                             korean::wrapped(line.text("jaje_name"), 22),
                             korean::wrapped(line.text("standard_type"), 17),
                             line.text("unit_gubun_text"),
                             number("release_price"),
-                            number("unit_qty", 1),
+                            number("unit_qty", grid::Quantity.places(1, 3)),
                             number("money_sum"),
                             number("tax_sum"),
                             number("total_sum"),
@@ -107,7 +108,7 @@ void drawFoot(print::Canvas foot, const db::Rows& lines, int count)
         db::Decimal sum;
         for (int i = 0; i < count; ++i)
             sum += lines[i].decimal(cell.summed);
-        foot.text({cell.left, 0, cell.width, footHeight}, sum.toString(0), fixed(12, right));
+        foot.text({cell.left, 0, cell.width, footHeight}, cell.sum.text(sum), fixed(12, right));
     }
 }
 

@@ -59,7 +59,8 @@ constexpr auto readLines = R"(
            w.tax_sum * :purchase_prices as tax_sum, w.total_sum * :purchase_prices as total_sum
     from erp_purchase_order_list_temp w
     join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = w.jaje_code
-    left join erp_purchase_order_list o on o.purchase_order_list_idx = w.ori_purchase_order_list_idx
+    left join erp_purchase_order_list l using (purchase_order_list_idx)
+    left join erp_purchase_order_list o on o.purchase_order_list_idx = w.ori_purchase_order_list_idx and l.late_date is null
     where w.group_temp_idx = :work and w.deleting_yn = 'N'
     order by m.jaje_name, w.purchase_order_list_idx)";
 

@@ -116,7 +116,7 @@ std::function<void(ReportScreen&)> LineEditor::removeVoucher(const Removal& remo
             screen.refresh();
             return void(ShowMsg(state.isEmpty() ? voucherOvertaken : removal.refused));
         }
-        if (ShowMsg("삭제하시겠습니까?", 2) != 1) return;
+        if (!mayDeleteVoucher(voucher.code)) return;
         const bool isGone = inTransaction(removal.failed, [&] {
             if (!moveVoucher(voucher, removal.state, removal.state)) throw Refusal(removal.refused);
             for (const char* table : {vouchers, lines})

@@ -44,7 +44,7 @@ class Sheets : public Links {
             click(dialog, "BtnInsert");
             dialog.close();
         });
-        return ShowDalmontOrderImport(nullptr);
+        return !ShowDalmontOrderImport(nullptr).isEmpty();
     }
     bool registerOatline(const QList<QStringList>& lines)
     {
@@ -59,7 +59,7 @@ class Sheets : public Links {
             picture(dialog, "oatline");
             dialog.close();
         });
-        return ShowWelfareOrderRegister();
+        return !ShowWelfareOrderRegister().isEmpty();
     }
     static QString orders()
     {

@@ -80,6 +80,18 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
 }
 
+TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)
+{
+    const auto restore = qScopeGuard([] { launch::ShowDalmontOrderImport = {}; });
+    QStringList uploaded{"T3", "T1"};
+    launch::ShowDalmontOrderImport = [&](QWidget*) { return uploaded; };
+    ReportScreen& screen = list();
+    EXPECT_EQ(press("BtnQuellsExcel"), "");
+    EXPECT_EQ(screen.grid().currentRow()->text("balju_idx"), "T3");
+    uploaded += "T0";
+    EXPECT_TRUE(press("BtnQuellsExcel").contains("목록에 없습니다"));
+}
+
 TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
 {
     test::Mailbox mailbox(login.database);

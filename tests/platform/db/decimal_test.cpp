@@ -47,6 +47,7 @@ TEST(Decimal, RoundsInThreeWays)
         EXPECT_EQ(number(c.value).rounded(0, Rounding::HalfEven), c.even) << c.value;
         EXPECT_EQ(number(c.value).rounded(0, Rounding::Cut), c.cut) << c.value;
     }
+    EXPECT_EQ((number("2.25") + number("0.75")).rounded(3).toString(), "3");
 }
 
 TEST(Decimal, ShowsThousands)

@@ -313,7 +313,7 @@ TEST_F(Purchases, AVoucherThatWasSetBackCanBeDeleted)
     open(ShowPurchaseOrderForm);
     move("Y");
     screen->command(Tool::Delete);
-    EXPECT_EQ(said(), "삭제하시겠습니까?|삭제에 성공하였습니다.");
+    EXPECT_EQ(said(), "전표번호(P1)\n\n삭제하시겠습니까?|삭제에 성공하였습니다.");
 }
 
 TEST_F(Purchases, ACentreTypesAMaterialOfAnotherCentre)
@@ -468,13 +468,15 @@ TEST_F(Purchases, AMarkedCaptionChoosesTheOrder)
 TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
 {
     add("P1", "1", 25);
+    tenant().exec("update erp_purchase_order_list set unit_qty = 2.25");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     test::whenDialogOpens([&](QWidget& dialog) {
         auto& preview = static_cast<print::Preview&>(dialog);
         test::picture(preview, "purchase_order_paper");
         const print::Document& document = preview.view().document();
         EXPECT_EQ(document.pageCount(), 2);
-        EXPECT_TRUE(test::texts(document, 0).contains("240"));
+        EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
+        EXPECT_TRUE(test::texts(document, 0).contains("54"));
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
         preview.reject();

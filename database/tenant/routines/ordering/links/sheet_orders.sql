@@ -1,13 +1,13 @@
 -- Orders that come as workbooks.
 
--- Makes a submitted order of the lines with one `voucher` number and returns how many orders there were. Lines of
--- one material become one, with the day, price and tax kind of the first.
-create function write_sheet_orders(lines jsonb, user_idx text, note text) returns integer
+-- Makes a submitted order of the lines with one `voucher` number and returns the keys of the orders, with commas between
+-- them. Lines of one material become one, with the day, price and tax kind of the first.
+create function write_sheet_orders(lines jsonb, user_idx text, note text) returns text
 language plpgsql set search_path from current as $$
 declare
     head record;
     order_key text;
-    orders integer := 0;
+    orders text;
 begin
     for head in
         select voucher, min(store_idx) as store, count(distinct store_idx) as stores, jsonb_agg(item) as items
@@ -41,7 +41,7 @@ begin
         from (select max(ordered), max(shipped), sum(money), sum(tax) from line) l (ordered, shipped, money, tax),
              (select min(erp_controlcenter_idx), min(erp_baesongcourse_idx) from directory.edm_store_erp
               where erp_store_idx = head.store) e (center, course);
-        orders := orders + 1;
+        orders := concat_ws(',', orders, order_key);
     end loop;
     return orders;
 end $$;
@@ -91,7 +91,8 @@ where p.work_group_idx = work and t.work_group_idx = work and p.place = t.ctid a
   and sheet_quantity(t.qty_in::text) > 0
 $$;
 
-create procedure sp_test_balju_temp(arg_work_group_idx text, arg_user_idx text) language sql set search_path from current as $$
+create procedure sp_test_balju_temp(arg_work_group_idx text, arg_user_idx text, inout orders text default null) language sql
+set search_path from current as $$
 select write_sheet_orders(jsonb_agg(l), arg_user_idx, '복지카드')
 from (select row_number() over (order by t.store_nm) as voucher, 1 as line, t.store_idx, t.jaje_code_in as jaje_code,
              t.balju_date_in as ordered, t.chulgo_date_in as shipped, t.qty_in as qty, p.price, p.tax_sw, p.money, p.tax

@@ -24,13 +24,17 @@ set (money_sum, tax_sum, total_sum) =
 where h.purchase_order_idx = voucher
 $$;
 
--- What a change of state brings along. None of the lines made here moves stock at that moment.
+-- What a change of state brings along. None of the lines made here moves stock at that moment. Goods that were taken
+-- back move on the same day again.
 create function follow_purchase_state() returns trigger language plpgsql set search_path from current as $$
 declare
     step constant text := old.jeonpyo_state || new.jeonpyo_state;
 begin
-    if step = 'YA' then new.balju_date := coalesce(new.balju_date, current_date); end if;
-    if step = 'AY' then new.balju_date := null; end if;
+    if step = 'YA' then new.balju_date := coalesce(new.balju_date, new.moved_date, current_date); end if;
+    if step = 'AY' then
+        new.moved_date := case when new.form_types <> '1' then old.balju_date end;
+        new.balju_date := null;
+    end if;
     if new.form_types <> '1' then return new; end if;
 
     if step in ('YA', 'AY') then
@@ -53,15 +57,18 @@ begin
              release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum, ori_purchase_order_list_idx,
              form_types_3_rtn_flag)
         select sql_get_seq('I', 'ERPSTOREBALJULIST', 5), r.purchase_order_idx, '3', r.jaje_code, r.unit_gubun, missing.qty,
-               o.jaje_qty - r.jaje_qty, r.release_price, r.tax_sw, r.buy_price1, r.buy_price2, s.*,
-               o.purchase_order_list_idx, 'Y'
+               missing.base, r.release_price, r.tax_sw, r.buy_price1, r.buy_price2, s.*, o.purchase_order_list_idx, 'Y'
         from erp_purchase_order_list r
         join erp_purchase_order_list o on o.purchase_order_list_idx = r.ori_purchase_order_list_idx and o.jaje_code = r.jaje_code
         left join ecm_jaje_master m on m.franchise_idx = new.franchise_idx and m.jaje_code = r.jaje_code,
-        lateral (select quantity_in_unit(o.jaje_qty - r.jaje_qty, r.unit_gubun, m.release_weight)) missing (qty),
+        lateral (select o.jaje_qty - sum(jaje_qty), quantity_in_unit(o.jaje_qty - sum(jaje_qty), r.unit_gubun, m.release_weight)
+                 from erp_purchase_order_list
+                 where purchase_order_idx = r.purchase_order_idx and form_types = '2'
+                   and ori_purchase_order_list_idx = o.purchase_order_list_idx) missing (base, qty),
         lateral voucher_line_money(missing.qty, r.release_price, r.tax_sw) s
-        where r.purchase_order_idx = new.purchase_order_idx and r.form_types = '2' and o.jaje_qty > r.jaje_qty;
+        where r.purchase_order_idx = new.purchase_order_idx and r.form_types = '2' and r.late_date is null and missing.base > 0;
     elsif step = 'BA' then
+        new.ipgo_pre_date := coalesce(old.ipgo_date, new.ipgo_pre_date);
         new.ipgo_date := null;
         delete from erp_purchase_order_list where purchase_order_idx = new.purchase_order_idx and form_types = '3';
     end if;
@@ -87,11 +94,12 @@ create trigger box_price before update on erp_purchase_order_list for each row
 when ((old.release_price, old.unit_gubun) is distinct from (new.release_price, new.unit_gubun))
 execute function follow_purchase_price();
 
--- Takes in what was missing, at most all of it. 1: done, 2: no such shortfall waits, 3: no quantity.
+-- Takes in what was missing, at most all of it, with a line for today. 1: done, 2: no such shortfall waits, 3: no quantity.
 create function jaje_miipgo(arg_purchase_order_list_idx text, arg_jaje_qty numeric) returns integer
 language plpgsql set search_path from current as $$
 declare
     shortfall erp_purchase_order_list;
+    late erp_purchase_order_list;
     weight numeric;
     arrived numeric;
 begin
@@ -104,13 +112,18 @@ begin
     arrived := least(arg_jaje_qty, shortfall.jaje_qty);
     weight := purchase_line_weight(shortfall.purchase_order_idx, shortfall.jaje_code);
 
+    late := shortfall;
+    late.purchase_order_list_idx := sql_get_seq('I', 'ERPSTOREBALJULIST', 5);
+    late.form_types := '2';
+    late.form_types_3_rtn_flag := null;
+    late.late_date := current_date;
+    insert into erp_purchase_order_list select late.*;
     update erp_purchase_order_list l
     set (jaje_qty, unit_qty, money_sum, tax_sum, total_sum) = (
         select base, qty, s.*
-        from (select l.jaje_qty + case l.form_types when '2' then arrived else -arrived end) b (base),
+        from (select case l.form_types when '2' then arrived else l.jaje_qty - arrived end) b (base),
              quantity_in_unit(base, l.unit_gubun, weight) qty, voucher_line_money(qty, l.release_price, l.tax_sw) s)
-    where l.purchase_order_idx = shortfall.purchase_order_idx and l.form_types in ('2', '3')
-      and l.ori_purchase_order_list_idx = shortfall.ori_purchase_order_list_idx;
+    where purchase_order_list_idx in (arg_purchase_order_list_idx, late.purchase_order_list_idx);
     delete from erp_purchase_order_list where purchase_order_list_idx = arg_purchase_order_list_idx and jaje_qty <= 0;
     call sum_purchase(shortfall.purchase_order_idx);
     return 1;
