@@ -15,6 +15,6 @@ void ShowBaljuAutoConfirmEmailForm();
 QWidget* MakeDuzonICubePage();
 QWidget* MakeDuzonIUPage();
 
-// True when orders were made.
+// These return the keys of the orders that were made.
 QStringList ShowDalmontOrderImport(QWidget* owner);
 QStringList ShowWelfareOrderRegister();
