@@ -369,11 +369,13 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     QTest::qWait(0);
     EXPECT_EQ(test::find(screen, "SaveJar")->pos(), place) << "a second click there must not delete";
     save("Jar", "b");
+    tenant().exec("update jar set name = 'a colleague' where name = 'b'");
     test::clickCell(screen, "Jars", 0, "name");
+    EXPECT_EQ(test::find<QLineEdit>(screen, "JarName")->text(), "a colleague");
     test::picture(screen, "editors-chain");
     test::clickCell(screen, "Shelves", 0, "name"); // its jar has the same code
     save("Jar", "c");
-    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/b");
+    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a colleague");
 }
 
 TEST_F(Editors, AListHandsItsValuesToItsEditors)
