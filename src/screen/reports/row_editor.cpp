@@ -165,6 +165,8 @@ void RowEditorPanel::followList()
     if (!form_->code().isEmpty()) {
         if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
             leaveRow();
+        else if (!form_->hasChanges())
+            load(*row);
     } else if (!form_->hasChanges()) {
         leaveRow();
     }
