@@ -293,7 +293,8 @@ static constexpr auto saveSuppliers = R"(
     shown as (select unnest(string_to_array(:old_suppliers, ',')) as code),
     old as (select * from ecm_jaje_purchase where franchise_idx = :franchise and jaje_code = :jaje_code),
     dropped as (delete from ecm_jaje_purchase
-                where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code in (table shown except table wanted)),
+                where franchise_idx = :franchise and jaje_code = :jaje_code
+                  and purchase_code in (table shown except table wanted)),
     kept as (update ecm_jaje_purchase set purchase_use_yn = 'Y', upd_dt = sysdate_text()
              where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code in (table wanted))
     insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code, reg_dt, upd_dt, purchase_use_yn)
