@@ -123,7 +123,7 @@ class TfmNoticeDetail : public PostEditor {
             where notice_idx = :key)";
         const char* const ofCustomers = R"(
             select board_idx as notice_idx, b.title, b.note, b.add_filename, b.add_fullfilename, reg_kind, youtube_link,
-                   'customers' as target, rich_text
+                   b.update_date, 'customers' as target, rich_text
             from erp_notice_board b
             left join erp_notice on notice_idx = board_idx
             left join erp_notice_rich on n_idx = board_idx and gubun = 'BOARD' and rich = 'Y'
@@ -202,13 +202,15 @@ class TfmNoticeDetail : public PostEditor {
             set title = :title, note = :note, update_date = sysdate(),
                 add_filename = case when :has_changed then :file else add_filename end,
                 add_fullfilename = case when :has_changed then :stored else add_fullfilename end
-            where board_idx = :key and franchise_idx = :franchise and delete_yn = 'N')"
+            where board_idx = :key and franchise_idx = :franchise and delete_yn = 'N'
+              and update_date is not distinct from :update_date::timestamp)"
                                        : R"(
             update erp_notice
             set title = :title, note = :note, reg_kind = :reg_kind, youtube_link = :youtube_link, updatedate = sysdate(),
                 add_filename = case when :has_changed then :file else add_filename end,
                 add_fullfilename = case when :has_changed then :stored else add_fullfilename end
-            where notice_idx = :key and franchise_or_store_idx = :party)",
+            where notice_idx = :key and franchise_or_store_idx = :party
+              and updatedate is not distinct from :updatedate::timestamp)",
                   valuesWith(1));
         writeFormatted(notice_.forCustomers ? "BOARD" : "NOTICE");
         writeFurtherSlots();

@@ -84,7 +84,8 @@ static void writeComment(PostEditor& editor, const QString& request, const QStri
             update directory.esv_claim_list
             set update_date = sysdate(), claimlist_state = :claimlist_state, user_idx = :user, title_text = :title_text,
                 note_text = :note_text, add_filename = :file, add_fullfilename = :stored
-            where claimlist_idx = :comment and fsv_code_idx = :franchise and fsv_gubun = 'F')",
+            where claimlist_idx = :comment and fsv_code_idx = :franchise and fsv_gubun = 'F'
+              and update_date is not distinct from :update_date::timestamp)",
                                 values);
     editor.run(R"(
         insert into directory.esv_claim_list

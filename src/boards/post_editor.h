@@ -31,7 +31,9 @@ class PostEditor : public FormDialog {
     // -- Inside `write`
     // A `:name` is one of `values`, a field, a column of the row that was read, or one of the login.
     db::Rows run(const QByteArray& statement, const db::Params& values = {});
-    void changeRow(const QByteArray& statement, const db::Params& values = {}); // throws when it finds none
+    // Throws when it finds none; asked for the `:update_date` that was read, it refuses the slower of two
+    // users.
+    void changeRow(const QByteArray& statement, const db::Params& values = {});
     // What a file field holds now. A newly chosen file will be sent: under the name `stored` of the one
     // before it, else under a `fresh` one.
     Attachment attach(const QByteArray& column, const QString& stored, const std::function<QString()>& fresh);

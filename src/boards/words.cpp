@@ -72,15 +72,16 @@ static void OpenCommentEditor(const Board& board, ReportScreen& screen, const st
         {required("title", "제목을 확인해주십시오."), required("note", "내용을 확인해주십시오.")}, &screen);
     QString key = comment ? comment->text("idx") : QString();
     if (comment)
-        editor.read("select title, note from board_entry where board = :board and idx = :key",
-                    {{"board", board.table}, {"key", key}});
+        editor.read("select title, note, update_date from :table where :column = :key and delete_yn = 'N'",
+                    {{"table", db::Name(board.table)}, {"column", db::Name(board.key)}, {"key", key}});
     if (!isOurs) editor.lockInputs();
     editor.write = [&] {
         if (comment)
             return editor.changeRow(
                 R"(
                 update :table set title = :title, note = :note, writer_cd = :user, update_date = sysdate()
-                where :column = :key and franchise_idx = :franchise and delete_yn = 'N')",
+                where :column = :key and franchise_idx = :franchise and delete_yn = 'N'
+                  and update_date is not distinct from :update_date::timestamp)",
                 {{"table", db::Name(board.table)}, {"column", db::Name(board.key)}, {"key", key}});
         key = keyOfEntry(editor.run(board.addComment, {{"key", drawKey(board.sequence)},
                                                        {"post", post->text("idx")},

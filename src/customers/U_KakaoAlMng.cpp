@@ -113,7 +113,7 @@ QString editBinding(ReportScreen& screen, const std::optional<db::Row>& binding)
     dialog.okButton->setEnabled(!dialog.form().isNew());
     dialog.form().given += db::Param{"login_kind", IsStoreLogin() ? "S" : "F"};
     dialog.save = [](Form& form) {
-        if (form.exec(R"(update message.kakao_al_pos
+        if (form.hasChanged("pay_user_idx") && form.exec(R"(update message.kakao_al_pos
                          set pay_user_idx = :pay_user_idx, upd_date = sysdate(), upd_vfs = :login_kind, upd_user = :user
                          where pos_idx = :pos_idx)") == 0)
             throw Refusal("저장에 실패하였습니다.");

@@ -35,6 +35,12 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
         write(editor, "답", "changed");
         EXPECT_EQ(press(editor), "");
     });
+    behindRow(comments, 1, [&](QWidget& editor) {
+        test::type(editor, "EditTitle", "제목");
+        tenant().exec(
+            "update erp_cust_voice set note = 'changed', update_date = current_date"); // a colleague
+        EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     EXPECT_EQ(test::cell(*screen, comments, 1, "NEW_TITLE"), "    → changed");
     test::type(*screen, "OptionTitle", "no such title\n");
     EXPECT_EQ(column(comments, "NEW_TITLE"), "");

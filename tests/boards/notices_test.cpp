@@ -161,6 +161,11 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         attach(editor, "file_3", "c.txt");
         EXPECT_EQ(press(editor), "");
     });
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::type(editor, "EditTitle", "제목");
+        tenant().exec("update erp_notice set note = 'x', updatedate = sysdate()"); // a colleague
+        EXPECT_EQ(press(editor), "수정작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
+    });
     screen->command(Tool::Delete);
     EXPECT_EQ(count("모두에게"), 0);
 

@@ -182,6 +182,13 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
     EXPECT_EQ(messages.texts,
               (QStringList{"퇴사된 직원은 선택할 수 없습니다.", "선택한 사용자는 전송이 불가합니다."}));
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 이도윤 김하늘");
+    whenDialogOpens([](QWidget& binding) {
+        tenant().exec("update message.kakao_al_pos set pay_user_idx = (select us_idx from directory.erp_user "
+                      "where us_name = '김하늘' limit 1)"); // a colleague
+        click(binding, "BtnOK");
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "US_NAME").join(' '), "김하늘 김하늘 김하늘");
 
     whenDialogOpens([](QWidget& view) {
         picture(view, "template");

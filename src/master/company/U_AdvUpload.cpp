@@ -76,6 +76,8 @@ static const RowEditor ad{
                Field("adv_idx", "").unseen(), Field("add_filename", "").unseen(),
                Field("add_fullfilename", "").unseen()},
     .checks = {required("picture", "첨부파일을 선택해 주십시요.")},
+    .statement = "select *, add_filename as picture from erp_adv_board where store_idx = :store and adv_idx "
+                 "= :adv_idx",
     .onShown = showAd,
     .noParent = "매장을 선택해 주세요.",
     .texts = {"입력되었습니다.", "작업에 실패하였습니다.", "수정되었습니다."},
@@ -106,7 +108,7 @@ static const Report advUpload{
                     {"END_DATE", "종료일자", grid::Day},
                     {"USE_YN", "사용유무", grid::Centre}},
         .statement = R"(
-            select :fields, add_filename as picture from erp_adv_board
+            select :fields from erp_adv_board
             where store_idx = :store and (use_yn = :use or :use is null)
             order by adv_idx)",
         .key = {"ADV_IDX"},

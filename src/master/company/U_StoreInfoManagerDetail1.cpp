@@ -193,16 +193,9 @@ void prepare(FormDialog& dialog)
     Form& form = dialog.form();
     dialog.setButtons({"저장", "닫기"});
     dialog.okButton->setEnabled(!form.isNew() && (IsStoreLogin() || GetFranchiseGroupRole() != "S"));
-    // A stored code that isn't offered gives way to these, and head office saves them.
-    const QList<std::pair<const char*, QString>> fallbacks{
-        {"operate_gubun", "가맹"}, {"erp_controlcenter_idx", ""}, {"chulgodanga_type", "1"},
-        {"yeosin_enabled", "Y"},   {"bankbook_code", ""},         {"super_employee_idx", ""}};
-    for (const auto& [column, fallback] : fallbacks)
-        if (form.value(column) != fallback && !chosen(column, {}).holds(form) &&
-            !(IsStoreLogin() && fallback.isEmpty())) {
-            form.setValue(column, fallback);
-            form.given += {column, fallback};
-        }
+    // A stored code that isn't offered any more reads as none.
+    for (const char* column : {"erp_controlcenter_idx", "bankbook_code", "super_employee_idx"})
+        if (!IsStoreLogin() && !form.chosen(column)) form.setValue(column, {});
 }
 
 const Stored settings{.table = {"directory", "edm_store_erp"}, .code = "erp_idx", .owner = {}};
@@ -217,14 +210,10 @@ QString SaveStoreDetail(const Form& form, const QString& erp)
     form.rows().update(form.code(), values);
     if (IsStoreLogin()) return form.code();
 
-    values = form.values("erp");
-    for (const char* column : {"operate_gubun", "chulgodanga_type", "yeosin_enabled"})
-        if (valueIn(form.given, column) && !valueIn(values, column)) values += {column, form.value(column)};
-    StoredRows(settings).update(erp, values);
+    StoredRows(settings).update(erp, form.values("erp"));
     if (const db::Params contract = form.values("contract"); !contract.isEmpty())
         StoredRows(contracts).put(form.code(), contract);
-    if (form.hasChanged("bankbook_code") || valueIn(form.given, "bankbook_code"))
-        form.exec("call set_store_account(:store_idx, :bankbook_code)");
+    if (form.hasChanged("bankbook_code")) form.exec("call set_store_account(:store_idx, :bankbook_code)");
     return form.code();
 }
 

@@ -52,14 +52,14 @@ void PartnerLogin::operator()(const Form& form) const
                          {"us_code", form.value(prefix + "id")},
                          {"us_cls0", group},
                          {"us_fran_or_store", QString::number(int(kind))}};
-    // From the stored row: what the form has left alone, somebody else may have changed.
-    const db::Row partner = form.rows().read(form.code()).first();
-    db::Params values{{"us_name", partner.text(prefix + "empnm")},
-                      {"us_use_yn", partner.text(prefix + "use_yn")}};
-    if (const auto password = valueIn(form.values(), prefix + "pw")) values += {"us_pass", *password};
+    const db::Params changes = form.values();
+    db::Params values;
+    for (const auto& [column, ofLogin] :
+         {std::pair("empnm", "us_name"), {"use_yn", "us_use_yn"}, {"pw", "us_pass"}})
+        if (const auto value = valueIn(changes, prefix + column)) values += {ofLogin, *value};
     if (form.isNew())
         db::insertRow(tenant(), users, key + values);
-    else
+    else if (!values.isEmpty())
         db::updateRows(tenant(), users, key, values); // older ones have no login
 }
 

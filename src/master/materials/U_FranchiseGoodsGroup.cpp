@@ -81,18 +81,24 @@ static const Chosen brands{
 };
 
 // A large class has a row for each of its brands, all alike.
+static constexpr auto storedLargeClass = R"(
+    select jaje_l1_cd, min(jaje_l1_nm) as jaje_l1_nm, min(use_yn) as use_yn, string_agg(brand_idx, ',') as brands
+    from ecm_jaje_pi_1 where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd group by jaje_l1_cd)";
 static constexpr auto addBrands = R"(
     insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm, seq, use_yn, reg_dt, upd_dt)
-    select franchise_idx, jaje_l1_cd, unnest(string_to_array(:brands, ',')), jaje_l1_nm, seq, use_yn, reg_dt, upd_dt
+    select franchise_idx, jaje_l1_cd, brand, jaje_l1_nm, seq, use_yn, reg_dt, upd_dt
     from (select * from ecm_jaje_pi_1 where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd
           order by seq limit 1) class
+    cross join (select unnest(string_to_array(:brands, ','))
+                except select unnest(string_to_array(:old_brands, ','))) added (brand)
     on conflict do nothing)";
 
 // What a brand's stores aren't offered any more needn't be withheld from them.
 static constexpr auto dropBrands = R"(
     with gone as (
         delete from ecm_jaje_pi_1
-        where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd and brand_idx <> all(string_to_array(:brands, ','))
+        where franchise_idx = :franchise and jaje_l1_cd = :jaje_l1_cd
+          and brand_idx = any(string_to_array(:old_brands, ',')) and brand_idx <> all(string_to_array(:brands, ','))
         returning brand_idx),
     of_members as (
         delete from ecm_jaje_store_group
@@ -109,11 +115,15 @@ static QString writeLargeClass(const Form& form)
     return form.code();
 }
 
+static const QString chooseBrand = "브랜드를 선택하세요.";
+
 static void saveBrands(const Form& form)
 {
     if (!form.hasChanged("brands")) return;
     form.exec(addBrands);
     form.exec(dropBrands);
+    // Somebody else has taken out the others meanwhile; without any the class would be gone.
+    if (form.rows().read(form.code()).isEmpty()) throw Refusal(chooseBrand);
 }
 
 static RowEditor editorFor(const Level& level, const Level* above)
@@ -137,6 +147,7 @@ static RowEditor editorFor(const Level& level, const Level* above)
         .checks = {required(level.text, level.name + "명칭을 입력하세요."),
                    unique(level.text, "이미 등록된 " + level.name + "명칭 입니다.",
                           StoredRows::Among{.allParents = true})},
+        .onShown = [](Form& form) { form.setValue("use_yn", form.value("use_yn").toUpper()); },
         .noParent = {},
         .texts = {"저장에 성공하였습니다.", "저장에 실패하였습니다.", "수정에 성공하였습니다.",
                   "수정에 실패하였습니다."},
@@ -148,8 +159,12 @@ static RowEditor editorFor(const Level& level, const Level* above)
         editor.stored.write = writeLargeClass;
         editor.stored.alsoSave = saveBrands;
         editor.fields += fieldsOf(brands);
-        editor.checks += required("brands_shown", "브랜드를 선택하세요.");
-        editor.onShown = [](Form& form) { showFirst(form, "brands_shown"); };
+        editor.checks += required("brands_shown", chooseBrand);
+        editor.statement = storedLargeClass;
+        editor.onShown = [showUse = editor.onShown](Form& form) {
+            showUse(form);
+            showFirst(form, "brands_shown");
+        };
     }
     return editor;
 }

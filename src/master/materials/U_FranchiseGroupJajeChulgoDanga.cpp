@@ -48,10 +48,18 @@ static constexpr auto storedSetting = R"(
     select * from member_price
     where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)";
 
-// A price that wasn't changed here stays as it is by now.
+// A price that wasn't changed here stays as it is by now: the member's own, or none, which follows the
+// master's.
 static QString writeSetting(const Form& form)
 {
-    const db::Rows now = tenant().query(storedSetting, form.parameters(storedSetting));
+    if (!form.hasChanges()) return form.code();
+    static constexpr auto ownPrices = R"(
+        select s.* from member_price p
+        left join ecm_jaje_master_group s
+               on (s.master_franchise_idx, s.franchise_idx, s.jaje_code)
+                = (p.master_franchise_idx, p.franchise_idx, p.jaje_code) and s.use_yn is distinct from 'N'
+        where p.master_franchise_idx = :franchise and p.franchise_idx = :member and p.jaje_code = :jaje_code)";
+    const db::Rows now = tenant().query(ownPrices, form.parameters(ownPrices));
     if (now.isEmpty()) throw db::Error("the material is gone");
     db::Params prices;
     for (int n = 1; n <= 8; ++n) {

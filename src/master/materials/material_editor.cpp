@@ -286,24 +286,27 @@ static QString writeMaterial(const Form& form)
     return form.code();
 }
 
-// Links that stay are not entered anew: that would give them back to a member who has dropped them. New ones
-// get the time at which the material first got a supplier.
+// Links that stay are not entered anew: that would give them back to a member or colleague who has dropped
+// them. New ones get the time at which the material first got a supplier.
 static constexpr auto saveSuppliers = R"(
     with wanted as (select unnest(string_to_array(:suppliers, ',')) as code),
+    shown as (select unnest(string_to_array(:old_suppliers, ',')) as code),
     old as (select * from ecm_jaje_purchase where franchise_idx = :franchise and jaje_code = :jaje_code),
     dropped as (delete from ecm_jaje_purchase
-                where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code not in (table wanted)),
+                where franchise_idx = :franchise and jaje_code = :jaje_code
+                  and purchase_code in (table shown except table wanted)),
     kept as (update ecm_jaje_purchase set purchase_use_yn = 'Y', upd_dt = sysdate_text()
              where franchise_idx = :franchise and jaje_code = :jaje_code and purchase_code in (table wanted))
     insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code, reg_dt, upd_dt, purchase_use_yn)
     select :franchise, :jaje_code, code, coalesce((select min(reg_dt) from old), sysdate_text()), sysdate_text(), 'Y'
-    from (table wanted except select purchase_code from old) added)";
+    from (table wanted except table shown except select purchase_code from old) added)";
 static constexpr auto saveGroups = R"(
     with wanted as (select unnest(string_to_array(:groups, ',')) as code),
-    others as (delete from erp_storejaje_jaje
-               where franchise_idx = :franchise and jaje_code = :jaje_code and sj_group_code not in (table wanted))
+    shown as (select unnest(string_to_array(:old_groups, ',')) as code),
+    dropped as (delete from erp_storejaje_jaje where franchise_idx = :franchise and jaje_code = :jaje_code
+                                                 and sj_group_code in (table shown except table wanted))
     insert into erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code)
-    select :franchise, :jaje_code, code from wanted on conflict do nothing)";
+    select :franchise, :jaje_code, code from (table wanted except table shown) added on conflict do nothing)";
 
 static void saveLinks(const Form& form)
 {

@@ -62,6 +62,7 @@ class SheetPage : public QWidget {
     void saveTitle()
     {
         const auto write = [this] {
+            if (!title_->isModified()) return;
             changeRow("update :table set title = :title where store_idx = :store and maintitle = :sheet",
                       rowIn(Printed) + db::Params{{"title", title_->text().trimmed()}});
         };
@@ -295,6 +296,7 @@ class TfmPrintOption : public SettingsScreen {
         const QString note = footer().isEmpty() ? QString() : toCommaText(footer().split('\n')).left(2000);
         const db::Params row{{"store", GetStoreIdx()}, {"note", note}};
         const auto write = [&] {
+            if (!footer_->hasChanges()) return;
             tenant().exec(R"(
                 with changed as (update ss_etc_option set note = :note, upddt = sysdate_text()
                                  where store_idx = :store and title = 'YSMSG' returning 1)

@@ -106,6 +106,7 @@ class OneClassFilter : public ChoiceFilter {
     }
     bool check() override
     {
+        if (!ChoiceFilter::check()) return false;
         // Without stores there is nothing that a class would have to narrow.
         if (!code().isEmpty() || !hasStores()) return true;
         ShowMsg("데이터 조회에 실패하였습니다.");

@@ -42,8 +42,14 @@ bool ShowOptionSetupDate(bool mayApplyNow, const QString& option, const OptionUs
     rows->addWidget(buttons);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, [&] {
-        const QString value = QString("%1,%2").arg(first->value()).arg(last->value());
-        if (!UpdateConfigOption(OptionOwner::Login, option, value, active->isChecked()))
+        // What was left alone stays as somebody else may have set it meanwhile.
+        const OptionUse now = ReadConfigOptionUse(option, standard);
+        const auto chosen = [](int shown, int read, int now) { return shown == read ? now : shown; };
+        const QString value = QString("%1,%2")
+                                  .arg(chosen(first->value(), stored.first, now.first))
+                                  .arg(chosen(last->value(), stored.second, now.second));
+        if (!UpdateConfigOption(OptionOwner::Login, option, value,
+                                chosen(active->isChecked(), stored.use, now.use)))
             ShowMsg("저장 작업에 실패하였습니다.");
         else if (mayApplyNow && ShowMsg("설정값을 지금 적용하시겠습니까?", 2) != 1)
             dialog.reject();

@@ -419,6 +419,8 @@ std::optional<db::Value> Form::named(const QByteArray& name) const
     for (const db::Param& param : given)
         if (param.name == name) return param.value;
     if (loaded_ && loaded_->has(name)) return loaded_->text(name);
+    if (const QByteArray field = name.mid(4); name.startsWith("old_") && has(field))
+        return loaded_ && loaded_->has(field) ? loaded_->text(field) : QString();
     return outer_ ? outer_(name) : std::nullopt;
 }
 

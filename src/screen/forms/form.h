@@ -90,7 +90,7 @@ class Form : public QWidget {
     // passwords; others come as their hash.
     db::Params values(const QByteArray& part = {}) const;
     // What a statement asks for by name: a field, a given value, a column of the row as it was read, a value
-    // of the screen around, or one of the login.
+    // of the screen around, or one of the login. `:old_NAME` is a field's value as it was read.
     db::Params parameters(const QByteArray& statement) const;
     qint64 exec(const QByteArray& statement) const;
     // For `Field::after`: the first two columns of a statement, behind an entry without a code.

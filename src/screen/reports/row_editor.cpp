@@ -122,14 +122,20 @@ bool RowEditorPanel::mayAdd() const
     return !editor_.stored.codes.ofGroup || GetFranchiseGroupRole() != "S";
 }
 
+// The list may be old: somebody else's changes since would be written back.
 void RowEditorPanel::load(const db::Row& row)
 {
-    form_->load(row);
-    if (!editor_.statement) return;
+    const ValueSource values = [&](const QByteArray& name) -> std::optional<db::Value> {
+        if (row.has(name)) return row.text(name);
+        return valuesOf(screen_, list_)(name);
+    };
+    const char* statement = editor_.statement;
     try {
-        const db::Rows whole = tenant().query(editor_.statement, form_->parameters(editor_.statement));
-        if (whole.isEmpty()) throw db::Error("the row is gone");
-        form_->load(whole.first());
+        const db::Rows stored = statement
+                                    ? tenant().query(statement, collectValues(statement, {values}))
+                                    : StoredRows(editor_.stored, values).read(row.text(editor_.stored.code));
+        if (stored.isEmpty()) throw db::Error("the row is gone");
+        form_->load(stored.first());
     } catch (const db::Error& error) {
         form_->startNext();
         ShowFailure("데이터 조회에 실패하였습니다.", error);
@@ -159,6 +165,8 @@ void RowEditorPanel::followList()
     if (!form_->code().isEmpty()) {
         if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
             leaveRow();
+        else if (!form_->hasChanges())
+            load(*row);
     } else if (!form_->hasChanges()) {
         leaveRow();
     }

@@ -26,7 +26,7 @@ struct RowEditor {
     QString newCaption = "신규등록";
     QList<Field> fields;
     QList<Check> checks = {};
-    const char* statement = nullptr;            // reads the row anew, where the list lacks some of its fields
+    const char* statement = nullptr;            // reads the row, where the table lacks some of its fields
     std::function<void(Form&)> onShown = {};    // after a row was read or begun
     std::function<void(Form&)> onProposed = {}; // first values that follow from the proposed code
     QString noParent = "상위 항목을 선택해주십시오.";
@@ -48,6 +48,7 @@ class RowEditorPanel : public QGroupBox {
 
     Form& form() { return *form_; }
     QPushButton& newButton() { return *newButton_; } // of an editor that has one
+    void load(const db::Row& row);                   // of the list
     void startNew();
     void save();
     void remove();
@@ -56,7 +57,6 @@ class RowEditorPanel : public QGroupBox {
     friend RowEditorPanel& editorOf(ReportScreen& screen, int list);
     bool isProposed() const { return editor_.stored.codes.by == CodeRule::Proposed; }
     bool mayAdd() const;
-    void load(const db::Row& row);
     void leaveRow();
     void followList();
     void readList(const QString& code);

@@ -69,7 +69,7 @@ void connectLists(ReportScreen& screen)
         panel.startNew();
         form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
     });
-    QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &form, &Form::load);
+    QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
     QObject::connect(&screen.grid(Materials), &grid::Grid::clicked, &form, [&](const db::Row& material) {
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         form.focus("re_amount");

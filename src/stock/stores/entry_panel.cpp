@@ -53,7 +53,7 @@ Check notZero(const char* column, const QString& message)
 void cancelToCurrentRow(ReportScreen& screen, int list)
 {
     QObject::connect(&editorOf(screen, list).newButton(), &QPushButton::clicked, &screen, [&screen, list] {
-        if (const auto row = screen.grid(list).currentRow()) editorOf(screen, list).form().load(*row);
+        if (const auto row = screen.grid(list).currentRow()) editorOf(screen, list).load(*row);
         screen.grid(list).setFocus();
     });
 }

@@ -73,12 +73,12 @@ TEST_F(Centers, ChangesReachTheLogin)
     EXPECT_EQ(save({{"center_name", "어디에도"}}), "신규등록 버튼을 클릭하세요.");
 }
 
-TEST_F(Centers, AnOlderListLetsNoStoppedOneLogIn)
+TEST_F(Centers, AFaxNumberLetsNoBarredOneLogIn)
 {
     open("HEAD");
     test::clickCell(*screen, "DBAdvGrid1", 0, "CENTER_CODE");
-    tenant().script(R"(update ecm_controlcenter set center_use_yn = 'N', center_empnm = '후임';
-                       update directory.erp_user set us_use_yn = 'N', us_name = '후임' where us_code = 'CENTER1')");
+    tenant().exec(
+        "update directory.erp_user set us_use_yn = 'N', us_name = '후임' where us_code = 'CENTER1'");
     EXPECT_EQ(save({{"center_business_fax", "02-1"}}), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(value("select us_name || us_use_yn from directory.erp_user where us_code = 'CENTER1'"),
               "후임N");

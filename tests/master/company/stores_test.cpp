@@ -92,7 +92,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
         left join edm_store_erp_extend using (store_idx) where store_nm = '강남점')";
     test::asMaker(
         "update directory.ecm_store_info set shop_close_date = '2030-01-01' where store_nm = '강남점'; "
-        "update directory.edm_store_erp set yeosin_enabled = null"); // shown as "사용", and so saved
+        "update directory.edm_store_erp set yeosin_enabled = null");
     open(ShowStoreInfoManagerForm);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
@@ -103,7 +103,7 @@ TEST_F(Stores, AStoreAndHeadOfficeKeepEachOthersChanges)
             "insert into edm_store_erp_extend (store_idx, bankbook_code) values ('I24010200001', '002')");
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value(both), "02-1-2 002 F -- Y 002");
+    EXPECT_EQ(value(both), "02-1-2 002 F -- 002");
 
     // What head office has left unfinished doesn't stop the store.
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = null, yeosin_enabled = null");

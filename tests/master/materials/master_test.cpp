@@ -231,6 +231,19 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
     test::asMaker("alter table ecm_jaje_purchase drop constraint never");
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(stored(pork, links), "x 002 2/1");
+
+    load(pork);
+    form.setValue("suppliers", "003,001"); // for 002
+    form.setValue("groups", "001,002");
+    tenant().script(R"(delete from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '003';
+                       insert into ecm_jaje_purchase values ('F16121200003', '10001', '004', null, null, 'Y');
+                       delete from erp_storejaje_jaje where jaje_code = '10001')"); // a colleague
+    EXPECT_EQ(save(), changed);
+    EXPECT_EQ(stored(pork, links), "x 001 2/1");
+    EXPECT_EQ(
+        tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
+                       "where jaje_code = '10001'"),
+        "001 004");
 }
 
 TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
@@ -335,5 +348,13 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
     chooseAmong("bsSkinButton1", "ListBox1", {"누리봄밥상"});
     press("BtnLargeGroupSave");
     EXPECT_NE(offered("분당점", "사이다 캔"), "");
-    EXPECT_EQ(tenant().value("select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료'"), "2");
+    const char* brands = "select count(seq) from ecm_jaje_pi_1 where jaje_l1_nm = '음료'";
+    EXPECT_EQ(tenant().value(brands), "2");
+
+    test::clickCell(*screen, first, lineOf(first, "음료", "jaje_l1_nm"), "jaje_l1_nm");
+    chooseAmong("bsSkinButton1", "ListBox2", {"누리봄밥상"});
+    tenant().exec("delete from ecm_jaje_pi_1 using directory.ecm_brand b where jaje_l1_nm = '음료' "
+                  "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
+    EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
+    EXPECT_EQ(tenant().value(brands), "1");
 }

@@ -119,6 +119,10 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
     EXPECT_EQ(said(), "저장하시겠습니까?");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE2"), "70,000");
+    tenant().exec("update ecm_jaje_master set release_price3 = 71000 where jaje_code = '20001'");
+    command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE3"),
+              "71,000"); // follows the master's
     send();
     EXPECT_EQ(inOwnSchema(), "80000");
     command(Tool::Cancel);

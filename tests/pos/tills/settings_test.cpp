@@ -183,6 +183,9 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     for (const char* box : {"BtnPrintAll1", "Check107", "Check302", "Check202"})
         click(screen, box);
     picture(screen, "receipt");
+    ask("update ss_print_useoption set title = 'new' where store_idx = :owner"); // a colleague
+    click(screen, "BtnSaveTitle");
+    EXPECT_EQ(ask("select distinct title from ss_print_useoption where store_idx = :owner"), "new");
     EXPECT_EQ(
         ask("select no1, no8, no26 from ss_print_useoption where store_idx = :owner and maintitle = '1'"),
         "Y|N|N");

@@ -369,11 +369,13 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     QTest::qWait(0);
     EXPECT_EQ(test::find(screen, "SaveJar")->pos(), place) << "a second click there must not delete";
     save("Jar", "b");
+    tenant().exec("update jar set name = 'a colleague' where name = 'b'");
     test::clickCell(screen, "Jars", 0, "name");
+    EXPECT_EQ(test::find<QLineEdit>(screen, "JarName")->text(), "a colleague");
     test::picture(screen, "editors-chain");
     test::clickCell(screen, "Shelves", 0, "name"); // its jar has the same code
     save("Jar", "c");
-    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/b");
+    EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a colleague");
 }
 
 TEST_F(Editors, AListHandsItsValuesToItsEditors)
@@ -398,6 +400,9 @@ TEST_F(Editors, AListHandsItsValuesToItsEditors)
     ReportScreen screen(report);
     const Form& form = editorOf(screen).form();
     EXPECT_EQ(form.value("price"), "2");
+    tenant().exec("update jar set price = 20 where price = 2");
+    screen.refresh();
+    EXPECT_EQ(form.value("price"), "20");
     screen.grid().goTo(1);
     test::type(screen, "Price", "30");
     editorOf(screen).save();
@@ -409,7 +414,7 @@ TEST_F(Editors, AListHandsItsValuesToItsEditors)
     });
     screen.command(Tool::New);
     EXPECT_EQ(form.code(), "03");
-    EXPECT_EQ(jars(), "1/01/a/1 2/01/b/2 2/02/c/30 2/03/a/0");
+    EXPECT_EQ(jars(), "1/01/a/1 2/01/b/20 2/02/c/30 2/03/a/0");
 }
 
 TEST(Fields, KeysFilesAndTicksOfOtherTables)
