@@ -73,9 +73,12 @@ class Watch : public QObject {
     }
 
   private:
-    // What is typed "into" a closed box must not reach the one that had the focus.
+    // What is typed "into" a closed box must not reach the one that had the focus. A list keeps it, since
+    // commands go by that.
     static void leaveBoxFor(const QWidget& closed)
     {
+        if (const QWidget* now = QApplication::focusWidget(); !now || now->inherits("QAbstractItemView"))
+            return;
         QWidget* around = closed.parentWidget();
         while (around && (!around->isEnabled() || around->focusProxy()))
             around = around->parentWidget();
