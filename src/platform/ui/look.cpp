@@ -170,6 +170,7 @@ void applyLook(QApplication& application)
     palette.setColor(QPalette::Window, ground);
     palette.setColor(QPalette::Button, ground);
     palette.setColor(QPalette::Base, Qt::white);
+    palette.setColor(QPalette::Disabled, QPalette::Base, colour::header);
     palette.setColor(QPalette::AlternateBase, colour::stripe);
     for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
         palette.setColor(role, ink);

@@ -61,6 +61,7 @@ class Watch : public QObject {
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())
                 QGuiApplication::inputMethod()->commit(); // a table would leave it behind
+            if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
         case QEvent::Close:
             if (!event->spontaneous() || finishBeforeLeaving(*widget)) return false;
@@ -72,6 +73,18 @@ class Watch : public QObject {
     }
 
   private:
+    // What is typed "into" a closed box must not reach the one that had the focus. A list keeps it, since
+    // commands go by that.
+    static void leaveBoxFor(const QWidget& closed)
+    {
+        if (const QWidget* now = QApplication::focusWidget(); !now || now->inherits("QAbstractItemView"))
+            return;
+        QWidget* around = closed.parentWidget();
+        while (around && (!around->isEnabled() || around->focusProxy()))
+            around = around->parentWidget();
+        if (around) around->setFocus(Qt::MouseFocusReason);
+    }
+
     // When a click ends a syllable, Qt enters it, and a moment later IBus sends it once more, to whichever
     // box has the focus by then. One that is really typed again is composed first.
     bool isEcho(const QInputMethodEvent& input)

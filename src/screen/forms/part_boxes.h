@@ -11,6 +11,9 @@ class PartBoxes : public QObject {
   public:
     PartBoxes(const QList<QLineEdit*>& boxes, const QList<int>& lengths, const Field& field);
 
+  protected:
+    bool eventFilter(QObject* box, QEvent* event) override;
+
   private:
     void edited(int index);
     bool isFull(int index, const QString& digits) const;
@@ -21,4 +24,9 @@ class PartBoxes : public QObject {
     const bool isPhone_, isLeftWhenFull_;
     QStringList before_; // the edit
     bool ranOn_ = false; // into the last box, without a dash
+    enum {
+        Entered,
+        Placed,
+        Typing
+    } caret_ = Entered; // the focus came, the user moved it, digits follow digits
 };

@@ -98,6 +98,13 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {business, "9999999999", "123-45-67890", "1234567890"},
         {business, "", "12\t45\t67890", "12 4567890"},
         {business, "12 4567890", "$3", "1234567890"},
+        {business, "9998800102", "@1234567890", "1234567890"},
+        {business, "9998800102", "$1234567890", "1234567890"},
+        {business, "9998800102", "12345678901", refused},
+        {business, "9998800102", "a\t-\t", ""},
+        {phone, "02-555-1234", "15881234", "1588-1234"},
+        {phone, "02-555-1234", "1588-1234", "1588-1234"},
+        {phone, "02-555-1234", "\t777", "02-777-1234"},
         {field({}).inParts({3, 2, 5}, Field::WithDashes), "", "\t45", "-45-"},
         {day, "2025-03-07", "2026-11-01", "2026-11-01"},
         {day, "2025-03-07", " ", ""},
@@ -127,9 +134,25 @@ TEST(TypingInForms, ADigitBehindAFullNumberBeginsTheNextOne)
 {
     const Field number = Field("first", "").inParts({3, 2}).leftWhenFull();
     Form form({number, Field("second", "").inParts({3, 2}), Field("name", "")});
+    form.load(db::Rows::of({"first", "second"}, {{"99999", "99999"}}).first());
     open(form);
-    press(form, "12345678901");
-    EXPECT_EQ(written(form), "12345|67890|null");
+    press(form, "1234567890");
+    EXPECT_EQ(written(form), "12345|67890");
+}
+
+TEST(TypingInForms, WhatIsTypedIntoAClosedBoxReachesNoOther)
+{
+    const auto always = [](const Form&) { return true; };
+    for (const Field::Type& type : {Field::Type(Field::Date), Field::Type(Field::Time),
+                                    Field::Type(Choices{{"1", "1"}}), Field::Type(Field::Number)}) {
+        Form form({Field("day", "", Field::Date), Field("closed", "", type).closedWhen(always)});
+        open(form);
+        form.focus("day");
+        QTest::mouseClick(form.control("closed"), Qt::LeftButton);
+        for (const char key : {'2', '0', '2', '5', '0', '3', '0', '7'})
+            QTest::keyClick(form.windowHandle(), key);
+        EXPECT_EQ(form.value("day"), QDate::currentDate().toString(Qt::ISODate)) << type.kind;
+    }
 }
 
 TEST(TypingInForms, EnterPressesTheButtonThatHasTheFocus)
