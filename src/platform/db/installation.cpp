@@ -483,6 +483,7 @@ QStringList Installation::upgrade(const QString& database)
     session.query(takeTurn);
     if (isUpToDate()) return {}; // since another program has just done it, and works there by now
     if (hasDirectory) createDirectoryLogin(session);
+    session.script("set local deadlock_timeout = '1ms'"); // the upgrade gives way, not who is saving
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
     QStringList schemas, applied;
