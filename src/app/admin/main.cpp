@@ -103,6 +103,10 @@ int run(QCommandLineParser& options)
         takes(1);
         bool isNew;
         if (options.isSet("on")) {
+            const QString place = options.value("on");
+            if (!options.isSet("host") && !place.startsWith("localhost"))
+                throw db::Error("name this server too, with --host and the address at which " + place +
+                                " reaches it");
             db::Server directory = here();
             directory.database = database;
             isNew =
