@@ -17,16 +17,17 @@ begin
     end if;
 
     -- First all is locked, so that nobody at work is broken off: when the next lock isn't free soon, all are given back
-    -- for a moment, as its holder may wait for one of them. (`lock table` would also lock what a view reads, down to the
-    -- catalogue.)
+    -- for a moment, as its holder may wait for one of them. Views come before the tables that their readers lock next,
+    -- and each alone, as `lock table` would lock what it reads, down to the catalogue.
     loop
         patience := patience + 20;
         perform set_config('lock_timeout', patience::text, true);
         begin
-            for object in select oid::regclass from pg_class
-                          where relowner = ours and relkind in ('v', 'r', 'f') order by relkind desc, oid loop
+            for object in select oid::regclass from pg_class where relowner = ours and relkind in ('v', 'f') loop
                 execute format('alter table %s owner to current_user', object);
             end loop;
+            execute (select 'lock table ' || string_agg(oid::regclass::text, ', ') from pg_class
+                     where relowner = ours and relkind = 'r');
             exit;
         exception when deadlock_detected or lock_not_available then
             perform pg_sleep(0.1);
