@@ -23,7 +23,7 @@ quietly() {
     fail "$sentence The rest is in $log."
 }
 
-foreign=$(find build ! -type l ! -writable -print -quit 2>/dev/null || true)
+foreign=$(find build ! -type l ! -writable ! -name install_manifest.txt -print -quit 2>/dev/null || true)
 [ -z "$foreign" ] || fail "$PWD/$foreign belongs to another user, perhaps since \"sudo ./run\". Delete the folder: sudo rm -r build"
 
 install_packages() {

@@ -5,6 +5,7 @@ declare
     used text;
     objects text[];
     object text;
+    patience int := 0;
 begin
     select string_agg(pg_describe_object(d.classid, d.objid, d.objsubid), ', ') into used
     from pg_depend d
@@ -14,6 +15,25 @@ begin
     if used is not null then
         raise 'tables must do without our functions: %', used;
     end if;
+
+    -- First all is locked, so that nobody at work is broken off: when the next lock isn't free soon, all are given back
+    -- for a moment, as its holder may wait for one of them. Views come before the tables that their readers lock next,
+    -- and each alone, as `lock table` would lock what it reads, down to the catalogue.
+    loop
+        patience := patience + 20;
+        perform set_config('lock_timeout', patience::text, true);
+        begin
+            for object in select oid::regclass from pg_class where relowner = ours and relkind in ('v', 'f') loop
+                execute format('alter table %s owner to current_user', object);
+            end loop;
+            execute (select 'lock table ' || string_agg(oid::regclass::text, ', ') from pg_class
+                     where relowner = ours and relkind = 'r');
+            exit;
+        exception when deadlock_detected or lock_not_available then
+            perform pg_sleep(0.1);
+        end;
+    end loop;
+    perform set_config('lock_timeout', '0', true);
 
     select array_agg(name) into objects
     from (select case relkind when 'v' then 'view ' when 'c' then 'type ' else 'foreign table ' end || oid::regclass

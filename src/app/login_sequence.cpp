@@ -106,21 +106,34 @@ static void fetchAnalysisTemplate()
     if (!QFile::exists(file)) FtpDownload(file, name);
 }
 
-// Once the login is through. The update window logs out; where the old program works on, its user is back
-// without being asked, as after a switch of accounts no password is known.
+// Once the login is through.
 void LoginSequence::checkForUpdate()
 {
-    TByteLogin& login = TByteLogin::instance();
-    const QString password = login.Password;
+    bool isUpdated = false;
     afterLogin_.stop();
-    if (!update_.CheckUpdateAtLogin()) {
-        if (FetchesAnalysisTemplate()) fetchAnalysisTemplate();
-        afterLogin_.start();
-    } else if (!update_.UpdateRestartPending && !login.LoginState()) {
-        takeIdentity();
-        login.Password = password;
-        login.SetLoginState(true);
-    }
+    keepLogin([&] { isUpdated = update_.CheckUpdateAtLogin(); });
+    if (isUpdated) return;
+    if (FetchesAnalysisTemplate()) fetchAnalysisTemplate();
+    afterLogin_.start();
+}
+
+void LoginSequence::checkForUpdateByHand()
+{
+    keepLogin([&] { update_.CheckUpdateManually(); });
+}
+
+// The update window logs out; where the old program works on, its user is back without being asked, as after
+// a switch of accounts no password is known.
+void LoginSequence::keepLogin(const std::function<void()>& check)
+{
+    TByteLogin& login = TByteLogin::instance();
+    const bool wasLoggedIn = login.LoginState();
+    const QString password = login.Password;
+    check();
+    if (!wasLoggedIn || login.LoginState() || update_.UpdateRestartPending) return;
+    takeIdentity();
+    login.Password = password;
+    login.SetLoginState(true);
 }
 
 bool LoginSequence::MainLoginLogin(const QString& id, const QString& password)

@@ -21,6 +21,7 @@ class LoginSequence : public QObject {
     // It may be a dialog, so after `start` it waits until the window shows. Later logins open it themselves.
     void OpenFirstMenuAfterLogin();
     void DoLogonLogoff();
+    void checkForUpdateByHand();
     // Where the user came in with a temporary password.
     void askForOwnPassword();
 
@@ -35,6 +36,7 @@ class LoginSequence : public QObject {
     void MainLoginChange(bool loggedIn);
     void rememberLogin() const;
     void checkForUpdate();
+    void keepLogin(const std::function<void()>& check);
     void becomeUser(const QString& user, const QString& menuItem);
     void tellNewOrders();
 

@@ -484,7 +484,7 @@ bool TfmMain::eventFilter(QObject* object, QEvent* event)
 {
     if (object == upgrade_ && event->type() == QEvent::MouseButtonRelease &&
         static_cast<QMouseEvent*>(event)->button() == Qt::LeftButton) {
-        update_.CheckUpdateManually();
+        login_.checkForUpdateByHand();
         return true;
     }
     return QMainWindow::eventFilter(object, event);

@@ -1,5 +1,6 @@
 #include "app/update.h"
 
+#include "app/main_window.h"
 #include "app/update_windows.h"
 #include "common/dm.h"
 #include "common/login.h"
@@ -22,6 +23,7 @@
 namespace {
 
 constexpr auto versionFile = "/Update/ERP/ErpV.inf";
+constexpr auto loginNeeded = "업데이트를 진행 할 수 없습니다.\r\n로그인 후 다시 시도해 주십시오.";
 
 QString updateServer()
 {
@@ -91,15 +93,15 @@ net::Request GetUpdateInfoPath()
             .password = row.text("root_pwd")};
 }
 
-// The files of a newer version; none where there is none, or no information that can be trusted.
-QList<Download> newerFiles(int milliseconds)
+// The files of a newer version; none where there is none. Nothing without information that can be trusted.
+std::optional<QList<Download>> newerFiles(int milliseconds)
 {
     try {
         net::Request information = GetUpdateInfoPath();
         information.mostMilliseconds = milliseconds;
         const QByteArray text = net::fetch(information);
         Release release = parseRelease(information.address, text);
-        if (!release.isNewer()) return {};
+        if (!release.isNewer()) return QList<Download>();
         requireTrusted(information.address, text);
         for (Download& file : release.files) {
             file.user = information.user;
@@ -151,14 +153,23 @@ bool ProgramUpdate::CheckUpdateAtLogin()
     const QDeadlineTimer deadline(patienceAtLogin);
     // A silent server leaves some time for the second.
     const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceAtLogin * 7 / 10);
-    if (answer < 0) return upgradeItself(std::max(1, int(deadline.remainingTime())));
+    if (answer < 0)
+        return upgradeItself(
+            newerFiles(std::max(1, int(deadline.remainingTime()))).value_or(QList<Download>()));
     return answer == 1 && startUpdater();
 }
 
 void ProgramUpdate::CheckUpdateManually()
 {
     if (updateServer().isEmpty()) return void(ShowMsg("업데이트 서버가 설정되지 않았습니다."));
-    const int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceByHand);
+    int answer = CheckUpdateNeeded(updateServer() + versionFile, patienceByHand);
+    std::optional<QList<Download>> files;
+    if (answer < 0) {
+        if (!TByteLogin::instance().LoginState())
+            return void(ShowMsg(loginNeeded)); // which tells the address
+        files = newerFiles(patienceByHand);
+        if (files) answer = files->isEmpty() ? 0 : 1;
+    }
     if (answer < 0) {
         ShowMsg("업데이트 서버에 연결할 수 없습니다.");
     } else if (answer == 0) {
@@ -166,7 +177,10 @@ void ProgramUpdate::CheckUpdateManually()
         UpdateInfoPending = true;
         emit stateChanged(updateCheckCaption, false);
     } else if (ShowMsg("업데이트 하시겠습니까?", 2) == 1) {
-        startUpdater();
+        if (!files)
+            startUpdater();
+        else if (TfmMain::instance().CloseAllMdiChildren())
+            upgradeItself(*files);
     }
 }
 
@@ -183,7 +197,7 @@ bool ProgramUpdate::startUpdater()
     if (!QFileInfo::exists(updater)) {
         // Without HTTPS its checksum is needed, which only a login can read.
         if (!TByteLogin::instance().LoginState() && QUrl(updateServer()).scheme() != "https") {
-            ShowMsg("업데이트를 진행 할 수 없습니다.\r\n로그인 후 다시 시도해 주십시오.");
+            ShowMsg(loginNeeded);
             return false;
         }
         DownloadUpdateCab(updateServer() + "/Update/TarnUpdate/UpdateV.cab");
@@ -197,9 +211,8 @@ bool ProgramUpdate::startUpdater()
     return UpdateRestartPending;
 }
 
-bool ProgramUpdate::upgradeItself(int milliseconds)
+bool ProgramUpdate::upgradeItself(const QList<Download>& files)
 {
-    const QList<Download> files = newerFiles(milliseconds);
     if (files.isEmpty()) return false;
 
     // Both are gone afterwards: the window logs out, and moves the running program aside.

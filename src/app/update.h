@@ -1,6 +1,8 @@
 #pragma once
 #include <QObject>
 
+struct Download;
+
 // Keeps the program up to date: through the external updater where the update server answers, else by itself.
 class ProgramUpdate : public QObject {
     Q_OBJECT
@@ -15,7 +17,7 @@ class ProgramUpdate : public QObject {
 
     // True when the updater was started or the update window shown, which logs the user out.
     bool CheckUpdateAtLogin();
-    void CheckUpdateManually();
+    void CheckUpdateManually(); // the update window logs the user out
     // Of the release that the directory names.
     void announce(const QString& version, const QString& title, const QString& note);
 
@@ -25,7 +27,7 @@ class ProgramUpdate : public QObject {
 
   private:
     bool startUpdater();
-    bool upgradeItself(int milliseconds);
+    bool upgradeItself(const QList<Download>& files);
     void leave();
 
     QWidget* window_;

@@ -7,6 +7,7 @@
 #include "jobs/runner.h"
 #include "platform/db/cluster.h"
 #include "platform/db/installation.h"
+#include "platform/processes.h"
 #include "platform/ui/message.h"
 #include "platform/waiting.h"
 
@@ -67,6 +68,24 @@ db::Server ownDatabase()
     server.user = "directory";
     server.searchPath = QStringList{"directory", "public"};
     return server;
+}
+
+// Until the chain to try is complete it has another name and is simply made again: nobody waits for it.
+void breakOffDemo(db::Cluster& cluster)
+{
+    while (ownServer.valid() &&
+           ownServer.wait_for(std::chrono::milliseconds(100)) != std::future_status::ready) {
+        try {
+            db::Session session;
+            session.open(cluster.server("postgres"));
+            const bool isComplete =
+                !session.query("select from pg_database where datname = 'darevodu'").isEmpty();
+            session.close();
+            if (!isComplete) cluster.stop();
+        } catch (const std::exception&) {
+            // it doesn't run yet, or no more
+        }
+    }
 }
 
 QString refusalText(const db::Row& admission)
@@ -132,9 +151,9 @@ void StartOwnDatabase()
 void LeaveOwnDatabase()
 {
     if (!usesOwnDatabase()) return;
-    if (ownServer.valid()) ownServer.wait();
-    ownJobs.reset();
     db::Cluster cluster = ownCluster();
+    breakOffDemo(cluster);
+    ownJobs.reset();
     try {
         db::Session session;
         session.open(cluster.server("postgres"));
@@ -165,6 +184,7 @@ bool PrepareNameServerSession()
         for (int i = 0; i < 2 && !(isKnown() && own.isRunning()); ++i) {
             if (!ownServer.valid()) StartOwnDatabase();
             waiting::wait([](int milliseconds) {
+                endIfTold();
                 return ownServer.wait_for(std::chrono::milliseconds(milliseconds)) ==
                        std::future_status::ready;
             });

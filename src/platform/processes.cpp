@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <fcntl.h>
+#include <poll.h>
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
@@ -32,10 +33,12 @@ bool KillProcessByName(const QString& program)
 }
 
 static int signalPipe[2];
+static std::function<void()> leaveProgram;
 
 void whenToldToEnd(const std::function<void()>& leave)
 {
     if (::pipe2(signalPipe, O_CLOEXEC) != 0) return;
+    leaveProgram = leave;
     auto* told = new QSocketNotifier(signalPipe[0], QSocketNotifier::Read, qApp);
     QObject::connect(told, &QSocketNotifier::activated, qApp, leave);
     struct sigaction tell = {}, before;
@@ -44,4 +47,10 @@ void whenToldToEnd(const std::function<void()>& leave)
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         if (::sigaction(signal, nullptr, &before) == 0 && before.sa_handler != SIG_IGN)
             ::sigaction(signal, &tell, nullptr);
+}
+
+void endIfTold()
+{
+    pollfd told{signalPipe[0], POLLIN, 0};
+    if (leaveProgram && ::poll(&told, 1, 0) > 0) leaveProgram();
 }

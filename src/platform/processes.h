@@ -11,3 +11,5 @@ bool KillProcessByName(const QString& program);
 // What the program does when Ctrl+C, a closed terminal or the system ends it, as soon as its event loop runs.
 // A second such signal ends it at once.
 void whenToldToEnd(const std::function<void()>& leave);
+// For whoever lets it wait long outside of its event loop.
+void endIfTold();

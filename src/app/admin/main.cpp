@@ -103,6 +103,10 @@ int run(QCommandLineParser& options)
         takes(1);
         bool isNew;
         if (options.isSet("on")) {
+            const QString place = options.value("on");
+            if (!options.isSet("host") && !place.startsWith("localhost"))
+                throw db::Error("name this server too, with --host and the address at which " + place +
+                                " reaches it");
             db::Server directory = here();
             directory.database = database;
             isNew =
@@ -186,7 +190,7 @@ int main(int argc, char** argv)
          {"time-zone", "Time zone of a new installation (Asia/Seoul; on a private server the machine's).",
           "zone", "Asia/Seoul"},
          {"web-service", "Through it `jobs` mails the orders that it has confirmed.", "address"},
-         {"on", "Server of the tenant, as clients reach it.", "host[:port]"},
+         {"on", "Server of the tenant, as clients reach it; it reaches this one at --host.", "host[:port]"},
          {"on-database", "Its database there (the tenant's name).", "database"}});
     options.addPositionalArgument("command", "See above.");
     options.addHelpOption();

@@ -483,6 +483,7 @@ QStringList Installation::upgrade(const QString& database)
     session.query(takeTurn);
     if (isUpToDate()) return {}; // since another program has just done it, and works there by now
     if (hasDirectory) createDirectoryLogin(session);
+    session.script("set local deadlock_timeout = '1ms'"); // the upgrade gives way, not who is saving
     becomeOwner(session);
     run(session, "public/drop_routines.sql");
     QStringList schemas, applied;
@@ -506,8 +507,14 @@ QStringList Installation::upgrade(const QString& database)
         noteRelease(session);
     else
         importDirectory(session);
+    QStringList order;
     for (const QString& schema : schemas)
-        createRoutines(session, schema);
+        if (folderOf(schema) != "tenant")
+            createRoutines(session, schema);
+        else if (order.isEmpty())
+            order = createRoutines(session, schema);
+        else
+            createRoutinesInOrder(session, schema, order);
     if (hasDirectory) run(session, "public/rights.sql");
     noteFiles(session);
     // What was gathered before rights.sql forbade it. Only a superuser can drop it.
@@ -605,10 +612,11 @@ void Installation::createSchema(Session& session, const QString& schema)
 }
 
 // Routines remember the search path of their creation, and so work on the tables of their own schema. A file
-// that needs another one waits for it.
-void Installation::createRoutines(Session& session, const QString& schema)
+// that needs another one waits for it. Returns the order that was found.
+QStringList Installation::createRoutines(Session& session, const QString& schema)
 {
     enter(session, schema);
+    QStringList order;
     QStringList waiting = scriptsBelow(folderOf(schema) + "/routines");
     while (!waiting.isEmpty()) {
         QStringList later;
@@ -617,6 +625,7 @@ void Installation::createRoutines(Session& session, const QString& schema)
             try {
                 run(session, script);
                 step.commit();
+                order += script;
             } catch (const Error& error) {
                 // A function, a table or view, or its row type.
                 const bool misses = QStringList{"42883", "42P01", "42704"}.contains(error.state());
@@ -626,6 +635,18 @@ void Installation::createRoutines(Session& session, const QString& schema)
         }
         waiting = later;
     }
+    return order;
+}
+
+// As one statement: at the end of each the server looks through all locks, and an upgrade of hundreds of
+// tenants holds hundreds of thousands.
+void Installation::createRoutinesInOrder(Session& session, const QString& schema, const QStringList& order)
+{
+    enter(session, schema);
+    QByteArray text;
+    for (const QString& script : order)
+        text += read(script) + '\n';
+    session.script("do $all$ begin execute $routines$" + text + "$routines$; end $all$");
 }
 
 // The directory and the message service of another server, as foreign tables and functions that call theirs.

@@ -77,7 +77,8 @@ class Installation {
     bool exists(const QString& database) const;
     void build(const QString& database, const std::function<void(Session&)>& content);
     void createSchema(Session& session, const QString& schema);
-    void createRoutines(Session& session, const QString& schema);
+    QStringList createRoutines(Session& session, const QString& schema);
+    void createRoutinesInOrder(Session& session, const QString& schema, const QStringList& order);
     void importDirectory(Session& session);
     void addDemo(Session& session, const QString& tenant, const Demo& demo);
 

@@ -194,6 +194,10 @@ void Session::check(pg_result* result)
     auto field = [&](int code) { return QString::fromUtf8(PQresultErrorField(result, code)); };
     QString message = field(PG_DIAG_MESSAGE_PRIMARY);
     if (message.isEmpty()) message = QString::fromUtf8(PQresultErrorMessage(result)).trimmed();
+    // Of what a server runs out of, the hint tells which setting gives it more.
+    if (const QString hint = field(PG_DIAG_MESSAGE_HINT);
+        !hint.isEmpty() && field(PG_DIAG_SQLSTATE).startsWith("53"))
+        message += ". " + hint;
     const Error error(message, field(PG_DIAG_SQLSTATE), field(PG_DIAG_CONSTRAINT_NAME),
                       field(PG_DIAG_MESSAGE_DETAIL));
     PQclear(result);

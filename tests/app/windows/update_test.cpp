@@ -207,6 +207,20 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     EXPECT_TRUE(tenant().isOpen());
     EXPECT_TRUE(messages.last().contains("체크섬"));
     EXPECT_EQ(test::readFile(ownFile()), "old");
+
+    // By hand the same files are offered, and the user is back after the same failure.
+    messages.answers = {1};
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::click(dialog, "BtnStart");
+        test::click(dialog, "BtnClose");
+    });
+    checkByHand();
+    EXPECT_TRUE(messages.texts.contains("업데이트 하시겠습니까?"));
+    EXPECT_TRUE(tenant().isOpen());
+    publish("new/info.inf", versionLine(0));
+    checkByHand();
+    EXPECT_EQ(messages.last(), "최신 버젼을 사용하고 있습니다.");
+    QFile::remove(files.path("new/info.inf"));
     checkByHand();
     EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
 }

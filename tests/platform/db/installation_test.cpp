@@ -4,6 +4,7 @@
 #include "platform/db/cluster.h"
 #include "support/database.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <QCoreApplication>
 #include <QDir>
@@ -240,14 +241,33 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     EXPECT_EQ(next.upgrade(built.name), QStringList());
 }
 
+TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
+{
+    const Built built;
+    const auto maker = built.session("darevodu"), tenant = built.session("tenant");
+    maker->script("update installed_files set digest = 'older'");
+    db::Transaction saving(*tenant);
+    tenant->exec("insert into erp_store_balju (balju_idx) values ('1')");
+    auto upgrade = std::async(std::launch::async,
+                              [&] { return Installation(test::server("postgres")).upgrade(built.name); });
+    const QByteArray isWaiting = "select count(*) from pg_stat_activity where datname = current_database() "
+                                 "and wait_event_type = 'Lock'";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return maker->value(isWaiting) != "0"; }, 30000));
+    EXPECT_EQ(tenant->value("select count(*) from counted_bill"), "0"); // a view, which the upgrade renews
+    saving.commit();
+    EXPECT_EQ(upgrade.get(), QStringList());
+    EXPECT_EQ(maker->value("select count(*) from tenant.erp_store_balju"), "1");
+}
+
 // A table is written down twice; the change for older databases is easily forgotten.
 TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    const QString unpack =
-        "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*') database | tar -xC \"$1\"";
+    // A clone may have no tags, but has the commit of the first release.
+    const QString unpack = "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*' || "
+                           "echo 20f49b1518bb8fff2bea22c6e9f88f10efcab769) database | tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
-        GTEST_SKIP() << "there is no git, or no release in it";
+        GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");
     const Built today;
     const QString name = today.name + "_last";
