@@ -95,15 +95,13 @@ static void DeleteSelectedNotice(ReportScreen& screen)
     if (ShowMsg(keys.size() > 1 ? "덧글도 모두 자동 삭제됩니다.\r삭제하시겠습니까?" : "삭제하시겠습니까?",
                 2) != 1)
         return;
-    const int line = screen.grid().currentLine();
-    const bool isDeleted = inTransaction(deletionFailed, [&] {
+    inTransaction(deletionFailed, [&] {
         lockOwner("notice " + notice->text("base_notice_idx"));
         if (withReplies && entriesOf(key) != keys)
             throw Refusal(deletionFailed + "\r이미 변경되었거나 삭제된 자료입니다.");
         tenant().exec("call delete_notices(:keys)", {{"keys", keys}});
     });
     screen.refresh();
-    if (isDeleted && keys.size() > 1) screen.grid().goTo(line > 0 ? line - 1 : screen.grid().lineCount() - 1);
 }
 
 static bool isFirstEntry(ReportScreen& screen, const db::Row&)

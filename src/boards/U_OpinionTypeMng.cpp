@@ -76,6 +76,7 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
     }
     const QStringList failed{"신규 등록이 실패하였습니다.", "수정 실패하였습니다.", "삭제 실패하였습니다."};
     const QStringList done{"신규 등록되었습니다", "수정 되었습니다", "삭제 되었습니다"};
+    QString added;
     const bool isDone = inTransaction(subject + failed[step], [&] {
         lockOwner("board types"); // all franchises of the tenant share them
         const StoredRows rows = form.rows();
@@ -83,7 +84,7 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
             if (!rows.hasParents()) throw Refusal(types.editor.noParent);
             if (rows.isTaken(column, name, {}, {.anyCase = true}))
                 throw Refusal(subject + "자료가 중복되었습니다");
-            rows.insert({{column, name}, {"use_yn", "Y"}});
+            added = rows.insert({{column, name}, {"use_yn", "Y"}});
         } else if (rows.read(code).isEmpty()) {
             throw Refusal(step == Delete ? types.notFound + "1" : "자료를 찾을 수 없습니다.");
         } else {
@@ -93,9 +94,8 @@ void carryOut(Step step, const Types& types, ReportScreen& screen)
     if (!isDone) return;
     form.startNew();
     screen.refresh(types.list);
-    screen.grid(types.list).goTo(screen.grid(types.list).lineCount() - 1);
+    if (step == Add) screen.showSaved({{types.editor.stored.code, added}}, types.list);
     ShowMsg(subject + done[step]);
-    screen.grid(types.list).setFocus(); // one Enter too many must not delete the next one, too
 }
 
 List listOf(const Types& types)

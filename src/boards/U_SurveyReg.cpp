@@ -35,11 +35,7 @@ bool change(ReportScreen& screen, int list, const char* statement, const db::Par
             tenant().exec("call number_survey_work(:work)", {{"work", screen.work().key()}});
         }))
         return false;
-    const auto item = screen.grid(Items).currentRow();
-    const int line = screen.grid(Items).currentLine();
     screen.refresh(Questions);
-    if (list == Items && item && !screen.grid(Items).goTo(screen.grid(Items).keyOf(*item)))
-        screen.grid(Items).goTo(std::min(line, screen.grid(Items).lineCount() - 1));
     return true;
 }
 

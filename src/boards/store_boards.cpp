@@ -2,7 +2,6 @@
 #include "boards/screens.h"
 #include "boards/words.h"
 #include "common/choices.h"
-#include "platform/ui/clicks.h"
 #include "subjects/filters.h"
 
 using namespace boards;
@@ -64,9 +63,6 @@ static Action SetAsStatus(const char* name, const QString& caption, const QByteA
                                  "' where as_idx = :idx and as_status is not distinct from :as_status";
     const auto run = [statement](ReportScreen& screen) {
         screen.write(statement, ReportScreen::Current, 0, "작업에 실패하였습니다.");
-        ui::rowIsGone(); // a double click means one post, and so does a second Enter
-        screen.grid().setFocus();
-        if (screen.grid().lineCount() > 0) screen.grid().goTo(0);
     };
     return {.name = name, .caption = caption, .run = run, .enabled = hasRow()};
 }

@@ -52,7 +52,7 @@ Recipients::Recipients(const SendBatch& batch, const QList<QLayout*>& further)
                        {"ETC8", "쿠폰번호", Centre.wide(52)}});
     list_->setKey({"TMP_SEQ"});
     list_->setFooterLabel("총건수");
-    connect(list_, &Grid::activated, this, &Recipients::remove);
+    connect(list_, &Grid::doubleClicked, this, &Recipients::remove);
     for (QLineEdit* edit : {number_, name_})
         connect(edit, &QLineEdit::returnPressed, this, &Recipients::addTyped);
 
@@ -148,7 +148,6 @@ void Recipients::remove(const db::Row& row)
     });
     if (!isDone) return;
     LoadRecipientList();
-    number_->setFocus(); // one Enter too many would remove the next one
 }
 
 void Recipients::removeWrongNumbers()

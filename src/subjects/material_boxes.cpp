@@ -76,7 +76,7 @@ std::optional<QString> pickUnit(const db::Row& row)
 
 static std::optional<QString> pickPriceWith(decltype(ShowPricePicker) picker, const db::Row& row)
 {
-    db::Decimal price;
+    db::Decimal price = row.decimal("release_price");
     if (!picker(GetFranchiseIdx(), row.text("jaje_code"), row.text("unit_gubun"), price)) return {};
     return price.toString();
 }

@@ -110,6 +110,8 @@ bool pickPrice(const PriceList& list, const db::Rows& material, const QString& u
 {
     Dialog dialog(list.dialog, list.caption);
     QGridLayout* rows = dialog.makeGroup(list.heading);
+    dialog.setFocusPolicy(Qt::StrongFocus);
+    dialog.setFocus(); // one Enter too many takes no other price than the line has
     for (int i = 1; i <= list.count; ++i) {
         const db::Decimal offered =
             material.isEmpty() ? db::Decimal() : priceOf(list, i, material.first(), unit);
@@ -128,6 +130,7 @@ bool pickPrice(const PriceList& list, const db::Rows& material, const QString& u
         };
         QObject::connect(button, &QPushButton::clicked, &dialog, choose);
         QObject::connect(edit, &QLineEdit::returnPressed, &dialog, choose);
+        if (offered == price && dialog.focusWidget() == &dialog) edit->setFocus();
     }
     return dialog.exec() == QDialog::Accepted;
 }
@@ -174,6 +177,7 @@ bool ShowUnitPicker(const QString& franchise, const QString& material, QString& 
         QPushButton* button = makeButton(number, name);
         button->setMinimumSize(120, 48);
         columns->addWidget(button, 0, number);
+        if (unit == code) button->setFocus();
         columns->addWidget(new QLabel(label), 1, number, Qt::AlignHCenter);
         QObject::connect(button, &QPushButton::clicked, &dialog, [&dialog, &unit, code] {
             if (unit == code) return dialog.reject();

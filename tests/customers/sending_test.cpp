@@ -320,8 +320,8 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     click(user.window, "bsSkinButton16");
     EXPECT_EQ(office::readWorkbook(user.messages.last().section(" : ", 1)).first().cell(1, 0), "1000000002");
 
-    gridOf(user.window).setFocus();
-    keys("\n\n"); // one too many
+    doubleClick(user.window, "DBAdvGrid1", 0);
+    keys("\n"); // removes nothing
     user.add("0200000001");
     gridOf(user.window).goTo(3);
     click(user.window, "btnErrCheck");

@@ -1,4 +1,5 @@
 #include "app/main_window.h"
+#include "common/dm.h"
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
 #include "platform/db/installation.h"
@@ -14,6 +15,7 @@
 #include <QElapsedTimer>
 #include <QFile>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QTest>
 #include <QTimer>
 #include <QWidget>
@@ -79,12 +81,49 @@ class Tour : public testing::Test {
         QObject::connect(&dialogs, &QTimer::timeout, [this] {
             QWidget* dialog = QApplication::activeModalWidget();
             if (!dialog) return;
-            savePicture(*dialog);
+            if (!isPressingEnter) savePicture(*dialog);
             ++dialogCount;
             auto* cancel = dialog->findChild<QAbstractButton*>("BtnCancel");
             if (!dialog->close() && cancel) cancel->click();
         });
         dialogs.start(50);
+    }
+    // In every list the marked row is the current one, however its user got there; and Enter opens, but
+    // changes nothing.
+    QString faultsOfLists(Screen& screen)
+    {
+        QString faults;
+        for (const QPointer<grid::Grid> list : screen.findChildren<grid::Grid*>()) {
+            if (!list || !list->isVisible() || list->lineCount() == 0) continue;
+            QTableView& table = list->table();
+            const auto check = [&](const char* done, int line) {
+                const QModelIndex current = table.currentIndex(); // merged cells mark all their rows
+                const auto count = table.selectionModel()->selectedRows().size();
+                if (current.row() != line || !table.selectionModel()->isRowSelected(line) ||
+                    count > table.rowSpan(line, current.column()))
+                    faults += QString("%1 of %2 marks another row; ").arg(done, list->objectName());
+            };
+            const QList views = table.findChildren<QTableView*>() + QList{&table}; // the fixed columns too
+            for (const QTableView* view : views) {
+                // The row that the edge cuts: the list would like to scroll.
+                const QPoint edge(view->viewport()->width() / 2, view->viewport()->height() - 1);
+                const int cut = view->indexAt(edge).row();
+                if (!list->model().isData(cut)) continue;
+                QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, edge);
+                QCoreApplication::processEvents();
+                check("A click on the last row", cut);
+            }
+            QTest::keyClick(&table, Qt::Key_Home, Qt::ControlModifier);
+            check("Ctrl+Home", 0);
+            for (int column = 0; list && column < list->model().columnCount(); ++column) {
+                if (table.isColumnHidden(column)) continue;
+                const int dialogsBefore = dialogCount;
+                list->goTo(0, column);
+                QTest::keyClick(&table, Qt::Key_Return);
+                if (dialogCount > dialogsBefore) break; // the others open the same
+            }
+        }
+        return faults;
     }
     void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results() + picture + ".png")); }
 
@@ -109,6 +148,14 @@ class Tour : public testing::Test {
                 if (!showsSomething(*screen)) problem = "empty window";
                 if (auto* report = qobject_cast<ReportScreen*>(screen)) problem += test::faultsOf(*report);
                 savePicture(window);
+                if (!isNewInstallation) {
+                    const QScopedValueRollback pressing(isPressingEnter, true);
+                    tenant().exec("set tour.writes = 'refused'");
+                    window.resize(1280, 420); // no list shows all its rows
+                    problem += faultsOfLists(*screen);
+                    window.resize(1280, 800);
+                    tenant().exec("reset tour.writes");
+                }
                 if (auto* tabs = qobject_cast<ReportTabs*>(screen))
                     for (int i = 0; i < tabs->count(); ++i) {
                         tabs->showTab(i);
@@ -172,7 +219,7 @@ class Tour : public testing::Test {
     QTimer dialogs;
     QString user, picture, lines;
     int dialogCount = 0;
-    bool isNewInstallation = false;
+    bool isNewInstallation = false, isPressingEnter = false;
 };
 
 TEST_F(Tour, ANewInstallationOpensEveryWindowAndItsEditor)
@@ -185,8 +232,31 @@ TEST_F(Tour, ANewInstallationOpensEveryWindowAndItsEditor)
 
 class DemoTour : public Tour, public testing::WithParamInterface<const char*> {};
 
+// Refuses what isn't a work table's, while the tour asks for it.
+const char* const refusal = R"(
+    create function public.refuse_write() returns trigger language plpgsql as $$
+    begin
+        if current_setting('tour.writes', true) = 'refused' then
+            raise exception 'error: % is written without a word', tg_relid::regclass;
+        end if;
+        return null;
+    end $$;
+    do $$
+    declare
+        written regclass;
+    begin
+        for written in select oid from pg_class
+                       where relkind = 'r' and relnamespace in ('tenant'::regnamespace, 'directory'::regnamespace)
+                         and coalesce(obj_description(oid), '') !~ '^Work table'
+        loop
+            execute format('create trigger refuse_write before insert or update or delete on %s
+                            execute function public.refuse_write()', written);
+        end loop;
+    end $$)";
+
 TEST_P(DemoTour, EveryItemOfTheMenuWorks)
 {
+    program.database.owner()->script(refusal);
     walkAs(GetParam());
 }
 

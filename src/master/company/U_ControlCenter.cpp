@@ -25,16 +25,18 @@ void InsertZone(ReportScreen& screen, const Zones& kind)
     auto* edit = screen.filters(kind.list).find<TextFilter>();
     const QString name = edit->text();
     if (name.isEmpty()) return void(refuse(kind.noun + "을 입력하세요.", edit));
+    QString code;
     const bool isSaved = inTransaction("데이터 저장에 실패하였습니다.", [&] {
         const StoredRows rows(zones, db::Params{{"zone_type", kind.type}});
         if (rows.isTaken("zone_name", name, {}, {.anyCase = true, .allParents = true}))
             throw Refusal("사용중인 명칭이 있습니다.");
-        rows.insert({{"zone_name", name}});
+        code = rows.insert({{"zone_name", name}});
     });
     if (!isSaved) return;
     ShowMsg("데이터 저장에 성공하였습니다.");
     edit->setText({});
     screen.follow(kind.list);
+    screen.showSaved({{"zone_code", code}}, kind.list);
 }
 
 // In a franchise group only the master enters them, and nobody deletes one.

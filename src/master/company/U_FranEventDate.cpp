@@ -98,7 +98,7 @@ static const Report franEventDate{
             left join erp_event_calendar c on c.franchise_idx = :franchise and c.date_value = d.date_value
             order by d.date_value)",
         .key = {"DATE_VALUE"},
-        .onRow = inColumn("BALJU_ABLE_CODE", ToggleEventCalendarDay),
+        .onDoubleClick = inColumn("BALJU_ABLE_CODE", ToggleEventCalendarDay),
         // The select counts as a row: a day that was never set is no failure.
         .remove = Removal{.statement = R"(
             with day as (delete from erp_event_calendar where franchise_idx = :franchise and date_value = :date_value)

@@ -79,7 +79,7 @@ static const Report franGroupLogin{
             where u.master_franchise_idx = :franchise and u.franchise_idx = :member and u.us_fran_or_store in ('1', '3')
             order by u.us_fran_or_store, u.us_name)",
                   .key = {"US_IDX"},
-                  .onRow = inColumn("SETVALUE", SetGroupLink),
+                  .onDoubleClick = inColumn("SETVALUE", SetGroupLink),
                   .remove = Removal{.statement = deleteGroupLink, .failed = "삭제 작업에 실패하였습니다."},
                   .filters = {filter::choice(
                                   "member",

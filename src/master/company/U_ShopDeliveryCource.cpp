@@ -232,7 +232,7 @@ static List dayFlags()
             order by baesongcourse_code)",
         .key = {"BAESONGCOURSE_CODE"},
         .band = 1,
-        .onRow = inColumn("USE_YN", turn),
+        .onDoubleClick = inColumn("USE_YN", turn),
         .actions = {searchList("BtnDayFlags", 1, "갱신")},
     };
 }

@@ -28,7 +28,7 @@ static const Report storeBaljuControl{
             where store_idx = any(:stores)
             order by s.store_nm)",
         .key = {"STORE_IDX"},
-        .onRow = inColumn("IPGO_CHECK", ToggleStoreIpgoCheck),
+        .onDoubleClick = inColumn("IPGO_CHECK", ToggleStoreIpgoCheck),
     }},
     .tools = Tool::Refresh,
 };

@@ -32,7 +32,7 @@ void ShowStoreLoanForm()
             where store_idx = any(:stores)
             order by b.brand_nm, brand_idx, s.store_nm, store_idx)",
         .key = {"STORE_IDX"},
-        .onRow = inColumn("STORE_LOAN_USE", ToggleStoreLoanUse),
+        .onDoubleClick = inColumn("STORE_LOAN_USE", ToggleStoreLoanUse),
     };
     showReport(storeMarks("TfmStoreLoan", "매장 물품대금 관리", {storeUseFilter()}, {stores}));
 }

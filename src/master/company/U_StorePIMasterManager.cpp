@@ -57,7 +57,7 @@ void ShowStorePIMasterManagerForm()
             .excel = "매장정보_(%today%)",
             .sheet = "%today%",
             .excelToReport = true,
-            .onRow = SetStorePIMasterLock,
+            .onDoubleClick = SetStorePIMasterLock,
         }});
     const char* buttons[]{"BtnAllOption00", "BtnAllOption01", "BtnAllOption02"};
     for (int i = 0; i < locks.size(); ++i)

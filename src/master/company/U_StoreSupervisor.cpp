@@ -51,9 +51,7 @@ static void turn(ReportScreen& screen, const db::Row& row, const QByteArray& mar
     const auto write = [&] {
         mark == "IS_SUPERVISOR" ? setMainSupervisor(store, user, isOn) : setMark(store, user, mark, isOn);
     };
-    if (!inTransaction(workFailed, write)) return;
-    screen.refresh();
-    screen.grid(1).goTo({{"US_IDX", user}});
+    if (inTransaction(workFailed, write)) screen.refresh();
 }
 
 static grid::Column markColumn(const QByteArray& mark, const QString& caption)
@@ -104,7 +102,7 @@ void ShowStoreSupervisorForm()
         .excel = "매장정보_(%today%)",
         .sheet = "%today%",
         .excelToReport = true,
-        .onRow = turn,
+        .onDoubleClick = turn,
     };
     showReport(
         storeMarks("TfmStoreSupervisor", "매장 슈퍼바이저 설정", centerAndUseFilters(), {stores, users}));

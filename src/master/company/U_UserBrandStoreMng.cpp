@@ -136,7 +136,7 @@ VisibilityDialog::VisibilityDialog(const QString& user, int type)
     ui::sizeWindow(*this, {560, 560});
 
     connect(name_, &QLineEdit::returnPressed, this, &VisibilityDialog::load);
-    connect(grid_, &grid::Grid::activated, this, [this](const db::Row& row) { tick({row.text("idx")}); });
+    connect(grid_, &grid::Grid::doubleClicked, this, [this](const db::Row& row) { tick({row.text("idx")}); });
     connect(&types_, &QButtonGroup::idClicked, this, &VisibilityDialog::showType);
     if (auto* current = types_.button(type)) current->setChecked(true);
     showType();

@@ -16,8 +16,7 @@ grid::Column yesOrNo(const char* field, const QString& caption, const QString& y
     return grid::Column(field, caption, grid::Centre).named({{"Y", yes}}, no);
 }
 
-decltype(List::onRow) inColumn(const char* field,
-                               const std::function<void(ReportScreen&, const db::Row&)>& act)
+List::OnRow inColumn(const char* field, const std::function<void(ReportScreen&, const db::Row&)>& act)
 {
     return [=](ReportScreen& screen, const db::Row& row, const QByteArray& clicked) {
         if (clicked == field) act(screen, row);

@@ -14,8 +14,7 @@ inline const QString workFailed = "작업에 실패하였습니다.";
 // A code of 'Y' or anything else.
 grid::Column yesOrNo(const char* field, const QString& caption, const QString& yes, const QString& no = {});
 // A double click in this column does something, in the others nothing.
-decltype(List::onRow) inColumn(const char* field,
-                               const std::function<void(ReportScreen&, const db::Row&)>& act);
+List::OnRow inColumn(const char* field, const std::function<void(ReportScreen&, const db::Row&)>& act);
 // The pane takes no more room than this; 0 is no limit.
 MakePane atMost(QSize size, const MakePane& pane);
 

@@ -66,7 +66,7 @@ void ShowBaesongForJajeForm()
                     using (franchise_idx, jaje_code)
                 order by jaje_name)",
                    .key = {"JAJE_CODE"},
-                   .onRow = ToggleCourseJajeBlock,
+                   .onDoubleClick = ToggleCourseJajeBlock,
                    .filters = {brandFilter(), filter::emptying(filter::materialClasses()), nameFilter(),
                                filter::emptying(useFilter())},
                    .actions = {{"BtnOpen", "조회", LoadCourseJajeList},

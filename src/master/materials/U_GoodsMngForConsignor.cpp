@@ -96,7 +96,7 @@ void ShowGoodsMngForConsignorForm()
                    .excel = "위탁상품(%today%)",
                    .sheet = "%cons_name%",
                    .excelToReport = true,
-                   .onRow = turn,
+                   .onDoubleClick = turn,
                    .actions = {{"BtnAllSelect", "전체 선택",
                                 forAllListedGoods(assign, "전체를 선택하시겠습니까?")},
                                {"BtnAllCancel", "전체 해제",

@@ -163,9 +163,13 @@ static Action traceButton(const char* name, const QString& verb, const char* sta
             }};
 }
 
-static void openCell(ReportScreen& screen, const db::Row& row, const QByteArray& field)
+static void openPrices(ReportScreen& screen, const db::Row&, const QByteArray& field)
 {
     if (field == "BUY_PRICE1") editPrices(screen);
+}
+
+static void turnTracing(ReportScreen& screen, const db::Row& row, const QByteArray& field)
+{
     if (field == "MNSG_CODE_USE_TXT")
         turning(0, "mnsg_code_use_txt", trace, untrace, "저장에 실패하였습니다.")(screen, row, field);
 }
@@ -205,7 +209,8 @@ void ShowJajeCostMngForm()
                    .excel = "자재구매단가(%today%)",
                    .sheet = "자재",
                    .excelToReport = true,
-                   .onRow = openCell}},
+                   .onRow = openPrices,
+                   .onDoubleClick = turnTracing}},
         .actions = {traceButton("BtnTraceOn", "설정", trace), traceButton("BtnTraceOff", "취소", untrace)},
         .tools = (Tool::Refresh | Tool::Save | Tool::Excel)
                      .setFlag(Tool::Preview, bool(launch::ShowMaterialCostHistory)),

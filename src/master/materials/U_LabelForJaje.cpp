@@ -158,7 +158,7 @@ void ShowPrintForJajeForm()
             from find_materials(:franchise, :brand, :class_1, :class_2, :class_3, :material, :use)
             left join edm_jaje_master_etc using (franchise_idx, jaje_code)
             order by jaje_name)",
-                                      .onRow = TogglePrintBillUse});
+                                      .onDoubleClick = TogglePrintBillUse});
     report.actions = {{"BtnPrnBaljuSetup", "문장 설정", editSentence}};
     showReport(std::move(report));
 }

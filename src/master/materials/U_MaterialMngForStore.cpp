@@ -48,7 +48,7 @@ static const Report materialMngForStore{
                   .excel = "매장별자재관리(%today%)",
                   .sheet = "자재목록",
                   .excelToReport = true,
-                  .onRow = turning(1, "chulgo_type_text", release, withhold),
+                  .onDoubleClick = turning(1, "chulgo_type_text", release, withhold),
                   .filters = {filter::materialClasses(),
                               nameWithinBrand("material", "OptionJajeNM", "자재명"),
                               useOrAllFilter("OptionJajeUseYn")},

@@ -88,7 +88,7 @@ void ShowPurchMngForMaterialForm()
             where franchise_idx = :franchise and has_text(purchase_name, :name)
             order by purchase_name)",
                       .key = {"PURCHASE_CODE"},
-                      .onRow = turning(1, "purchase_use_text", linkSupplier, unlinkSupplier),
+                      .onDoubleClick = turning(1, "purchase_use_text", linkSupplier, unlinkSupplier),
                       .filters = {filter::textOnce("name", "OptionPurch", "거래처명")},
                       .actions = {searchList("BtnPurchSrch", 1)}}));
 }
@@ -117,7 +117,7 @@ void ShowMaterialMngForPurchForm()
                                              and purchase_use_yn = 'Y') then '선택' end as purchase_use_text
             from find_materials(:franchise, null, :class_1, :class_2, :class_3, :material, :use) order by jaje_name)",
                       .key = {"JAJE_CODE"},
-                      .onRow = turning(1, "purchase_use_text", linkSupplier, unlinkSupplier),
+                      .onDoubleClick = turning(1, "purchase_use_text", linkSupplier, unlinkSupplier),
                       .filters = {filter::materialClasses(), nameFilter("OptionJajeNM"), anyUse()},
                       .actions = {searchList("bsSkinButton1", 1, "상품조회"),
                                   {"BtnAllSelect", "전체선택",
@@ -142,7 +142,7 @@ void ShowCenterMngForMaterialForm()
             where franchise_idx = :franchise and has_text(center_name, :name)
             order by center_name)",
                       .key = {"CENTER_CODE"},
-                      .onRow = turning(1, "center_use_yn_text", includeCenter, excludeCenter),
+                      .onDoubleClick = turning(1, "center_use_yn_text", includeCenter, excludeCenter),
                       .filters = {filter::textOnce("name", "OptionCenter", "센터명")},
                       .actions = {searchList("BtnCenterSrch", 1)}}));
 }

@@ -132,8 +132,7 @@ Columns priceColumns(const QByteArray& prefix, const QString& caption)
     return columns;
 }
 
-std::function<void(ReportScreen&, const db::Row&, const QByteArray&)>
-turning(int list, const char* mark, const char* set, const char* clear, const QString& failed)
+List::OnRow turning(int list, const char* mark, const char* set, const char* clear, const QString& failed)
 {
     return [=](ReportScreen& screen, const db::Row& row, const QByteArray&) {
         screen.write(row.isNull(mark) ? set : clear, ReportScreen::Current, list, failed);

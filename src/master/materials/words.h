@@ -49,10 +49,10 @@ inline constexpr auto release = R"(
     delete from ecm_jaje_store
     where franchise_idx = :franchise and store_idx = any(:at_stores) and jaje_code = any(:keys))";
 
-// For `List::onRow`: one of the two statements, by whether the row shows anything in the field `mark`.
-std::function<void(ReportScreen&, const db::Row&, const QByteArray&)>
-turning(int list, const char* mark, const char* set, const char* clear,
-        const QString& failed = "작업에 실패하였습니다.");
+// For `List::onDoubleClick`: one of the two statements, by whether the row shows anything in the field
+// `mark`.
+List::OnRow turning(int list, const char* mark, const char* set, const char* clear,
+                    const QString& failed = "작업에 실패하였습니다.");
 // For a button: the statement for all rows listed, after a question.
 std::function<void(ReportScreen&)> forAllListed(int list, const char* statement, const QString& question,
                                                 const QString& failed = "작업에 실패하였습니다.");

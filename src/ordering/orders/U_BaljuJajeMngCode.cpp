@@ -112,10 +112,7 @@ QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)
 
 void deleteTrace(ReportScreen& screen)
 {
-    if (!screen.remove(Traces)) return;
-    const int following = screen.grid(Traces).currentLine();
-    recount(screen, false);
-    screen.grid(Traces).goTo(following);
+    if (screen.remove(Traces)) recount(screen, false);
 }
 
 // The menu of the right mouse button; and a double click into the empty list begins its first row.

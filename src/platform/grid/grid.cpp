@@ -293,6 +293,18 @@ void dress(QTableView& table)
 
 } // namespace
 
+QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& cell,
+                                                            const QEvent* event) const
+{
+    const auto command = QTableView::selectionCommand(cell, event);
+    const bool isMoving =
+        !event || (event->type() == QEvent::KeyPress && command == QItemSelectionModel::NoUpdate);
+    if (isMoving) return QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
+    // Nor does Ctrl take it from the row that is clicked.
+    return command & QItemSelectionModel::Toggle ? QItemSelectionModel::Select | QItemSelectionModel::Rows
+                                                 : command;
+}
+
 Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
 {
     dress(table_);
@@ -344,8 +356,11 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     });
     connect(&model_, &QAbstractItemModel::layoutChanged, this, &Grid::applySpans);
     connect(&table_, &QTableView::doubleClicked, this, [this](const QModelIndex& index) {
-        if (model_.isData(index.row()) && !(index.flags() & Qt::ItemIsEditable))
-            emit activated(model_.row(index.row()), currentField());
+        if (!model_.isData(index.row()) || index.flags() & Qt::ItemIsEditable) return;
+        const db::Row row = model_.row(index.row());
+        const QByteArray field = currentField();
+        emit doubleClicked(row, field);
+        emit activated(row, field);
     });
     connect(&table_, &QTableView::clicked, this, [this](const QModelIndex& index) {
         if (model_.isData(index.row())) emit clicked(model_.row(index.row()), currentField());
@@ -576,6 +591,9 @@ void Grid::showRows(const db::Rows& rows)
     const int top = table_.verticalScrollBar()->value();
     QList<std::pair<QByteArray, QString>> key;
     if (const auto row = currentRow()) key = keyOf(*row);
+    QList<decltype(key)> following; // as many as may go along with it
+    for (int line = before.row() + 1; !key_.isEmpty() && line < lineCount() && following.size() < 200; ++line)
+        if (model_.isData(line)) following += keyOf(model_.row(line));
     const auto ends = [this] { // which tell the same rows from others
         const db::Rows& shown = model_.rows();
         return shown.isEmpty() ? QList<decltype(key)>()
@@ -607,7 +625,9 @@ void Grid::showRows(const db::Rows& rows)
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
-        line = std::min(before.row(), lineCount() - 1);
+        for (int i = 0; line < 0 && i < following.size(); ++i)
+            line = model_.find(following[i]);
+        if (line < 0) line = std::min(before.row(), lineCount() - 1);
         auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
         const bool isSpent = line >= 0 && button && !button->isDefault(); // "조회" may go on
         ui::rowIsGone(isSpent ? button : nullptr);
@@ -756,6 +776,12 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
     }
     const bool isPress =
         event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (isPress && frozen_ && watched == frozen_->viewport()) {
+        // The rows stay below the mouse: else the one that comes there would be marked.
+        table_.setAutoScroll(false);
+        QMetaObject::invokeMethod(
+            &table_, [this] { table_.setAutoScroll(true); }, Qt::QueuedConnection);
+    }
     if (isPress && watched != &table_) {
         const QPoint place = static_cast<QMouseEvent*>(event)->position().toPoint();
         // On no row it would take the mark from the current one; and a refused cell isn't left.
@@ -797,8 +823,9 @@ void Grid::setFrozen(int columns)
         return;
     }
     if (!frozen_) {
-        frozen_ = new QTableView(&table_);
+        frozen_ = new Table(&table_);
         dress(*frozen_);
+        frozen_->setAutoScroll(false); // it follows the other one
         frozen_->setModel(&model_);
         frozen_->setSelectionModel(table_.selectionModel());
         frozen_->setItemDelegate(new CellDelegate(frozen_));

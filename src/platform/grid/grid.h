@@ -14,6 +14,13 @@ namespace grid {
 class Header;
 class FooterRow;
 
+// The mark goes where the cursor goes, also while Ctrl or Shift is held for a command's shortcut.
+class Table : public QTableView {
+    using QTableView::QTableView;
+    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& cell,
+                                                         const QEvent* event) const override;
+};
+
 // The one grid of the program: captions in one or more rows, lines, a fixed row of totals. Its object name is
 // set on the widget itself; the table inside is an ordinary QTableView.
 class Grid : public QWidget, public ui::HoldsTyping {
@@ -76,6 +83,7 @@ class Grid : public QWidget, public ui::HoldsTyping {
 
   signals:
     void activated(const db::Row& row, const QByteArray& field); // double click or Enter
+    void doubleClicked(const db::Row& row, const QByteArray& field);
     void clicked(const db::Row& row, const QByteArray& field);
     void currentRowChanged(); // by the user; not while rows are set
     void filled();
@@ -102,8 +110,8 @@ class Grid : public QWidget, public ui::HoldsTyping {
     void placeFrozen();
 
     Model model_;
-    QTableView table_;
-    QTableView* frozen_ = nullptr;
+    Table table_;
+    Table* frozen_ = nullptr;
     Header* header_;
     FooterRow* footer_;
     QScrollBar* scrollBar_;

@@ -117,11 +117,10 @@ void removeGroup(ReportScreen& screen)
     if (!CheckErpMasterControl()) return;
     if (current(screen, Groups).isEmpty()) return void(ShowMsg("삭제할 중그룹이 없습니다."));
     if (screen.grid(Components).lineCount() > 0) return void(ShowMsg("삭제할 수 없습니다."));
-    if (ShowMsg("삭제하시겠습니까?", 2) == 1 &&
+    if (ShowMsg("삭제하시겠습니까?", 2) == 1)
         change(screen, Groups,
                "select '삭제할 수 없습니다.' as refusal where not remove_set_group(:owner, :group)",
-               "삭제 작업에 실패하였습니다."))
-        screen.grid(Groups).setFocus(); // one Enter too many must not mean the next group
+               "삭제 작업에 실패하였습니다.");
 }
 
 std::function<void(ReportScreen&)> moving(int list, int step, const char* statement,
@@ -250,12 +249,8 @@ Filter* orderFilter(FilterBar& bar)
 {
     Filter* order =
         filter::choice("order", "SeqOption", "", {{"screen", "화면순번"}, {"print", "인쇄순번"}})(bar);
-    QObject::connect(order, &Filter::changed, order, [order] {
-        ReportScreen& screen = ReportScreen::of(*order);
-        const QString component = current(screen, Components);
-        screen.follow(Components);
-        screen.grid(Components).goTo({{"prod_i_cd", component}});
-    });
+    QObject::connect(order, &Filter::changed, order,
+                     [order] { ReportScreen::of(*order).follow(Components); });
     return order;
 }
 
@@ -319,8 +314,8 @@ Report setGoods()
                 order by seq)",
                  .key = {"prod_cd"},
                  .band = 1,
-                 .onRow = [](ReportScreen& screen, const db::Row&,
-                             const QByteArray&) { addComponent(screen); },
+                 .onDoubleClick = [](ReportScreen& screen, const db::Row&,
+                                     const QByteArray&) { addComponent(screen); },
                  .filters = {classFilter(Large), classFilter(Middle), classFilter(Small),
                              filter::textOnce(
                                  "name", "SelectProdNM", "상품명",
@@ -342,8 +337,8 @@ Report setGoods()
                  .key = {"prod_i_cd"},
                  .fixedOrder = true,
                  .band = 1,
-                 .onRow = [](ReportScreen& screen, const db::Row&,
-                             const QByteArray&) { removeComponent(screen); },
+                 .onDoubleClick = [](ReportScreen& screen, const db::Row&,
+                                     const QByteArray&) { removeComponent(screen); },
                  .filters = {orderFilter},
                  .actions = {{"BtnItemRemove", "◀", removeComponent, {}, isOpen},
                              {"BtnLargeGroupUp", "화면순번 ▲", moving(Components, -1, moveOnScreen)},

@@ -59,10 +59,14 @@ Action applying(const char* name, const QString& caption, const QByteArray& use)
             }};
 }
 
-void onGoods(ReportScreen& screen, const db::Row& goods, const QByteArray& field)
+void openRecipe(ReportScreen& screen, const db::Row& goods, const QByteArray& field)
 {
     if (field.toUpper() == "RECIPE_CHECK" && !IsStoreLogin())
         ReportDialog(composition, &screen, goods).exec();
+}
+
+void turnUse(ReportScreen& screen, const db::Row& goods, const QByteArray& field)
+{
     if (field.toUpper() == "RECIPE_USE" && ShowMsg(goods.text("prod_nm") + "\r\r 변경하시겠습니까?", 2) == 1)
         screen.write(setting("1", "1 - coalesce(r.use_yn, 0)"), ReportScreen::Current, 0,
                      "작업에 실패하였습니다.");
@@ -116,7 +120,8 @@ const Report recipes{
               and (g.prod_l3_cd = :class_3 or :class_3 is null) and (strpos(upper(shown), upper(:name)) > 0 or :name is null)
             order by prod_l1_nm, prod_l2_nm, prod_l3_nm, shown)",
         .key = {"prod_cd"},
-        .onRow = onGoods,
+        .onRow = openRecipe,
+        .onDoubleClick = turnUse,
     }},
     .actions = {applying("BtnUpdateCancel", "사용 적용", "1"), applying("BtnUpdateOK", "미사용 적용", "0")},
     .tools = Tool::Refresh,

@@ -114,7 +114,7 @@ void ShowDeviceLinkForm()
                    .statement = links,
                    .key = {"link_cd"},
                    .frozen = 2,
-                   .onRow = toggle,
+                   .onDoubleClick = toggle,
                    .filters = {classes, goodsName, printer()},
                    .actions = {searchList("BtnSearch", 0), forAllListed("BtnSelect", "선택", true),
                                forAllListed("BtnUnselect", "취소", false)}}},

@@ -50,7 +50,7 @@ Choices neighbourhoods(const Form& form)
 
 void editLevels(ReportScreen& screen, int focused, bool isNew)
 {
-    QString group = currentText(screen, Groups, "addr1_cd");
+    const QString group = currentText(screen, Groups, "addr1_cd");
     const QString neighbourhood = currentText(screen, Neighbourhoods, "addr2_cd");
     const ValueSource given =
         valuesOf({{"owner", screen.valueOf("owner")}, {"addr1_cd", group}, {"addr2_cd", neighbourhood}});
@@ -84,15 +84,18 @@ void editLevels(ReportScreen& screen, int focused, bool isNew)
             "동이 존재하지 않습니다.",
             "select from cm_addr2 where store_idx = :owner and addr1_cd = :addr1_cd and addr2_cd = "
             ":addr2_cd"});
+    QStringList saved; // the row written last, after those above it
     dialog.written = [&](Form& form) {
-        group = &form == forms[Groups] ? form.code() : forms[Neighbourhoods]->value("addr1_cd");
+        saved = {forms[Neighbourhoods]->value("addr1_cd"), forms[Areas]->value("addr2_cd")};
+        saved = saved.first(std::ranges::find(forms, &form) - forms) << form.code();
         offerAgain(*forms[Neighbourhoods], "addr1_cd", groups(*forms[Neighbourhoods]));
         offerNeighbourhoods();
     };
     forms[focused]->focus(levelOf(focused).name);
     if (dialog.exec() != QDialog::Accepted) return;
-    refreshInPlace(screen, Groups);
-    screen.grid(Groups).goTo({{"addr1_cd", group}});
+    screen.refresh(Groups);
+    for (int list = 0; list < saved.size(); ++list)
+        screen.grid(list).goTo({{levelOf(list).stored.code, saved[list]}});
 }
 
 void edit(ReportScreen& screen, bool isNew)

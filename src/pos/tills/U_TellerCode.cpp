@@ -119,11 +119,18 @@ bool OpenTellerCodeDialog(ReportScreen& screen, int list, bool isNew)
             owner, {true, {{"acct_gb", kind}, {"acct_cd", item.value("acct_cd")}}, item.value("det_nm")});
     });
     if (isNew) item.setValue("acct_cd", {});
-    dialog.written = [&](Form&) {
+    QString savedCategory, savedItem;
+    dialog.written = [&](Form& form) {
+        savedCategory = &form == &item ? item.value("acct_cd") : form.code();
+        savedItem = item.code();
         if (!offerAgain(item, "acct_cd", categories(item))) item.setValue("acct_cd", {});
     };
     list >= ItemsOfCashIn && !item.isNew() ? item.focus("det_nm") : category.focus("acct_nm");
-    return dialog.exec() == QDialog::Accepted;
+    if (dialog.exec() != QDialog::Accepted) return false;
+    screen.refresh(list % 2);
+    screen.grid(list % 2).goTo({{"acct_cd", savedCategory}});
+    screen.grid(list % 2 + 2).goTo({{"det_cd", savedItem}});
+    return true;
 }
 
 int listMeant(ReportScreen& screen)
@@ -135,7 +142,7 @@ void edit(ReportScreen& screen, int list, bool isNew)
 {
     if ((!isNew && !screen.grid(list % 2).currentRow()) || !IsServerConnected()) return;
     try {
-        if (OpenTellerCodeDialog(screen, list, isNew)) refreshInPlace(screen, list % 2);
+        OpenTellerCodeDialog(screen, list, isNew);
     } catch (const db::Error& error) {
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }

@@ -39,7 +39,7 @@ void switchUse(ReportScreen& screen, int list, const Stored& stored, const QStri
         if (guard) guard(*row);
         db::updateRows(tenant(), stored.table, asSeen, {{"use_yn", use}, {"send_yn", "N"}});
     });
-    if (IsServerConnected(false)) refreshInPlace(screen, list);
+    if (IsServerConnected(false)) screen.refresh(list);
 }
 
 QList<Action> useButtons(const std::function<void(ReportScreen&, const QString&)>& run, int number)
@@ -48,16 +48,6 @@ QList<Action> useButtons(const std::function<void(ReportScreen&, const QString&)
         {"BtnUse", "BtnStop"}, {"BtnUse2", "BtnStop2"}, {"BtnUse3", "BtnStop3"}};
     return {{names[number][0], "사용", gated([run](ReportScreen& screen) { run(screen, "Y"); })},
             {names[number][1], "중지", gated([run](ReportScreen& screen) { run(screen, "N"); })}};
-}
-
-void refreshInPlace(ReportScreen& screen, int list)
-{
-    QMap<int, db::Row> current;
-    for (int i = list + 1; i < screen.report().lists.size(); ++i)
-        if (const auto row = screen.grid(i).currentRow()) current.insert(i, *row);
-    screen.refresh(list);
-    for (const auto& [i, row] : current.asKeyValueRange())
-        screen.grid(i).goTo(screen.grid(i).keyOf(row));
 }
 
 QString currentText(ReportScreen& screen, int list, const char* field)

@@ -27,8 +27,6 @@ void switchUse(ReportScreen& screen, int list, const Stored& stored, const QStri
 // The buttons "사용" and "중지"; `number` tells those of several lists apart.
 QList<Action> useButtons(const std::function<void(ReportScreen&, const QString& use)>& run, int number = 0);
 
-// Reads a list again; those that follow it keep their current rows too.
-void refreshInPlace(ReportScreen& screen, int list);
 // A field of the current row, or "".
 QString currentText(ReportScreen& screen, int list, const char* field);
 int focusedList(ReportScreen& screen); // -1: none

@@ -40,14 +40,13 @@ class LevelBox : public QGroupBox {
                          [this](const QByteArray& name) { return valueOf(name); });
         list_->setObjectName("Grid" + suffix);
         list_->setColumns(screen.report().lists[level].columns.mid(1));
+        list_->setKey(screen.grid(level).key());
         list_->setSortable(false);
 
         auto* buttons = new QHBoxLayout;
         buttons->addWidget(ui::makeButton("BtnSave" + suffix, "저장", [this] { save(); }));
-        buttons->addWidget(ui::makeButton("BtnDelete" + suffix, "삭제", [this] {
-            screen_.deleteClass(level_);
-            list_->setFocus(); // one Enter too many must not mean the next class
-        }));
+        buttons->addWidget(
+            ui::makeButton("BtnDelete" + suffix, "삭제", [this] { screen_.deleteClass(level_); }));
         buttons->addWidget(
             ui::makeButton("BtnUp" + suffix, "▲", [this] { screen_.moveClass(level_, true); }));
         buttons->addWidget(

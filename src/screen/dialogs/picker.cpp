@@ -66,12 +66,10 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
 
     connect(filters_, &FilterBar::submitted, this, &PickerDialog::search);
     if (picker.filled == Picker::Always) connect(filters_, &FilterBar::changed, this, &PickerDialog::load);
-    connect(grid_, &grid::Grid::activated, this, [this] {
-        if (picker_.ticks)
-            tick();
-        else
-            accept();
-    });
+    if (picker.ticks)
+        connect(grid_, &grid::Grid::doubleClicked, this, &PickerDialog::tick);
+    else
+        connect(grid_, &grid::Grid::activated, this, &PickerDialog::accept);
     grid_->onSort = [this](const QByteArray& field, Qt::SortOrder order) {
         order_ = db::Name(QString::fromUtf8(field.toLower()),
                           order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);

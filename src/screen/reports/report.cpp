@@ -176,8 +176,16 @@ void ReportScreen::follow(int list)
     const auto row = grid(leader).currentRow();
     if (!row || !isInFront(list)) clear(list);
     if (!row) return;
-    lists_[list].origin = row;
-    lists_[list].originField = grid(leader).currentField();
+    Shown& shown = lists_[list];
+    const QByteArray field = grid(leader).currentField();
+    const bool isOther = shown.origin && (grid(leader).keyOf(*shown.origin) != grid(leader).keyOf(*row) ||
+                                          (report_->lists[leader].across && shown.originField != field));
+    if (isOther) { // its details have no place to keep
+        shown.grid->clear();
+        clearFollowers(list);
+    }
+    shown.origin = row;
+    shown.originField = field;
     if (!IsServerConnected() || !fill(list)) clear(list);
 }
 
@@ -189,13 +197,6 @@ void ReportScreen::searchAgain(int list)
         if (!(isLed ? IsServerConnected() : maySearch()) || !fill(list)) clear(list);
     });
     if (!isLed && lists_[list].sent) top_->searched();
-}
-
-static bool areSame(const db::Params& some, const db::Params& others)
-{
-    return std::ranges::equal(some, others, [](const db::Param& a, const db::Param& b) {
-        return a.value.text() == b.value.text();
-    });
 }
 
 // Whether the user chooses the order of the rows among the filters.
@@ -212,7 +213,6 @@ bool ReportScreen::fill(int list)
     Shown& shown = lists_[list];
     const List& described = report_->lists[list];
     if (shown.bar != top_ && !shown.bar->check()) return false;
-    const auto before = shown.sent;
     try {
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
@@ -220,10 +220,6 @@ bool ReportScreen::fill(int list)
         clear(list);
         ShowFailure("데이터 조회에 실패하였습니다.", error);
         return false;
-    }
-    if (leaderOf(list) >= 0 && before && !areSame(*before, *shown.sent)) { // other details: no place to keep
-        shown.grid->clear();
-        clearFollowers(list);
     }
     shown.words.clear();
     for (const Filter* filter : shown.bar->all() + top_->all()) {

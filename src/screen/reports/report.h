@@ -98,8 +98,9 @@ struct List {
     MakePane pane = {};          // to read the current row in
     int paneShare = 50;          // percent of the list's room; 100: all that the columns leave
     bool stacked = false;        // charts and pane stand below the grid, not beside it
-    std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)> onRow =
-        {}; // double click or Enter
+    // What a row leads to, by double click or Enter; and what only a double click does: turning a mark.
+    using OnRow = std::function<void(ReportScreen&, const db::Row&, const QByteArray& field)>;
+    OnRow onRow = {}, onDoubleClick = {};
     // Opens the editor for a row, or for a new one, and returns the key of what was saved, or "".
     std::function<QString(ReportScreen&, const std::optional<db::Row>&)> edit = {};
     std::optional<Removal> remove = {};

@@ -205,6 +205,11 @@ void ReportScreen::connectList(int i)
                 clear(i);
         });
     }
+    if (list.onDoubleClick)
+        connect(shown.grid, &grid::Grid::doubleClicked, this,
+                [this, &list](const db::Row& row, const QByteArray& field) {
+                    list.onDoubleClick(*this, row, field);
+                });
     connect(shown.grid, &grid::Grid::activated, this,
             [this, i, &list](const db::Row& row, const QByteArray& field) {
                 if (list.onRow) list.onRow(*this, row, field);

@@ -76,7 +76,7 @@ ReportScreen* ShowStoreSilsaJegoStateForm()
                    .excel = "매장실사재고마감현황_(%year%)",
                    .sheet = "%year%",
                    .excelToReport = true,
-                   .onRow = reopenMonth}},
+                   .onDoubleClick = reopenMonth}},
         .searchButton = "BtnSearch",
     });
 }

@@ -85,7 +85,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
               "1000,2,%c3%a9");
     click(screen, "BtnDelete");
     EXPECT_EQ(stored("select seq from pi_setgroup where store_idx = 'I24010200001' order by 1"), "1 2");
-    EXPECT_TRUE(gridOf(screen, "GridSetGroup").hasFocus()); // Enter deletes no other one
+    messages.texts.clear();
+    keys("\n"); // deletes no other one
+    EXPECT_EQ(messages.texts, QStringList());
     click(screen, "BtnDelete");
     EXPECT_EQ(messages.last(), "삭제할 수 없습니다.");
 }

@@ -75,9 +75,11 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
     screen->grid(0).goTo(1);
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(messages.last(), "중분류 또는 상품마스터에 자료가\n존재하여 삭제할 수 없습니다.");
-    inDialog("BtnEditMiddle", [](QWidget& dialog) {
+    inDialog("BtnEditMiddle", [this](QWidget& dialog) {
         test::click(dialog, "BtnDeleteMiddle");
-        EXPECT_TRUE(test::gridOf(dialog, "GridMiddle").hasFocus()); // Enter deletes no other one
+        messages.texts.clear();
+        test::keys("\n"); // deletes no other one
+        EXPECT_EQ(messages.texts, QStringList());
     });
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
