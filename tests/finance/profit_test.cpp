@@ -189,7 +189,7 @@ TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
     EXPECT_EQ(shown("EditPay7").remove(',') + test::find<QComboBox>(screen, "OptionMonth")->currentText(),
               "1000003");
     screen.command(Tool::Save);
-    EXPECT_EQ(said().count("저장하지 않은 변경사항이 있습니다."), 3);
+    EXPECT_EQ(said().count("저장하지 않"), 3);
 }
 
 TEST_F(Register, TheSlowerUserIsTold)

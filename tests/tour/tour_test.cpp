@@ -2,6 +2,7 @@
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
 #include "platform/db/installation.h"
+#include "screen/forms/form.h"
 #include "screen/reports/report_windows.h"
 #include "support/program.h"
 #include "support/report.h"
@@ -13,6 +14,7 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QTest>
 #include <QTimer>
@@ -81,12 +83,31 @@ class Tour : public testing::Test {
             if (!dialog) return;
             savePicture(*dialog);
             ++dialogCount;
+            EXPECT_EQ(losesWork(*dialog), QString()) << picture.toStdString();
             auto* cancel = dialog->findChild<QAbstractButton*>("BtnCancel");
             if (!dialog->close() && cancel) cancel->click();
         });
         dialogs.start(50);
     }
     void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results() + picture + ".png")); }
+
+    // What is typed into a form goes with its window only after a question. The window stays.
+    QString losesWork(QWidget& window)
+    {
+        for (Form* form : window.findChildren<Form*>()) {
+            if (form->hasChanges()) return "an untouched form has changes ";
+            for (auto* box : form->findChildren<QLineEdit*>()) {
+                if (!box->isVisible() || !box->isEnabled() || box->isReadOnly()) continue;
+                QTest::keyClick(box, Qt::Key_7);
+                if (!form->hasChanges()) continue;
+                messages.answers = {2};
+                const bool isClosed = window.close();
+                messages.answers.clear();
+                return isClosed ? "closed over " + box->objectName() + ' ' : QString();
+            }
+        }
+        return {};
+    }
 
     void visit(TfmMain& window, const MenuItem& item)
     {
@@ -119,6 +140,7 @@ class Tour : public testing::Test {
                     picture += "-new";
                     screen->command(Tool::New);
                 }
+                problem += losesWork(*screen);
             }
         } catch (const std::exception& error) {
             problem = error.what();

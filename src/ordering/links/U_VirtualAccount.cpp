@@ -308,6 +308,7 @@ void TfmVirtualAccount::startNew()
     // A row whose membership never came about is used again.
     if (row->isNull("vbank_idx")) form_->setValue("vbank_idx", GetSeqValue("V", "virtualaccount"));
     form_->setValue("vb_bank_code", {});
+    form_->countAsRead();
     form_->focus("vb_account_holder");
 }
 

@@ -159,20 +159,21 @@ void RowEditorPanel::followList()
     if (!form_->code().isEmpty()) {
         if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
             leaveRow();
-    } else if (!form_->hasChanges()) {
+    } else if (!form_->hasChanges() && (!isProposed() || form_->isEmpty(editor_.stored.code))) {
         leaveRow();
     }
 }
 
 void RowEditorPanel::startNew()
 {
-    if (!mayAdd() || !IsServerConnected()) return;
+    if (!mayAdd() || !screen_.mayDropChanges() || !IsServerConnected()) return;
     form_->startNext();
     if (isProposed()) {
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
         try {
             form_->setValue(editor_.stored.code, form_->rows().nextCode());
             if (editor_.onProposed) editor_.onProposed(*form_);
+            form_->countAsRead(); // nobody has typed it
         } catch (const db::Error& error) {
             ShowFailure("데이터 조회에 실패하였습니다.", error);
         }
