@@ -98,6 +98,7 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     };
     connect(form_, &Form::shown, this, showMode);
     showMode();
+    form_->countAsRead();
 
     const grid::Grid& grid = screen.grid(list);
     connect(&grid, &grid::Grid::activated, this, &RowEditorPanel::load);
@@ -106,7 +107,10 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
             (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))
             load(row);
     });
-    connect(&grid, &grid::Grid::currentRowChanged, this, &RowEditorPanel::leaveRow);
+    connect(&grid, &grid::Grid::currentRowChanged, this, [this] {
+        // A typed new row belongs to none in the list.
+        if (editor_.loaded == RowEditor::ByRow || !form_->isNew() || !form_->hasChanges()) leaveRow();
+    });
     connect(&grid, &grid::Grid::filled, this, &RowEditorPanel::followList);
 }
 
