@@ -39,10 +39,11 @@ void writeTogether(const std::function<bool()>& write)
     transaction.commit();
 }
 
-void store(const std::function<bool()>& write, const QString& failed = notChanged)
+void store(Form& form, const std::function<bool()>& write, const QString& failed = notChanged)
 {
     try {
         writeTogether(write);
+        form.countAsRead();
     } catch (const db::Error& error) {
         ShowFailure(failed, error);
     }
@@ -102,8 +103,10 @@ Row rowOf(const ChoiceRow& choice)
                 form.setValue("position", QString::number(choice.option.get()));
             },
         .button = choice.button,
-        .save = [choice](
-                    Form& form) { store([&] { return choice.option.set(form.value("position").toInt()); }); },
+        .save =
+            [choice](Form& form) {
+                store(form, [&] { return choice.option.set(form.value("position").toInt()); });
+            },
         .isLocked = (choice.lock != ChoiceRow::Open && !IsServerConnected(false)) ||
                     (choice.lock == ChoiceRow::Split && IsClientB()),
     };
@@ -148,7 +151,7 @@ Row firstScreen()
                                     erp_login_first_use)
                                values (:user, 'N', :menu, :item, :use))");
                 };
-                store(write, "저장에 실패하였습니다.");
+                store(form, write, "저장에 실패하였습니다.");
             },
     };
 }
@@ -163,7 +166,7 @@ Row scaling()
         .save =
             [](Form& form) {
                 WriteScaleOption(isUsed(form));
-                if (ReadScaleOption() != isUsed(form)) ShowMsg(notChanged);
+                ReadScaleOption() == isUsed(form) ? form.countAsRead() : void(ShowMsg(notChanged));
             },
         .note = "화면 크기에 맞게 사이즈를 조절합니다. 종료 후 재시작시 적용됩니다.",
     };
@@ -208,7 +211,7 @@ Row depositMessage()
                                       "발신번호를 확인해주십시오."}}))
                         return;
                 }
-                store([&] {
+                store(form, [&] {
                     return UpdateConfigOption(OptionOwner::Franchise, receiver, form.value("us_idx"),
                                               isUsed(form)) &&
                            UpdateConfigOption(OptionOwner::Franchise, sender, form.value("tel"));
@@ -236,7 +239,7 @@ Row orderMail()
         .button = "BtnIpGoEmail",
         .save =
             [](Form& form) {
-                store([&] {
+                store(form, [&] {
                     return UpdateConfigOption(OptionOwner::Franchise, option, form.value("address"),
                                               isUsed(form));
                 });
@@ -288,9 +291,9 @@ Row leastOrder()
             },
         .button = "BtnBaljuLimitMinTotalSum",
         .save =
-            [](Form& form) { store([&] {
-                                 return SaveOrderMinSum({isUsed(form), form.number("amount")});
-                             }); },
+            [](Form& form) {
+                store(form, [&] { return SaveOrderMinSum({isUsed(form), form.number("amount")}); });
+            },
     };
 }
 
@@ -322,7 +325,10 @@ Row goodsPayment()
                 form.setValue("account", contract.accountCode);
             },
         .button = "BtnOptionKSANP",
-        .save = [contractOf](Form& form) { SaveGoodsPaymentSettings(GetFranchiseIdx(), contractOf(form)); },
+        .save =
+            [contractOf](Form& form) {
+                if (SaveGoodsPaymentSettings(GetFranchiseIdx(), contractOf(form))) form.countAsRead();
+            },
         .note = "\nKSANP에서 발급되는 코드는 다음과 같습니다.\n\n"
                 "    1. 계약회사명 : 회사명\n"
                 "    2. 고유 관리코드 : 32자리 영문+숫자 코드  \n"
@@ -416,10 +422,11 @@ QWidget* goodsPaymentPage()
     return page;
 }
 
-// A page is made anew each time it comes to the front, and so shows what others have saved meanwhile.
-class TfmConfigSetup : public QDialog {
+// A page is made anew each time it comes to the front, and so shows what others have saved meanwhile; unless
+// something was typed there.
+class TfmConfigSetup : public ui::Dialog {
   public:
-    TfmConfigSetup() : QDialog(QApplication::activeWindow())
+    TfmConfigSetup() : Dialog(QApplication::activeWindow())
     {
         setObjectName("TfmConfigSetup");
         setWindowTitle("환경 설정 관리");
@@ -435,7 +442,7 @@ class TfmConfigSetup : public QDialog {
 
         auto* rows = new QVBoxLayout(this);
         rows->addWidget(tabs_, 1);
-        rows->addWidget(ui::makeButton("BtnOK", "닫기", [this] { reject(); }), 0, Qt::AlignRight);
+        rows->addWidget(ui::makeButton("BtnOK", "닫기", [this] { close(); }), 0, Qt::AlignRight);
         ui::sizeWindow(*this, {880, 680});
     }
 
@@ -450,7 +457,11 @@ class TfmConfigSetup : public QDialog {
         tabs_->addTab(frame, caption);
         pages_ += make;
     }
-    void showPage(int index) { static_cast<QScrollArea*>(tabs_->widget(index))->setWidget(pages_[index]()); }
+    void showPage(int index)
+    {
+        auto* frame = static_cast<QScrollArea*>(tabs_->widget(index));
+        if (!ui::holdsWork(*frame)) frame->setWidget(pages_[index]());
+    }
 
     QTabWidget* const tabs_ = new QTabWidget;
     QList<std::function<QWidget*()>> pages_;

@@ -49,7 +49,7 @@ class TfmLoginSearch : public FormDialog {
     }
 
   protected:
-    void keyPressEvent(QKeyEvent* event) override { QDialog::keyPressEvent(event); } // it saves nothing
+    bool hasChanges() const override { return false; } // it saves nothing
 
   private:
     const char* question_;

@@ -47,6 +47,7 @@ static void addRow(QGridLayout* rows, const OptionPage::Row& row)
     bool isLocked = row.isLocked;
     try {
         row.load(*form);
+        form->countAsRead();
     } catch (const db::Error& error) {
         qWarning("%s: %s", row.button, error.what());
         isLocked = true; // it would save its first values over the stored ones

@@ -2,6 +2,7 @@
 #include "customers/dialogs.h"
 #include "customers/message_memo.h"
 #include "platform/ui/button.h"
+#include "platform/ui/dialog.h"
 #include "platform/ui/message.h"
 
 #include <QComboBox>
@@ -25,7 +26,7 @@ static QString whyNot(const QString& placeholder, AllowedPlaceholders allowed)
 void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlaceholders allowed)
 {
     const QList<MergeField> fields = mergeFields(batch, true);
-    QDialog dialog(target.window());
+    ui::Dialog dialog(target.window());
     dialog.setObjectName("TfmSmsMsgCombine");
     dialog.setWindowTitle("메시지 조합");
 

@@ -46,7 +46,7 @@ void ShowSmsSendForm()
 }
 
 TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner)
-    : QDialog(owner),
+    : Dialog(owner),
       batch_(batch),
       staged_(batch.code, [](const QString& code) { clearWorkTable("send_new_temp2", "send_tmp_cd", code); })
 {
@@ -136,7 +136,7 @@ QLayout* TfmSmsSend::buildAccount()
         if (ShowPaymentInfo(this)) LoadAccountInfo();
     }));
     buttons->addStretch(1);
-    buttons->addWidget(makeButton("btnClose", "닫기", [this] { reject(); }));
+    buttons->addWidget(makeButton("btnClose", "닫기", [this] { close(); }));
 
     auto* rows = new QVBoxLayout;
     rows->addLayout(shown);

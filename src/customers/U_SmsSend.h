@@ -1,8 +1,7 @@
 #pragma once
 #include "common/lists.h"
 #include "customers/words.h"
-
-#include <QDialog>
+#include "platform/ui/dialog.h"
 
 class QCheckBox;
 class QComboBox;
@@ -18,7 +17,7 @@ class PictureSlots;
 class Recipients;
 
 // Writes one message to the recipients of a batch. Whoever opens it may have staged some; they go with it.
-class TfmSmsSend : public QDialog {
+class TfmSmsSend : public ui::Dialog {
     Q_OBJECT
   public:
     explicit TfmSmsSend(const SendBatch& batch, QWidget* owner = nullptr);

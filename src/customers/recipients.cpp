@@ -234,8 +234,19 @@ void Recipients::showDiscarded()
 {
     const bool hasRefused = saveRefused_->isEnabled();
     LoadRecipientList();
+    countAsRead();
     showCounts(0, 0, 0);
     saveRefused_->setEnabled(hasRefused);
+}
+
+bool Recipients::hasChanges() const
+{
+    return list_->lineCount() != atFirst_;
+}
+
+void Recipients::countAsRead()
+{
+    atFirst_ = list_->lineCount();
 }
 
 void Recipients::showCounts(int read, int valid, int invalid)

@@ -1,7 +1,6 @@
 #pragma once
 #include "customers/words.h"
-
-#include <QWidget>
+#include "platform/ui/dialog.h"
 
 class QLabel;
 class QLineEdit;
@@ -13,7 +12,7 @@ class Grid;
 namespace customers {
 
 // The staged recipients of a batch: typed, imported, or brought along by a list of members.
-class Recipients : public QWidget {
+class Recipients : public QWidget, public ui::HoldsWork {
   public:
     // The rows of `further` stand between the boxes for a new recipient and the list.
     Recipients(const SendBatch& batch, const QList<QLayout*>& further);
@@ -25,6 +24,8 @@ class Recipients : public QWidget {
     // Deletes all that the batch has staged and queued; throws.
     void discard() const;
     void showDiscarded();
+    bool hasChanges() const override;
+    void countAsRead() override;
 
   private:
     void stage(const QString& number, const QString& name) const;
@@ -36,6 +37,7 @@ class Recipients : public QWidget {
     const SendBatch batch_;
     QLineEdit *number_, *name_;
     grid::Grid* list_;
+    int atFirst_ = 0;
     QLabel* counts_[3];
     QPushButton *saveRefused_, *removeAll_;
 };

@@ -78,15 +78,11 @@ class TfmIncomeStatementRegister : public Screen {
     TfmIncomeStatementRegister();
     void command(Tool tool) override;
 
-  protected:
-    bool mayClose() override { return mayDropChanges(); }
-
   private:
     struct Loaded {
         QString month;
         QString version; // of the stored row; empty without one
     };
-    bool mayDropChanges() const;
     void search();
     void load(const QString& store, const QString& month);
     void save();
@@ -153,12 +149,6 @@ void TfmIncomeStatementRegister::paint(const char* column, const QString& colour
 {
     form_->control(column)->setStyleSheet(colour.isEmpty() ? QString()
                                                            : "QLineEdit { background: " + colour + " }");
-}
-
-bool TfmIncomeStatementRegister::mayDropChanges() const
-{
-    return !loaded_ || !form_->hasChanges() ||
-           ShowMsg("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?", 2) == 1;
 }
 
 void TfmIncomeStatementRegister::search()

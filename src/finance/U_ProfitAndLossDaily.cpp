@@ -60,6 +60,7 @@ class TfmProfitAndLossDaily : public Screen {
     void command(Tool tool) override;
 
   private:
+    bool hasChanges() const override { return profit_ && profit_->isTyped(); }
     Grid* addSection(const char* name, const QString& title, const Columns& columns, int fixedLines = 0);
     void letType(Grid& grid, const std::function<DailyProfit::Expense*(int line)>& expenseAt);
     QDate day() const { return profit_ ? profit_->day() : filters_->find<DayFilter>()->day(); }
@@ -201,6 +202,7 @@ void TfmProfitAndLossDaily::command(Tool tool)
 
 void TfmProfitAndLossDaily::search()
 {
+    if (!mayDropChanges()) return filters_->find<DayFilter>()->setDay(profit_->day());
     for (Grid* grid : {sales_, outlays_, settlement_})
         grid->clear();
     profit_.reset();
@@ -230,6 +232,7 @@ void TfmProfitAndLossDaily::save()
     }
     if (!finishTyping(*this) || !inTransaction("업데이트에 실패하였습니다.", [this] { profit_->save(); }))
         return;
+    profit_.reset();
     ShowMsg("업데이트에 성공하였습니다.");
     search();
 }

@@ -98,6 +98,12 @@ void DailyProfit::save() const
     write(cardFee, "1");
 }
 
+bool DailyProfit::isTyped() const
+{
+    const auto isTyped = [](const Expense& expense) { return expense.isAmountTyped || expense.isNoteTyped; };
+    return isTyped(cardFee) || std::ranges::any_of(expenses, isTyped);
+}
+
 DailyProfit::Sums DailyProfit::salesOf(const QString& kind) const
 {
     const db::Rows rows = sales_.where("kind", kind);

@@ -18,6 +18,7 @@ class DailyProfit {
     // In the caller's transaction. Every item gets its row, but only what was typed replaces what is stored.
     void save() const;
 
+    bool isTyped() const; // into its expenses
     QDate day() const { return day_; }
     const db::Rows& sales() const { return sales_; }
     db::Rows outlays() const; // purchases beside `expenses`, which begin in the first line

@@ -34,9 +34,31 @@ LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 
 bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
 {
+    const auto isSame = [](const db::Param& one, const db::Param& other) {
+        return one.value.text() == other.value.text();
+    };
+    const bool isOther = atFirst_ && !std::ranges::equal(params, params_, isSame);
     statement_ = statement;
     params_ = params;
-    return read();
+    const bool isRead = read();
+    if (isOther) countAsRead();
+    return isRead;
+}
+
+static QList<QStringList> sorted(QList<QStringList> rows)
+{
+    std::ranges::sort(rows);
+    return rows;
+}
+
+bool LiveGrid::hasChanges() const
+{
+    return atFirst_ && *atFirst_ != sorted(texts());
+}
+
+void LiveGrid::countAsRead()
+{
+    if (valueIn(params_, "work")) atFirst_ = sorted(texts());
 }
 
 bool LiveGrid::refresh()
@@ -199,15 +221,20 @@ QStringList LiveGrid::fields() const
 
 // -- The empty line
 
+QList<QStringList> LiveGrid::texts() const
+{
+    QList<QStringList> rows;
+    for (int line = 0; line < lineCount(); ++line)
+        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), fields());
+    return rows;
+}
+
 // The rows as they are shown, without the empty line; and one more.
 db::Rows LiveGrid::rowsWith(const std::optional<QStringList>& last) const
 {
-    const QStringList names = fields();
-    QList<QStringList> rows;
-    for (int line = 0; line < lineCount(); ++line)
-        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), names);
+    QList<QStringList> rows = texts();
     if (last) rows += *last;
-    return db::Rows::of(names, rows);
+    return db::Rows::of(fields(), rows);
 }
 
 bool LiveGrid::append()

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/grid/grid.h"
+#include "platform/ui/dialog.h"
 #include "screen/values.h"
 
 // A column whose cells can be changed. What was typed is written at once; then the row is read again and
@@ -31,8 +32,9 @@ struct CellEdit {
     const char* append = nullptr;
 };
 
-// A grid that knows the statement behind its rows.
-class LiveGrid : public grid::Grid {
+// A grid that knows the statement behind its rows. In a dialog its work rows, those under `:work`, count as
+// typed once they are others than at first.
+class LiveGrid : public grid::Grid, public ui::HoldsWork {
     Q_OBJECT
   public:
     explicit LiveGrid(QWidget* parent = nullptr);
@@ -53,6 +55,8 @@ class LiveGrid : public grid::Grid {
     // Opens an empty line at the end, if an edit can `append`; it goes when the cursor leaves it. Of its
     // fields those are filled that the list's statement was given by name, such as the key of the voucher.
     bool append();
+    bool hasChanges() const override;
+    void countAsRead() override;
 
   signals:
     void written();
@@ -73,10 +77,12 @@ class LiveGrid : public grid::Grid {
     void dropEmptyLine();
     void dropEmptyLineIfLeft();
     QStringList fields() const;
+    QList<QStringList> texts() const; // of all rows but the empty line
     db::Rows rowsWith(const std::optional<QStringList>& last) const;
 
     QByteArray statement_;
     db::Params params_;
+    std::optional<QList<QStringList>> atFirst_;
     QList<CellEdit> edits_;
     ValueSource around_;
     int emptyLine_ = -1;

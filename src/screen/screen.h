@@ -1,6 +1,8 @@
 #pragma once
+#include "platform/ui/dialog.h"
+#include "platform/ui/message.h"
+
 #include <QFlags>
-#include <QWidget>
 
 namespace grid {
 class Grid;
@@ -27,6 +29,11 @@ class Screen : public QWidget {
     // Only those of enabled buttons arrive.
     virtual void command(Tool) {}
     void takeFocus();
+    // Asks before other rows take the place of typed work.
+    bool mayDropChanges() const
+    {
+        return !hasChanges() || mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?");
+    }
 
   signals:
     void toolsChanged();
@@ -34,8 +41,9 @@ class Screen : public QWidget {
   protected:
     void setTools(Tools tools, const QString& saveCaption = "수정");
     bool event(QEvent* event) override;
-    // Asks its user where something would be lost.
-    virtual bool mayClose() { return true; }
+    // Whether typed work would be lost: what the window's forms hold, unless it knows of more.
+    virtual bool hasChanges() const { return ui::holdsWork(*this); }
+    bool mayClose() const { return !hasChanges() || mayGiveUp(); }
 
   private:
     Tools tools_ = Tools(Tool::Refresh) | Tool::Excel;

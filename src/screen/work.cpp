@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/keys.h"
+#include "common/lookups.h"
 #include "platform/db/statement.h"
 
 static QString drawKey()
@@ -57,4 +58,15 @@ bool WorkArea::prepare(const ValueSource& values)
     }
     madeFor_ = asked;
     return true;
+}
+
+bool WorkArea::hasChanges() const
+{
+    if (!work_.typed || !isPrepared()) return false;
+    const Work::Table& table = work_.tables.first();
+    return ExecScalarInt("select count(*) from :table where :column = :key and :typed = 'Y'",
+                         {{"table", db::Name(table.name)},
+                          {"column", db::Name(table.key)},
+                          {"key", key()},
+                          {"typed", db::Name(work_.typed)}}) != 0;
 }

@@ -17,6 +17,7 @@ struct Work {
     std::function<void(const QString& key, const QHash<QByteArray, QString>& values)> make = {};
     QList<QByteArray> by = {};
     bool isMadeForEachSearch = false;
+    const char* typed = nullptr; // column of the first table: 'Y' in rows that were typed into and not saved
     QString failure = "데이터 조회에 실패하였습니다.";
 };
 
@@ -30,6 +31,7 @@ class WorkArea : public WorkList {
     bool prepare(const ValueSource& values = {});
     void expire() { madeFor_.reset(); } // what was typed is saved or given up: `prepare` begins anew
     bool isPrepared() const { return madeFor_.has_value(); }
+    bool hasChanges() const; // also when that can't be found out
     bool dependsOn(const QByteArray& name) const { return names_.contains(name); }
 
   private:

@@ -5,7 +5,6 @@ class ReportScreen;
 // it, so one for a day to come would hide all movements until then.
 bool mayCountOnDay(ReportScreen& screen);
 
-// Counts that were typed but not saved are given up only by a user who says so: before their sheet is filled
-// anew, and before the window closes.
+// Counts that were typed but not saved are given up only by a user who says so. Else the day and store of the
+// filters are those of their sheet again.
 bool mayDropCounts(ReportScreen& screen);
-bool mayCloseSheet(ReportScreen& screen);

@@ -4,6 +4,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/switches.h"
+#include "platform/ui/dialog.h"
 #include "platform/ui/message.h"
 #include "screen/dialogs/picker.h"
 #include "subjects/filters.h"
@@ -94,7 +95,13 @@ std::optional<QString> pickBuyPrice(const db::Row& row)
 bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Decimal& price,
                             const QString& releaseUnit, const QString& weightUnit, QString& unit)
 {
-    QDialog dialog(QApplication::activeWindow());
+    struct Dialog : ui::Dialog {
+        using ui::Dialog::Dialog;
+        bool hasChanges() const override
+        {
+            return std::ranges::any_of(findChildren<QLineEdit*>(), &QLineEdit::isModified);
+        }
+    } dialog(QApplication::activeWindow());
     dialog.setObjectName("TfmStoreBaljuInputBox");
     dialog.setWindowTitle("입력 선택");
     auto* rows = new QFormLayout(&dialog);

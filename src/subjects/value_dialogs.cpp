@@ -3,6 +3,7 @@
 #include "common/lookups.h"
 #include "components/controls/painting.h"
 #include "platform/grid/column.h"
+#include "platform/ui/dialog.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
@@ -21,8 +22,8 @@
 
 namespace {
 
-struct Dialog : QDialog {
-    Dialog(const char* name, const QString& title) : QDialog(QApplication::activeWindow())
+struct Dialog : ui::Dialog {
+    Dialog(const char* name, const QString& title) : ui::Dialog(QApplication::activeWindow())
     {
         setObjectName(name);
         setWindowTitle(title);
@@ -37,7 +38,7 @@ struct Dialog : QDialog {
 };
 
 // Keeps whatever is typed; a QSpinBox would drop digits, or fall back to its last value.
-class QuantityEdit : public QAbstractSpinBox {
+class QuantityEdit : public QAbstractSpinBox, public ui::HoldsWork {
   public:
     QuantityEdit(int least, int most, int value) : least_(least), most_(most)
     {
@@ -52,6 +53,8 @@ class QuantityEdit : public QAbstractSpinBox {
         if (!number || number->scale() > 0 || *number < least_ || *number > most_) return {};
         return int(number->toInteger());
     }
+    bool hasChanges() const override { return text() != atFirst_; }
+    void countAsRead() override { atFirst_ = text(); }
     void stepBy(int steps) override
     {
         showQuantity(std::clamp(quantity().value_or(least_ - steps) + steps, least_, most_));
@@ -68,6 +71,7 @@ class QuantityEdit : public QAbstractSpinBox {
     }
 
     int least_, most_;
+    QString atFirst_;
 };
 
 QPushButton* makeButton(int number, const QString& caption)

@@ -87,6 +87,13 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     reader.start("pdftotext", {jobs.filePath(QDir(jobs.path()).entryList(QDir::Files).value(0)), "-"});
     reader.waitForFinished(-1);
     EXPECT_TRUE(reader.readAll().contains("57,160"));
+
+    messages.answers = {2, 2};
+    screen.command(Tool::Refresh);
+    EXPECT_FALSE(screen.close());
+    EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE"), "40원");
+    close();
+    EXPECT_EQ(said().count("저장하지 않"), 3);
 }
 
 TEST_F(MarchAtStore, AHalfTypedExpenseGoesOnAfterAnotherWindow)
@@ -106,6 +113,8 @@ TEST_F(MarchAtStore, AHalfTypedExpenseGoesOnAfterAnotherWindow)
     ASSERT_TRUE(goTo(other) && goTo(screen));
     test::keys("00원\n");
     EXPECT_EQ(test::cell(screen, outlays, 0, "EXPENSE"), "1,500원");
+    close();
+    said();
 }
 
 TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
@@ -189,7 +198,7 @@ TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
     EXPECT_EQ(shown("EditPay7").remove(',') + test::find<QComboBox>(screen, "OptionMonth")->currentText(),
               "1000003");
     screen.command(Tool::Save);
-    EXPECT_EQ(said().count("저장하지 않은 변경사항이 있습니다."), 3);
+    EXPECT_EQ(said().count("저장하지 않"), 3);
 }
 
 TEST_F(Register, TheSlowerUserIsTold)

@@ -3,6 +3,7 @@
 #include "common/main_menu.h"
 #include "common/menu_rules.h"
 #include "platform/db/installation.h"
+#include "screen/forms/form.h"
 #include "screen/reports/report_windows.h"
 #include "support/program.h"
 #include "support/report.h"
@@ -14,6 +15,7 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QTest>
@@ -83,6 +85,7 @@ class Tour : public testing::Test {
             if (!dialog) return;
             if (!isPressingEnter) savePicture(*dialog);
             ++dialogCount;
+            EXPECT_EQ(losesWork(*dialog), QString()) << picture.toStdString();
             auto* cancel = dialog->findChild<QAbstractButton*>("BtnCancel");
             if (!dialog->close() && cancel) cancel->click();
         });
@@ -127,6 +130,24 @@ class Tour : public testing::Test {
     }
     void savePicture(QWidget& window) { EXPECT_TRUE(window.grab().save(results() + picture + ".png")); }
 
+    // What is typed into a form goes with its window only after a question. The window stays.
+    QString losesWork(QWidget& window)
+    {
+        for (Form* form : window.findChildren<Form*>()) {
+            if (form->hasChanges()) return "an untouched form has changes ";
+            for (auto* box : form->findChildren<QLineEdit*>()) {
+                if (!box->isVisible() || !box->isEnabled() || box->isReadOnly()) continue;
+                QTest::keyClick(box, Qt::Key_7);
+                if (!form->hasChanges()) continue;
+                messages.answers = {2};
+                const bool isClosed = window.close();
+                messages.answers.clear();
+                return isClosed ? "closed over " + box->objectName() + ' ' : QString();
+            }
+        }
+        return {};
+    }
+
     void visit(TfmMain& window, const MenuItem& item)
     {
         picture = QString("%1-%2").arg(user, item.name);
@@ -166,6 +187,7 @@ class Tour : public testing::Test {
                     picture += "-new";
                     screen->command(Tool::New);
                 }
+                problem += losesWork(*screen);
             }
         } catch (const std::exception& error) {
             problem = error.what();

@@ -1,6 +1,7 @@
 #pragma once
+#include "platform/ui/dialog.h"
+
 #include <optional>
-#include <QWidget>
 
 class TickButton;
 class QComboBox;
@@ -10,7 +11,7 @@ class QVBoxLayout;
 
 // One question of a survey with the control that answers it. It is as high as its texts need; stack several
 // in a layout.
-class TSurvey : public QWidget {
+class TSurvey : public QWidget, public ui::HoldsWork {
     Q_OBJECT
   public:
     enum TSurveyViewType { svRadio, svCheckBox, svEdit, svDrop };
@@ -29,12 +30,15 @@ class TSurvey : public QWidget {
 
     // The codes of the chosen items, or the free text (which may be empty). Nothing while unanswered.
     std::optional<QStringList> Return_Result() const;
+    bool hasChanges() const override { return Return_Result() != atFirst; }
+    void countAsRead() override { atFirst = Return_Result(); }
 
   private:
     const TSurveyViewType ViewType;
     QLabel *number, *subject;
     QVBoxLayout* rows;
     QStringList codes;
+    std::optional<QStringList> atFirst;
     QList<TickButton*> choices;     // svRadio, svCheckBox
     QPlainTextEdit* memo = nullptr; // svEdit
     QComboBox* list = nullptr;      // svDrop

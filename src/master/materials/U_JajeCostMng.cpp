@@ -113,7 +113,7 @@ static constexpr auto applyRates = R"(
         upd_dt = sysdate_text()
     where franchise_idx = :franchise and jaje_code = any(:keys))";
 
-static void applyRatesOf(const Form& form, ReportScreen& screen)
+static void applyRatesOf(Form& form, ReportScreen& screen)
 {
     if (!hasRows(screen, 0, "자재가 존재하지 않습니다.") || !form.check()) return;
     db::Params rates;
@@ -121,9 +121,10 @@ static void applyRatesOf(const Form& form, ReportScreen& screen)
         rates += {"rate" + n, isUnticked(n)(form) ? QString() : form.value("rate" + n)};
     if (std::ranges::all_of(rates, &db::Value::isNull, &db::Param::value))
         ShowMsg("적용 항목을 선택해주십시오.");
-    else
-        carryOut({.statement = applyRates, .question = "선택하신 자재를 적용하시겠습니까?", .given = rates},
-                 screen);
+    else if (carryOut(
+                 {.statement = applyRates, .question = "선택하신 자재를 적용하시겠습니까?", .given = rates},
+                 screen))
+        form.countAsRead();
 }
 
 static void addRates(ReportScreen& screen)

@@ -107,23 +107,13 @@ static void importPrices(ReportScreen& screen)
 
 static void beginAgain(ReportScreen& screen)
 {
-    if (screen.work().isPrepared() && ShowMsg("초기화 하시겠습니까?", 2) != 1) return;
+    if (screen.work().isPrepared() && !mayGiveUp("초기화 하시겠습니까?")) return;
     screen.work().expire();
     screen.search();
 }
 
 static constexpr auto countChanged =
     "select count(*) from erp_jajemasterdanga_tmp where group_idx = :work and is_change = 'Y'";
-
-// The work rows go with their window.
-static bool mayDropPrices(ReportScreen& screen)
-{
-    if (!screen.work().isPrepared()) return true;
-    const QString count =
-        LookupFieldValue(countChanged, {{"work", screen.work().key()}}); // "": the server is away
-    const QString found = count.isEmpty() ? "있을 수 있습니다." : "총 " + count + " 건 입니다.";
-    return count == "0" || ShowMsg("적용하지 않은 데이터가 " + found + "\r화면을 닫으시겠습니까?", 2) == 1;
-}
 
 void ShowJajeDangaChangeForm()
 {
@@ -183,7 +173,7 @@ void ShowJajeDangaChangeForm()
         .fillsAtOnce = true,
         .work = Work{.tables = {{"erp_jajemasterdanga_tmp", "group_idx"}},
                      .fill = copyPrices,
+                     .typed = "is_change",
                      .failure = "생성 작업에 실패하였습니다."},
-        .mayClose = mayDropPrices,
     });
 }

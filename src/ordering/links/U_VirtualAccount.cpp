@@ -303,11 +303,12 @@ void TfmVirtualAccount::change(const QString& done, const QString& failed, const
 void TfmVirtualAccount::startNew()
 {
     const auto row = stores_->currentRow();
-    if (!row || !member()) return;
+    if (!row || !mayDropChanges() || !member()) return;
     form_->load(*row);
     // A row whose membership never came about is used again.
     if (row->isNull("vbank_idx")) form_->setValue("vbank_idx", GetSeqValue("V", "virtualaccount"));
     form_->setValue("vb_bank_code", {});
+    form_->countAsRead();
     form_->focus("vb_account_holder");
 }
 

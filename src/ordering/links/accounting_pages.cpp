@@ -175,6 +175,7 @@ class CardPartners : public QGroupBox {
     {
         row ? form_->load(*row) : form_->clear();
         if (isCash(*form_)) form_->setValue("dzn_partner_nm", {});
+        form_->countAsRead();
         const QString kind = form_->value("pay_kind");
         hint_->setText(QString("메시지 : ") +
                        (kind == "02" ? "카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다."

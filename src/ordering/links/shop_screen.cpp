@@ -18,6 +18,7 @@
 #include <QJsonArray>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPointer>
 #include <QProgressBar>
 #include <QRegularExpressionValidator>
 #include <QScrollArea>
@@ -273,6 +274,7 @@ void ShopScreen::LoadStoreForRequest()
     for (int i = 0; i < rows.columns(); ++i)
         if (const QByteArray column = rows.name(i).toUtf8(); form_->has(column))
             form_->setValue(column, rows.text(0, i));
+    form_->countAsRead();
     if (goods_) RequestShopGoods();
 }
 
@@ -297,9 +299,11 @@ void ShopScreen::submit()
     }
     const auto& order = requests_.order;
     // Also when the window has been closed meanwhile: who hears nothing orders again.
-    ask(order.path, order.members(*form_) + goods, order.failed, qApp, [order](const QJsonObject& reply) {
-        ShowMsg(isSuccess(reply) ? order.done : order.refused + textOf(reply["msg"]));
-    });
+    ask(order.path, order.members(*form_) + goods, order.failed, qApp,
+        [order, form = QPointer(form_)](const QJsonObject& reply) {
+            if (form && isSuccess(reply)) form->countAsRead();
+            ShowMsg(isSuccess(reply) ? order.done : order.refused + textOf(reply["msg"]));
+        });
 }
 
 void ShopScreen::ListRequests()

@@ -20,7 +20,7 @@ void ui::setMessageHandler(MessageHandler function)
     handler() = std::move(function);
 }
 
-int ShowMsg(const QString& text, int kind)
+static int show(const QString& text, int kind, QMessageBox::StandardButton atEnter)
 {
     QString shown = text;
     shown.replace("\r\n", "\n").replace('\r', '\n');
@@ -33,7 +33,18 @@ int ShowMsg(const QString& text, int kind)
     box.setIconPixmap(ui::icon("information").pixmap(32));
     box.button(QMessageBox::Ok)->setText("예");
     if (kind == 2) box.addButton(QMessageBox::Cancel)->setText("취소");
+    box.setDefaultButton(atEnter);
     return box.exec() == QMessageBox::Ok ? 1 : 2;
+}
+
+int ShowMsg(const QString& text, int kind)
+{
+    return show(text, kind, QMessageBox::Ok);
+}
+
+bool mayGiveUp(const QString& question)
+{
+    return show(question, 2, QMessageBox::Cancel) == 1;
 }
 
 bool refuse(const QString& reason, QWidget* control)

@@ -168,3 +168,11 @@ std::optional<db::Decimal> ui::typedNumber(const QString& text)
     const QString number = text.trimmed();
     return form.match(number).hasMatch() ? db::Decimal::parse(number) : std::nullopt;
 }
+
+QTime ui::typedTime(const QString& text)
+{
+    static const QRegularExpression form(R"(^\s*(?|(\d\d?):(\d\d?)(?::(\d\d?))?|(\d\d)(\d\d)(\d\d)?)\s*$)");
+    const auto parts = form.match(text);
+    if (!parts.hasMatch()) return {};
+    return {parts.captured(1).toInt(), parts.captured(2).toInt(), parts.captured(3).toInt()};
+}

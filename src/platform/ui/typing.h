@@ -2,6 +2,7 @@
 #include "platform/db/decimal.h"
 
 #include <optional>
+#include <QTime>
 
 class QAbstractButton;
 class QWidget;
@@ -33,5 +34,7 @@ void leaveTypingTo(QAbstractButton* button);
 // The number that somebody typed or pasted: " -1,250.5\n". Commas stand between thousands or not at all. How
 // large, how fine and whether below 0 it may be is up to the caller.
 std::optional<db::Decimal> typedNumber(const QString& text);
+// "6:00", "0600" or "06:00:00"; invalid when it is no time.
+QTime typedTime(const QString& text);
 
 } // namespace ui

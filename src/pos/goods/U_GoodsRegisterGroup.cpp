@@ -4,15 +4,15 @@
 namespace pos::goods {
 namespace {
 
-class TfmGoodsRegisterGroup : public QDialog {
+class TfmGoodsRegisterGroup : public ui::Dialog {
   public:
-    TfmGoodsRegisterGroup(QWidget* parent, bool isNew) : QDialog(parent), isNew_(isNew)
+    TfmGoodsRegisterGroup(QWidget* parent, bool isNew) : Dialog(parent), isNew_(isNew)
     {
         QVBoxLayout* rows = beginDialog(*this, "TfmGoodsRegisterGroup", "분류코드", {960, 560});
         rows->addWidget(tree, 1);
         const auto move = [this] { tree->reload(ShowClassMove(this, tree->owner(), tree->path())); };
         rows->addWidget(inRow({ui::makeButton("BtnGroupMove", "이동", move), nullptr,
-                               ui::makeButton("BtnGoodsRegisterClose", "닫기", [this] { reject(); })}));
+                               ui::makeButton("BtnGoodsRegisterClose", "닫기", [this] { close(); })}));
         for (const Level level : levels)
             addEntry(level);
         tree->onMoved = [this](Level first) {

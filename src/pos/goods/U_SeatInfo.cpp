@@ -79,14 +79,14 @@ bool ShowSeatInfo(QWidget* parent, Seat& seat)
                   Field("use", "EditTblGB", "주문여부", Choices{{"Y", "가능"}, {"N", "불가능"}})
                       .initially(seat.isUsed ? "Y" : "N")},
                  {required("name", "명칭을 확인해주십시오.")});
-    QDialog dialog(parent);
+    ui::Dialog dialog(parent);
     QVBoxLayout* rows = beginDialog(dialog, "TfmSeatInfo", "좌석정보");
     rows->addWidget(form);
     QPushButton* ok = ui::makeButton("BtnOK", "저장", [&] {
         form->setValue("name", form->value("name"));
         if (form->check()) dialog.accept();
     });
-    rows->addWidget(inRow({nullptr, ok, ui::makeButton("BtnClose", "닫기", [&] { dialog.reject(); })}));
+    rows->addWidget(inRow({nullptr, ok, ui::makeButton("BtnClose", "닫기", [&] { dialog.close(); })}));
     ok->setDefault(true);
     form->focus("name");
     if (dialog.exec() != QDialog::Accepted) return false;

@@ -71,7 +71,11 @@ class TfmSeatKeySetup : public Screen {
     }
 
   protected:
-    bool mayClose() override { return mayDropChanges(); }
+    bool hasChanges() const override
+    {
+        return isAnyChanged([](const Item&) { return true; }) ||
+               (!pos_.isEmpty() && layer_->tile != savedTile_);
+    }
 
   private:
     // -- The window
@@ -214,14 +218,11 @@ class TfmSeatKeySetup : public Screen {
         return {row.integer("st_x"), row.integer("st_y"), row.integer("width"), row.integer("height")};
     }
 
-    bool mayDropChanges(bool ofTablesOnly = false) const
+    bool isAnyChanged(const std::function<bool(const Item&)>& isMeant) const
     {
-        const auto changed =
-            items([=](const Item& item) { return isChanged(item) && (!ofTablesOnly || isTable(item)); });
-        const bool hasNewTile = !ofTablesOnly && !pos_.isEmpty() && layer_->tile != savedTile_;
-        return (changed.isEmpty() && !hasNewTile) ||
-               ShowMsg("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?", 2) == 1;
+        return !items([&](const Item& item) { return isChanged(item) && isMeant(item); }).isEmpty();
     }
+    bool mayDropTables() const { return !isAnyChanged(isTable) || mayDropChanges(); }
 
     void RefreshSeatLayout()
     {
@@ -282,14 +283,14 @@ class TfmSeatKeySetup : public Screen {
 
     void turnFloor(int step)
     {
-        if (mayDropChanges(true)) LoadFloorTables((floor_ - 1 + step + floors) % floors + 1);
+        if (mayDropTables()) LoadFloorTables((floor_ - 1 + step + floors) % floors + 1);
     }
 
     // -- Changing
 
     void layOutAllSlots()
     {
-        if (!mayDropChanges(true)) return;
+        if (!mayDropTables()) return;
         qDeleteAll(items(isTable));
         for (const db::Row& slot : slotsOfFloor()) {
             const QRect standard(slot.index() % 6 * 137 + 6, slot.index() / 6 % 9 * 76 + 18, 131, 66);

@@ -33,9 +33,9 @@ QByteArray pictureIn(const QString& path)
     return image.save(&jpeg, "JPEG", 92) ? jpeg.data() : refuse("이미지 파일이 아닙니다.");
 }
 
-class TfmSltItemImage : public QDialog {
+class TfmSltItemImage : public ui::Dialog {
   public:
-    TfmSltItemImage(QWidget* parent, const QString& brand) : QDialog(parent), brand_(brand)
+    TfmSltItemImage(QWidget* parent, const QString& brand) : Dialog(parent), brand_(brand)
     {
         QVBoxLayout* rows = beginDialog(*this, "TfmSltItemImage", "선택메뉴 이미지", {720, 470});
         picture_->setObjectName("Image2");
@@ -48,7 +48,7 @@ class TfmSltItemImage : public QDialog {
         rows->addWidget(inRow({nullptr, ui::makeButton("brnImage", "이미지", [this] { choose(); }),
                                ui::makeButton("btnSave", "저장", [this] { save(); }),
                                ui::makeButton("btnDelete", "삭제", [this] { remove(); }),
-                               ui::makeButton("btnClose", "닫기", [this] { accept(); })}));
+                               ui::makeButton("btnClose", "닫기", [this] { close(); })}));
         connect(list_, &grid::Grid::currentRowChanged, this, [this] { ShowSelectionImage(); });
         connect(list_, &grid::Grid::filled, this, [this] { ShowSelectionImage(); });
         load(*list_, R"(
@@ -59,6 +59,8 @@ class TfmSltItemImage : public QDialog {
     }
 
   private:
+    bool hasChanges() const override { return Dialog::hasChanges() || !pending_.isEmpty(); }
+
     db::Params key() const
     {
         return {{"brand", brand_},

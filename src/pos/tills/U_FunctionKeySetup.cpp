@@ -43,6 +43,8 @@ class TfmFunctionKeySetup : public SettingsScreen {
     }
 
   private:
+    bool hasChanges() const override { return keys_.places() != stored_; }
+
     QWidget* buildPalette()
     {
         auto* box = new QGroupBox("기능키");
@@ -91,7 +93,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
         for (int mode = 1; mode <= modes.size(); ++mode) {
             auto* button = modeButtons_[mode] = ui::makeButton(
                 QByteArray("BtnMode") + QByteArray::number(mode), modes[mode - 1], [this, mode] {
-                    if (ShowMsg(modes[mode - 1] + " 데이터를 가져오시겠습니까?", 2) == 1)
+                    if (mayGiveUp(modes[mode - 1] + " 데이터를 가져오시겠습니까?"))
                         read([&] { loadMode(mode); });
                     showKeys();
                 });
@@ -137,7 +139,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
 
     void layStandard()
     {
-        if (mode_ && CheckErpMasterControl() && ShowMsg("초기화를 하시겠습니까?", 2) == 1)
+        if (mode_ && CheckErpMasterControl() && mayGiveUp("초기화를 하시겠습니까?"))
             lay(KeyPanel::standard(mode_));
     }
 
@@ -185,6 +187,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
         }
         layout_ = layout;
         mode_ = mode;
+        stored_ = keys.places();
         lay(keys);
     }
 
@@ -224,6 +227,7 @@ class TfmFunctionKeySetup : public SettingsScreen {
     }
 
     KeyPanel keys_;
+    QMap<int, QPoint> stored_;
     db::Params layout_; // store, till and mode of these keys
     int mode_ = 0, selected_ = 0;
     bool wasJustPlaced_ = false; // by the first half of a double click

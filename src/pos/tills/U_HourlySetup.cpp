@@ -46,6 +46,7 @@ class TfmHourlySetup : public SettingsScreen {
             saved_[code] = grade.decimal("grd_amt");
             form_->setValue(code, grade.text("grd_amt"));
         }
+        form_->countAsRead();
         form_->focusFirst();
     }
 
@@ -62,6 +63,7 @@ class TfmHourlySetup : public SettingsScreen {
         };
         if (!writeFor(owner(), "수정작업에 실패하였습니다.", write)) return;
         saved_ = typed;
+        form_->countAsRead();
         ShowMsg("수정작업에 성공하였습니다.");
     }
 

@@ -64,12 +64,12 @@ class TfmOptionSetup : public SettingsScreen {
 
   private:
     static bool isChanged(const TRkOptionBox* box) { return box->KeySetCheck() != box->KeySetCheckOld; }
+    bool hasChanges() const override { return std::ranges::any_of(boxes_, isChanged); }
 
     // Another page or till takes the place of what was ticked here.
     void reload() override
     {
-        if (std::ranges::any_of(boxes_, isChanged) &&
-            ShowMsg("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?", 2) != 1) {
+        if (!mayDropChanges()) {
             const QSignalBlocker quiet(tabs_);
             tabs_->setCurrentIndex(loadedPage_);
             static_cast<ChoiceFilter*>(header().find("pos"))->choose(loadedPos_);

@@ -28,7 +28,7 @@ namespace {
 constexpr QSize paper(287, 433);
 
 // The title and the boxes of one sheet. A box is written as soon as it is clicked.
-class SheetPage : public QWidget {
+class SheetPage : public QWidget, public ui::HoldsWork {
   public:
     SheetPage(int number, const std::function<void()>& changed)
         : number_(number), sheet_(sheets()[number - 1]), changed_(changed)
@@ -59,6 +59,9 @@ class SheetPage : public QWidget {
         }
     }
 
+    bool hasChanges() const override { return title_->isModified(); }
+    void countAsRead() override { title_->setModified(false); }
+
     void saveTitle()
     {
         const auto write = [this] {
@@ -67,7 +70,7 @@ class SheetPage : public QWidget {
                       rowIn(Printed) + db::Params{{"title", title_->text().trimmed()}});
         };
         if (!writeFor(GetStoreIdx(), "저장이 실패하였습니다.", write)) return;
-        title_->setModified(false);
+        countAsRead();
         changed_();
         ShowMsg("저장되었습니다.");
     }

@@ -3,8 +3,9 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
-
-#include <QRegularExpression>
+#include "common/lookups.h"
+#include "platform/ui/message.h"
+#include "platform/ui/typing.h"
 
 namespace pos::tills {
 
@@ -32,10 +33,15 @@ class WeekFilter : public PeriodFilter {
     }
 };
 
-bool isTime(const db::Row&, const QString& typed)
+// As in other time boxes; but a day may end at 24:00.
+std::optional<QString> timeOf(const db::Row&, const QString& typed)
 {
-    static const QRegularExpression time("^(([01][0-9]|2[0-3]):[0-5][0-9]|24:00)$");
-    return time.match(typed).hasMatch();
+    if (typed.isEmpty() || typed == "24:00") return typed;
+    if (typed == "2400") return "24:00";
+    const QTime time = ui::typedTime(typed);
+    if (time.isValid()) return time.toString("HH:mm");
+    ShowMsg("시간을 올바르게 입력하세요.");
+    return {};
 }
 
 List week()
@@ -60,7 +66,7 @@ List week()
                            .write = "update erp_secom_temp set :column = :value, db_change = 'Y' where "
                                     "group_idx = :work and juminno = :juminno and sabun = :sabun",
                            .given = {{"column", db::Name(field.constData())}},
-                           .check = isTime};
+                           .resolve = timeOf};
         }
     return list;
 }
@@ -98,7 +104,7 @@ List days()
             .key = {"secom_idx"},
             .edits = {{.field = "break_time",
                        .write = "update erp_secom set break_time = :value where secom_idx = :secom_idx",
-                       .check = isTime}},
+                       .resolve = timeOf}},
             .band = 1,
             .excel = "일마감 근태관리(%period%)",
             .sheet = "%period%"};
@@ -137,6 +143,21 @@ void savePlan(ReportScreen& screen)
     screen.refresh(Month);
 }
 
+// The week of typed times that its user wants to keep is the chosen one again.
+bool beginWeek(ReportScreen& screen)
+{
+    if (screen.mayDropChanges()) {
+        screen.work().expire();
+        return true;
+    }
+    const db::Params work{{"work", screen.work().key()}};
+    const QDate first = QDate::fromString(
+        LookupFieldValue("select min(first_day) from erp_secom_temp where group_idx = :work", work),
+        Qt::ISODate);
+    if (first.isValid()) screen.filters().find<PeriodFilter>()->setPeriod(first, first.addDays(6));
+    return true;
+}
+
 const Report& secom()
 {
     static const Report report{
@@ -149,9 +170,10 @@ const Report& secom()
         .actions = {{"BtnSave", "저장", savePlan},
                     {"BtnExcelMonth", "사원별 엑셀변환",
                      [](ReportScreen& screen) { screen.exportList(Month); }}},
+        .beforeSearch = beginWeek,
         .work = Work{.tables = {{"erp_secom_temp", "group_idx"}},
                      .fill = "call sp_secom_insert_temp(:work, to_char(:from::date, 'YYYY-MM-DD'))",
-                     .isMadeForEachSearch = true}};
+                     .typed = "db_change"}};
     return report;
 }
 

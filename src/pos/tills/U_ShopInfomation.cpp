@@ -62,8 +62,9 @@ class TfmShopInfomation : public SettingsScreen {
     {
         const QString failed = "수정작업이 실패하였습니다.";
         if (!form_->check()) return void(ShowMsg(failed));
-        if (writeFor(owner(), failed, [this] { changeRow(change, form_->parameters(change)); }))
-            ShowMsg("수정작업이 성공하였습니다.");
+        if (!writeFor(owner(), failed, [this] { changeRow(change, form_->parameters(change)); })) return;
+        form_->countAsRead();
+        ShowMsg("수정작업이 성공하였습니다.");
     }
 
     Form* form_ = new Form(fields(), {required("store_nm", "매장명을 확인해주십시오."),

@@ -15,18 +15,16 @@ namespace pos::tills {
 
 namespace {
 
-class TfmUserLevelSetup : public QDialog {
+class TfmUserLevelSetup : public ui::Dialog {
   public:
-    TfmUserLevelSetup(QWidget* parent, const QString& store) : QDialog(parent), store_(store)
+    TfmUserLevelSetup(QWidget* parent, const QString& store) : Dialog(parent), store_(store)
     {
         setObjectName("TfmUserLevelSetup");
         setWindowTitle("권한설정");
         auto *grades = new QHBoxLayout, *menus = new QHBoxLayout;
         for (int grade = 1; grade <= 6; ++grade) {
             auto* button = ui::makeButton(QByteArray("BtnLevel") + QByteArray::number(grade),
-                                          QString("%1등급").arg(grade), [this, grade] {
-                                              if (std::exchange(grade_, grade) != grade) load();
-                                          });
+                                          QString("%1등급").arg(grade), [this, grade] { showGrade(grade); });
             button->setCheckable(true);
             button->setAutoExclusive(true);
             button->setChecked(grade == grade_);
@@ -38,7 +36,7 @@ class TfmUserLevelSetup : public QDialog {
         auto* buttons = new QHBoxLayout;
         buttons->addStretch();
         buttons->addWidget(ui::makeButton("BtnSave", "저장", [this] { save(); }));
-        buttons->addWidget(ui::makeButton("BtnClose", "닫기", [this] { reject(); }));
+        buttons->addWidget(ui::makeButton("BtnClose", "닫기", [this] { close(); }));
         auto* rows = new QVBoxLayout(this);
         for (QLayout* row : {grades, menus, buttons})
             rows->addLayout(row);
@@ -47,6 +45,19 @@ class TfmUserLevelSetup : public QDialog {
     void reject() override { done(hasSaved_ ? Accepted : Rejected); }
 
   private:
+    bool hasChanges() const override { return std::ranges::any_of(setters_, &TRkSetLevel::DataChangeCheck); }
+
+    // What was ticked for the grade before is given up only after a question.
+    void showGrade(int grade)
+    {
+        if (grade == grade_) return;
+        if (!hasChanges() || mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?")) {
+            grade_ = grade;
+            load();
+        }
+        findChild<QAbstractButton*>("BtnLevel" + QString::number(grade_))->setChecked(true);
+    }
+
     QWidget* column(const QString& title, int first, int last)
     {
         auto* box = new QGroupBox(title);

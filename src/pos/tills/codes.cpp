@@ -64,13 +64,13 @@ int focusedList(ReportScreen& screen)
 }
 
 LevelsDialog::LevelsDialog(const char* name, const QString& title, bool isForNew, QWidget* parent)
-    : QDialog(parent), isForNew_(isForNew)
+    : Dialog(parent), isForNew_(isForNew)
 {
     setObjectName(name);
     setWindowTitle(title);
     setMinimumWidth(520);
     (new QVBoxLayout(this))
-        ->addWidget(ui::makeButton("BtnClose", "닫기", [this] { reject(); }), 0, Qt::AlignRight);
+        ->addWidget(ui::makeButton("BtnClose", "닫기", [this] { close(); }), 0, Qt::AlignRight);
 }
 
 Form& LevelsDialog::add(const QString& title, const CodeLevel& level, const ValueSource& values,

@@ -34,7 +34,7 @@ int focusedList(ReportScreen& screen); // -1: none
 // A dialog with a box for each level. It either changes the rows given, and closes after a write unless
 // another box has changes, or enters new ones until it is closed. The result is `Accepted` once anything was
 // written.
-class LevelsDialog : public QDialog {
+class LevelsDialog : public ui::Dialog {
   public:
     LevelsDialog(const char* name, const QString& title, bool isForNew, QWidget* parent);
 

@@ -8,7 +8,7 @@
 
 namespace pos::tills {
 
-Mover::Mover(const Texts& texts, QWidget* parent) : QDialog(parent), header(new QHBoxLayout)
+Mover::Mover(const Texts& texts, QWidget* parent) : Dialog(parent), header(new QHBoxLayout)
 {
     setObjectName(texts.name);
     setWindowTitle(texts.title);
@@ -34,7 +34,7 @@ Mover::Mover(const Texts& texts, QWidget* parent) : QDialog(parent), header(new 
     auto* buttons = new QHBoxLayout;
     buttons->addStretch();
     buttons->addWidget(ui::makeButton("BtnApply", "적용", [this] { apply(); }));
-    buttons->addWidget(ui::makeButton("BtnClose", "닫기", [this] { reject(); }));
+    buttons->addWidget(ui::makeButton("BtnClose", "닫기", [this] { close(); }));
     auto* rows = new QVBoxLayout(this);
     for (QLayout* row : {header, sides, buttons})
         rows->addLayout(row);

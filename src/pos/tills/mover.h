@@ -1,14 +1,15 @@
 #pragma once
 #include "platform/grid/grid.h"
+#include "platform/ui/dialog.h"
 
-#include <QDialog>
+#include <QMap>
 
 class QHBoxLayout;
 
 namespace pos::tills {
 
 // Two lists between which rows are moved. The moves stay in the dialog: "적용" hands them to `apply`.
-class Mover : public QDialog {
+class Mover : public ui::Dialog {
   public:
     struct Texts {
         const char* name;
@@ -23,6 +24,7 @@ class Mover : public QDialog {
     QHBoxLayout* const header;
 
   private:
+    bool hasChanges() const override { return !moves_.isEmpty(); }
     void move(bool toRight, bool all);
     void showRows();
 

@@ -156,13 +156,13 @@ class LevelBox : public QGroupBox {
 
 void ShowERPGoodsRegisterGroup(TfmERPGoodsRegister& screen, int level, bool isNew)
 {
-    QDialog dialog(&screen);
+    ui::Dialog dialog(&screen);
     dialog.setObjectName("TfmERPGoodsRegisterGroup");
     dialog.setWindowTitle("ERP집계분류코드");
     auto* rows = new QVBoxLayout(&dialog);
     auto* boxes = new QHBoxLayout;
     rows->addLayout(boxes, 1);
-    rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.reject(); }), 0, Qt::AlignRight);
+    rows->addWidget(ui::makeButton("BtnClose", "닫기", [&] { dialog.close(); }), 0, Qt::AlignRight);
     for (int i = 0; i < Register::levels; ++i) {
         auto* box = new LevelBox(screen, i, isNew);
         boxes->addWidget(box, 1);

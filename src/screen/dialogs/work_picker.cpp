@@ -54,8 +54,9 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     rows->addLayout(buttons);
     buttons->addStretch();
     buttons->addWidget(makeButton(picker.saveButton, picker.save, [this] { save(); }));
-    buttons->addWidget(
-        makeButton(picker.closeButton, "닫기", [this] { done(hasTaken_ ? Accepted : Rejected); }));
+    buttons->addWidget(makeButton(picker.closeButton, "닫기", [this] {
+        if (!hasTyped_ || mayGiveUp()) done(hasTaken_ ? Accepted : Rejected);
+    }));
 }
 
 void WorkPickerDialog::addBelow(QWidget* widget)

@@ -433,14 +433,7 @@ class TimeEdit : public QAbstractSpinBox {
     }
     std::function<void()> changed;
 
-    QTime time() const // invalid when it is none
-    {
-        static const QRegularExpression form(
-            R"(^\s*(?|(\d\d?):(\d\d?)(?::(\d\d?))?|(\d\d)(\d\d)(\d\d)?)\s*$)");
-        const auto parts = form.match(text());
-        if (!parts.hasMatch()) return {};
-        return {parts.captured(1).toInt(), parts.captured(2).toInt(), parts.captured(3).toInt()};
-    }
+    QTime time() const { return ui::typedTime(text()); }
     void setTime(QTime time)
     {
         lineEdit()->setText(time.toString(shape_));

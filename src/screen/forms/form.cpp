@@ -19,7 +19,6 @@
 #include <QLabel>
 #include <QScrollArea>
 #include <QScrollBar>
-#include <QTextDocument>
 
 Check required(const char* column, const QString& message)
 {
@@ -390,8 +389,10 @@ bool Form::hasChanged(const QByteArray& column) const
 
 bool Form::hasChanges() const
 {
-    return std::ranges::any_of(inputs_,
-                               [this](const Input& input) { return hasChanged(input.box->field.column); });
+    return !isViewOnly_ && std::ranges::any_of(inputs_, [this](const Input& input) {
+        const Field& field = input.box->field;
+        return !field.isReadOnly && hasChanged(field.column);
+    });
 }
 
 db::Params Form::values(const QByteArray& part) const
@@ -640,7 +641,7 @@ FormDialog::FormDialog(const char* name, const QString& title, const QList<Field
 }
 
 FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidget* parent)
-    : QDialog(parent),
+    : Dialog(parent),
       okButton(new QPushButton),
       cancelButton(new QPushButton),
       form_(form),
@@ -658,7 +659,8 @@ FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidg
     buttons_->addButton(cancelButton, QDialogButtonBox::RejectRole);
     rows->addWidget(buttons_);
     connect(buttons_, &QDialogButtonBox::accepted, this, &FormDialog::accept);
-    connect(buttons_, &QDialogButtonBox::rejected, this, &FormDialog::reject);
+    connect(buttons_, &QDialogButtonBox::rejected, this,
+            [this] { cancelButton->text() == "취소" ? reject() : void(close()); });
 }
 
 void FormDialog::add(QWidget* widget)
@@ -716,13 +718,8 @@ void FormDialog::setVisible(bool visible)
         ensurePolished();
         ui::sizeWindow(*this, sizeHint());
     }
-    if (visible) {
-        putButtonsLast();
-        form_->countAsRead();
-        for (QTextDocument* text : findChildren<QTextDocument*>())
-            text->setModified(false);
-    }
-    QDialog::setVisible(visible);
+    if (visible) putButtonsLast();
+    Dialog::setVisible(visible);
 }
 
 void FormDialog::open(const char* statement, const db::Params& key)
@@ -760,20 +757,9 @@ void FormDialog::accept()
     form_->focusFirst();
 }
 
-// Escape also leaves the Korean keyboard: what was typed must not go with it.
 void FormDialog::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Escape || mayGiveUp()) QDialog::keyPressEvent(event);
-}
-
-bool FormDialog::mayGiveUp() const
-{
-    if (staysOnEscape) return false;
-    const bool hasChanges =
-        form_->hasChanges() || std::ranges::any_of(findChildren<QTextDocument*>(), [](QTextDocument* text) {
-            return text->isModified() && text->isUndoRedoEnabled(); // labels with colours have documents, too
-        });
-    return !hasChanges || ShowMsg("변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?", 2) == 1;
+    if (event->key() != Qt::Key_Escape || !staysOnEscape) Dialog::keyPressEvent(event);
 }
 
 void FormDialog::reject()

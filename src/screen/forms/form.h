@@ -1,8 +1,7 @@
 #pragma once
+#include "platform/ui/dialog.h"
 #include "screen/forms/field.h"
 #include "screen/stored.h"
-
-#include <QDialog>
 
 class FieldInput;
 class QDialogButtonBox;
@@ -44,7 +43,7 @@ struct SaveTexts {
 };
 
 // The inputs of one row.
-class Form : public QWidget {
+class Form : public QWidget, public ui::HoldsWork {
     Q_OBJECT
   public:
     explicit Form(const QList<Field>& fields, const QList<Check>& checks = {}, QWidget* parent = nullptr);
@@ -62,9 +61,9 @@ class Form : public QWidget {
     void setViewOnly(bool viewOnly);
     bool isNew() const { return isNew_; }
     bool hasChanged(const QByteArray& column) const; // since the row was read or begun
-    bool hasChanges() const;
-    void countAsRead(); // what the program has made of the row so far is no change
-    db::Params given;   // further values for statements, such as the key of the row
+    bool hasChanges() const override;
+    void countAsRead() override;
+    db::Params given; // further values for statements, such as the key of the row
 
     // What nobody has touched reads as it is stored, also where its control can't show that.
     QString value(const QByteArray& column) const;
@@ -168,7 +167,7 @@ struct DialogButtons {
 };
 
 // A form with "확인" and "취소" that closes only after its save worked.
-class FormDialog : public QDialog {
+class FormDialog : public ui::Dialog {
     Q_OBJECT
   public:
     FormDialog(const char* name, const QString& title, const QList<Field>& fields, const QList<Check>& checks,
@@ -193,9 +192,7 @@ class FormDialog : public QDialog {
     // After a new row the next one begins. However it is closed then, the result is `Accepted`.
     bool staysOpen = false;
     const QString& savedCode() const { return savedCode_; } // the last one
-    // Escape asks before it gives up changes of the form or of texts. With more than that beside the form,
-    // only the buttons close the dialog.
-    bool staysOnEscape = false;
+    bool staysOnEscape = false; // which often means a cell, where there are some beside the form
 
     void accept() override;
     void reject() override;
@@ -206,7 +203,6 @@ class FormDialog : public QDialog {
 
   private:
     void putButtonsLast();
-    bool mayGiveUp() const;
 
     Form* form_;
     class QHBoxLayout* formRow_;

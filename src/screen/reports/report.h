@@ -140,7 +140,6 @@ struct Report {
     bool buttonsTakeFocus = true;  // not where they act on the list that has it
     // Adds what no description says: once, when the window is put together and before it is filled.
     std::function<void(ReportScreen&)> onOpen = {};
-    std::function<bool(ReportScreen&)> mayClose = {}; // asks where typed work would be lost
 };
 
 class ReportScreen : public Screen {
@@ -211,7 +210,7 @@ class ReportScreen : public Screen {
     void searched();
 
   private:
-    bool mayClose() override { return !report_->mayClose || report_->mayClose(*this); }
+    bool hasChanges() const override { return Screen::hasChanges() || (work_ && work_->hasChanges()); }
     // A list as it stands in the window.
     struct Shown {
         QWidget *box = nullptr, *editor = nullptr;

@@ -98,6 +98,7 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     };
     connect(form_, &Form::shown, this, showMode);
     showMode();
+    form_->countAsRead();
 
     const grid::Grid& grid = screen.grid(list);
     connect(&grid, &grid::Grid::activated, this, &RowEditorPanel::load);
@@ -106,7 +107,10 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
             (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))
             load(row);
     });
-    connect(&grid, &grid::Grid::currentRowChanged, this, &RowEditorPanel::leaveRow);
+    connect(&grid, &grid::Grid::currentRowChanged, this, [this] {
+        // A typed new row belongs to none in the list.
+        if (editor_.loaded == RowEditor::ByRow || !form_->isNew() || !form_->hasChanges()) leaveRow();
+    });
     connect(&grid, &grid::Grid::filled, this, &RowEditorPanel::followList);
 }
 
@@ -167,20 +171,21 @@ void RowEditorPanel::followList()
             leaveRow();
         else if (!form_->hasChanges())
             load(*row);
-    } else if (!form_->hasChanges()) {
+    } else if (!form_->hasChanges() && (!isProposed() || form_->isEmpty(editor_.stored.code))) {
         leaveRow();
     }
 }
 
 void RowEditorPanel::startNew()
 {
-    if (!mayAdd() || !IsServerConnected()) return;
+    if (!mayAdd() || !screen_.mayDropChanges() || !IsServerConnected()) return;
     form_->startNext();
     if (isProposed()) {
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
         try {
             form_->setValue(editor_.stored.code, form_->rows().nextCode());
             if (editor_.onProposed) editor_.onProposed(*form_);
+            form_->countAsRead(); // nobody has typed it
         } catch (const db::Error& error) {
             ShowFailure("데이터 조회에 실패하였습니다.", error);
         }

@@ -82,7 +82,7 @@ bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)
                     work);
 }
 
-class ShipmentEditor : public QDialog {
+class ShipmentEditor : public ui::Dialog {
   public:
     ShipmentEditor(QWidget* owner, const QString& store, const QString& voucher);
 
@@ -93,7 +93,7 @@ class ShipmentEditor : public QDialog {
     // Escape gives up a cell; once too often it must not give up the voucher.
     void keyPressEvent(QKeyEvent* event) override
     {
-        if (event->key() != Qt::Key_Escape) QDialog::keyPressEvent(event);
+        if (event->key() != Qt::Key_Escape) Dialog::keyPressEvent(event);
     }
 
   private:
@@ -114,7 +114,7 @@ class ShipmentEditor : public QDialog {
 };
 
 ShipmentEditor::ShipmentEditor(QWidget* owner, const QString& store, const QString& voucher)
-    : QDialog(owner),
+    : Dialog(owner),
       store_(store),
       voucher_(voucher),
       work_({.tables = {{"erp_pos_etc_sale_list_temp", "group_idx"}},

@@ -186,7 +186,7 @@ void ProductionEditor::save()
 void ProductionEditor::reject()
 {
     grid_->finishTyping();
-    if ((!isTypedBeside() && !hasChanges()) || ShowMsg("변경사항이 있습니다.\r취소하시겠습니까?", 2) == 1)
+    if ((!isTypedBeside() && !hasChanges()) || mayGiveUp("변경사항이 있습니다.\r취소하시겠습니까?"))
         QDialog::reject();
 }
 

@@ -14,12 +14,9 @@ bool mayBeginSheet(ReportScreen& screen)
         where group_idx = :work limit 1)",
                        screen.parameters(":counted :work") + db::Params{{"store", screen.valueOf("store")}});
     if (rows.isEmpty()) return true;
-    auto* day = screen.filters().find<DayFilter>();
-    const QDate counted = rows.first().date("day");
-    const bool isOther = rows.first().flag("is_other");
-    if ((day->day() == counted && !isOther) || mayDropCounts(screen)) return true;
-    day->setDay(counted);
-    return !isOther;
+    const bool isSame = screen.filters().find<DayFilter>()->day() == rows.first().date("day") &&
+                        !rows.first().flag("is_other");
+    return isSame || mayDropCounts(screen) || true;
 }
 
 Report countingReport(const CountingSheet& sheet)
@@ -60,8 +57,7 @@ Report countingReport(const CountingSheet& sheet)
         .beforeSearch = mayBeginSheet,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",
-        .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},
-        .mayClose = mayCloseSheet,
+        .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill, .typed = "mat_data_change"},
     };
 }
 

@@ -44,6 +44,7 @@ void ResetPriceEntry(ReportScreen& screen)
     form.startNew();
     if (const auto material = screen.grid(Materials).currentRow())
         form.setValue("mc_mat_pu_cost", material->decimal("mat_in_purchase_money").rounded(0).toString());
+    form.countAsRead();
 }
 
 void connectLists(ReportScreen& screen)

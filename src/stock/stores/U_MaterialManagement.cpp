@@ -151,6 +151,5 @@ void ShowMaterialManagementForm()
         .given = {{"digits", QStringList{"FM999,999,990", "FM999,999,990.0", "FM999,999,990.00"}.value(
                                  quantity.fewestPlaces)}},
         .searchButton = "BtnSearch",
-        .work = Work{.tables = {{"erp_material_temp", "group_idx"}}},
-        .mayClose = mayCloseSheet});
+        .work = Work{.tables = {{"erp_material_temp", "group_idx"}}, .typed = "mat_data_change"}});
 }

@@ -87,7 +87,7 @@ TEST_F(Config, EachRowSavesItsOwnOption)
             EXPECT_EQ(ReadConfigOption(OptionOwner::Franchise, row.option), row.code);
         }
     });
-    EXPECT_EQ(messages.texts, QStringList());
+    EXPECT_EQ(messages.texts.size(), 1); // it is asked about
     EXPECT_TRUE(IsBaljuMoneyShown());
     const QString franchise = GetFranchiseIdx();
     test::become(LoginKind::HeadOffice, franchise, {},

@@ -61,7 +61,7 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     test::picture(*screen, "material-bulk");
     messages.answers = {2};
     EXPECT_FALSE(screen->close());
-    EXPECT_TRUE(said().startsWith("적용하지 않은 데이터가 총 1 건"));
+    EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다."));
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
 
     const QString sheet =

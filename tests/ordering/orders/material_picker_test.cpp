@@ -85,7 +85,8 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
     EXPECT_EQ(lines(), "냉면육수 R 1.5 45 39600 V1, 누리된장 W 2 2 7857.142857142857 V1");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
     EXPECT_FALSE(pick([](QWidget& dialog) { test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); }));
-    EXPECT_EQ(messages.texts, QStringList("숫자를 확인해주십시오."));
+    ASSERT_EQ(messages.texts.size(), 3); // and a question for each that was closed over a quantity
+    EXPECT_EQ(messages.texts.first(), "숫자를 확인해주십시오.");
 }
 
 TEST_F(MaterialPicker, QuantitiesAreTypedDownTheList)
@@ -290,7 +291,7 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
         EXPECT_EQ(row(dialog, "무").section(' ', 0, 0), "1,200");
         EXPECT_FALSE(test::find(dialog, "BtnInsert")->isEnabled());
     });
-    EXPECT_EQ(messages.texts,
+    EXPECT_EQ(messages.texts.mid(0, 2),
               QStringList({"오류가 존재합니다. 저장하시겠습니까?", "저장에 성공하였습니다."}));
 }
 

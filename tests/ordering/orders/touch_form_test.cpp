@@ -160,6 +160,7 @@ TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
         test::click(form, "BtnPlus");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다");
+        test::click(form, "BtnCancel");
     });
     EXPECT_EQ(ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"}), "");
     EXPECT_EQ(messages.last(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");

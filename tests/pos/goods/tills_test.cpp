@@ -78,7 +78,7 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
         click(dialog, "BtnClose");
     });
     click(screen, "BtnInsert");
-    EXPECT_EQ(messages.texts, QStringList{"중복된 이름이 존재합니다."});
+    EXPECT_EQ(messages.texts.value(0), "중복된 이름이 존재합니다.");
     click(screen, "RkImgButton3");
     EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
                         join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),

@@ -51,8 +51,15 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     screen.command(Tool::Refresh);
     ASSERT_EQ(gridOf(screen, "GridWeek").lineCount(), 2);
     const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});
-    for (const char* time : {"24:00", "24:01", "7:30"})
-        typeCell(screen, "GridWeek", line, "day5_end", time);
+    typeCell(screen, "GridWeek", line, "day5_end", "2400");
+    typeCell(screen, "GridWeek", line, "day5_end", "24:01");
+    EXPECT_EQ(said(), "시간을 올바르게 입력하세요.");
+    // Typed times stay with their week until they are given up.
+    messages.answers = {2, 2};
+    EXPECT_FALSE(screen.close());
+    QTest::keyClicks(find(screen, "OptionStartDate"), last.toString("yyyyMMdd"));
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(cell(screen, "GridWeek", line, "day5_end"), "24:00");
     ask("update erp_secom set time_e_mg = '20:00'"); // a colleague's plan
     click(screen, "BtnSave");
     doubleClick(screen, "GridWeek", line, "name");

@@ -240,7 +240,7 @@ TEST_F(Editors, ARowKeepsANameThatAnotherHasToo)
     EXPECT_EQ(messages.texts.join('|'), "a is there");
 }
 
-TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
+TEST_F(Editors, EscapeAndTheCrossAskBeforeTheyGiveUpWhatWasTyped)
 {
     const auto memo = new QPlainTextEdit;
     FormDialog dialog("TfmJar", "Jar", jar.fields, {required("name", "")}); // marked in colour
@@ -249,6 +249,7 @@ TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
         QTest::keyClick(dialog.focusWidget(), Qt::Key_Escape);
         return dialog.isVisible();
     };
+    const auto cross = [&] { return !dialog.close(); };
     dialog.form().setValue("name", "proposed");
     dialog.form().focusFirst();
     dialog.show();
@@ -261,8 +262,9 @@ TEST_F(Editors, EscapeAsksBeforeItGivesUpWhatWasTyped)
                                std::function([&] { memo->insertPlainText("a"); })}) {
         dialog.show();
         change();
-        messages.answers = {2, 1};
+        messages.answers = {2, 2, 1};
         EXPECT_TRUE(escape());
+        EXPECT_TRUE(cross());
         EXPECT_FALSE(escape());
     }
 }

@@ -251,7 +251,8 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     const int tofu = stock("두부");
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
     messages.answers = {0};
-    screen->search();
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
+    screen->search(); // the sheet and its day stay
     EXPECT_EQ(shown("대파", "mat_data_change"), "수정");
     said();
     {

@@ -43,7 +43,6 @@ QPushButton* makeKey(const char* name, const QString& caption, const std::functi
 class TfmStoreBaljuForm : public EntryDialog {
   public:
     TfmStoreBaljuForm(QWidget* owner, const Entry& entry);
-    void reject() override;
 
   private:
     void showStore() override;
@@ -55,7 +54,7 @@ class TfmStoreBaljuForm : public EntryDialog {
     QLayout* makeButtons();
 
     QStringList header() const;
-    bool isModified() const { return hasChangedLines_ || header() != headerAtFirst_; }
+    bool hasChanges() const override { return hasChangedLines_ || header() != headerAtFirst_; }
     db::Decimal input() const { return db::Decimal::parse(input_->text()).value_or(0); }
     void setInput(db::Decimal number) { input_->setText(number.toString(0)); }
     void makeOffer();
@@ -206,7 +205,7 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     pictures_ = makeKey("BtnImageView", "이미지 보기", [this] { showPictures(pictures_->isChecked()); });
     pictures_->setCheckable(true);
     ok_ = makeKey("BtnOK", "주문완료",
-                  [this] { isModified() ? save() : void(ShowMsg("변경된 사항이 없습니다.")); });
+                  [this] { hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다.")); });
     ok_->setMinimumWidth(140);
     ok_->setEnabled(!IsViewOnlyCenterLogin());
     for (QPushButton* button : {pickStore_, delivery, unit, pictures_, import_}) {
@@ -217,7 +216,7 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     if (!ImportsOrderLines()) import_->hide();
     bar->addStretch();
     bar->addWidget(ok_);
-    bar->addWidget(makeKey("BtnCancel", "닫기", [this] { reject(); }));
+    bar->addWidget(makeKey("BtnCancel", "닫기", [this] { close(); }));
     return bar;
 }
 
@@ -323,12 +322,6 @@ void TfmStoreBaljuForm::showCredit()
     } catch (const db::Error& error) {
         ShowFailure("오류가 발생하였습니다.", error);
     }
-}
-
-void TfmStoreBaljuForm::reject()
-{
-    if (!isModified() || ShowMsg("변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?", 2) == 1)
-        QDialog::reject();
 }
 
 } // namespace

@@ -36,7 +36,7 @@ static constexpr auto lines = R"(
     from erp_store_balju_list_temp l
     left join ecm_jaje_master m on m.franchise_idx = l.franchise_idx and m.jaje_code = l.jaje_code
     left join ecm_controlcenter z on z.franchise_idx = l.franchise_idx and z.center_code = l.center_code
-    where l.group_temp_idx = :group and l.deleting_yn = 'N'
+    where l.group_temp_idx = :work and l.deleting_yn = 'N'
     order by seq)";
 
 // The quantity in weight units stays.
@@ -48,7 +48,7 @@ static constexpr auto writeUnit = R"(
     where group_temp_idx = :group_temp_idx and balju_list_idx = :balju_list_idx)";
 
 EntryDialog::EntryDialog(const char* name, QWidget* owner, const Entry& entry)
-    : QDialog(owner),
+    : Dialog(owner),
       entry_(entry),
       isEditable_(isEditable(entry)),
       form_(makeForm()),
@@ -229,7 +229,7 @@ void EntryDialog::fixKind()
 void EntryDialog::refresh()
 {
     const auto value = [this](const QByteArray& name) -> std::optional<db::Value> {
-        if (name == "group") return entry_.group;
+        if (name == "work") return entry_.group;
         if (name == "by_touch") return entry_.isByTouch;
         if (name == "by_code") return GoodsSortOption.is("CODE_SORT");
         return {};
@@ -329,7 +329,7 @@ void EntryDialog::save()
 void EntryDialog::keyPressEvent(QKeyEvent* event)
 {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (!isEnter && !(event->key() == Qt::Key_Escape && isEditable_)) QDialog::keyPressEvent(event);
+    if (!isEnter && !(event->key() == Qt::Key_Escape && isEditable_)) Dialog::keyPressEvent(event);
 }
 
 // False when there is no such voucher that the login may see.

@@ -8,7 +8,7 @@ namespace ordering::orders {
 
 // What both faces of order entry are: the header of a voucher, its lines in a grid, and the save. A face lays
 // these out, adds its way of changing the lines, and then calls `begin`.
-class EntryDialog : public QDialog {
+class EntryDialog : public ui::Dialog {
   protected:
     EntryDialog(const char* name, QWidget* owner, const Entry& entry);
     void begin();

@@ -36,21 +36,23 @@ declare
 begin
     perform lock_owner('erp_secom');
     for plan in select t.juminno, t.sabun, t.first_day + d.n::integer - 1 as day,
-                       nullif(d.starts, d.old_start) as starts, nullif(d.ends, d.old_end) as ends
+                       nullif(starts, old_start) as starts, starts is distinct from old_start as has_start,
+                       nullif(ends, old_end) as ends, ends is distinct from old_end as has_end
                 from erp_secom_temp t,
                      unnest(array[day1_start, day2_start, day3_start, day4_start, day5_start, day6_start, day7_start],
                             array[day1_end, day2_end, day3_end, day4_end, day5_end, day6_end, day7_end], old_starts, old_ends)
                      with ordinality d (starts, ends, old_start, old_end, n)
                 where t.group_idx = arg_group_idx and t.db_change = 'Y' loop
-        continue when plan.starts is null and plan.ends is null;
+        continue when not plan.has_start and not plan.has_end;
         update erp_secom
-        set time_s_mg = coalesce(plan.starts, time_s_mg), time_e_mg = coalesce(plan.ends, time_e_mg), update_date = sysdate()
+        set time_s_mg = case when plan.has_start then plan.starts else time_s_mg end,
+            time_e_mg = case when plan.has_end then plan.ends else time_e_mg end, update_date = sysdate()
         where juminno = plan.juminno and store_idx = plan.sabun and work_date = plan.day;
         insert into erp_secom (secom_idx, work_date, store_idx, store_nm, juminno, name, time_s_mg, time_e_mg, create_date)
         select sql_get_seq('I', 'ERPSECOM', 6), plan.day, s.store_idx, s.store_nm, p.juminno, p.name, plan.starts, plan.ends,
                sysdate()
         from t_secom_person p join directory.ecm_store_info s on s.store_idx = p.sabun
-        where p.juminno = plan.juminno and p.sabun = plan.sabun
+        where p.juminno = plan.juminno and p.sabun = plan.sabun and coalesce(plan.starts, plan.ends) is not null
           and not exists (select from erp_secom where juminno = plan.juminno and store_idx = plan.sabun and work_date = plan.day)
         limit 1;
     end loop;
