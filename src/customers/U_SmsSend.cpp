@@ -94,6 +94,11 @@ void TfmSmsSend::done(int result)
     QDialog::done(result);
 }
 
+bool TfmSmsSend::hasChanges() const
+{
+    return Dialog::hasChanges() || subject_->isModified();
+}
+
 // A stray Esc would cost the text and all recipients.
 void TfmSmsSend::keyPressEvent(QKeyEvent* event)
 {

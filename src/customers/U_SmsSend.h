@@ -26,6 +26,7 @@ class TfmSmsSend : public ui::Dialog {
     void done(int result) override;
 
   private:
+    bool hasChanges() const override;
     void keyPressEvent(QKeyEvent* event) override;
 
     // -- The window (U_SmsSend.cpp)

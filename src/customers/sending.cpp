@@ -40,7 +40,8 @@ void TfmSmsSend::send()
         memo().clear();
         if (kind() == MessageKind::Mms) pictures_->clear();
         resetReservation();
-        replyNumber_->setModified(false);
+        for (QLineEdit* sent : {subject_, replyNumber_})
+            sent->setModified(false);
         const int targets = result.value(1).toInt(), sent = result.value(2).toInt();
         ShowMsg(QString("대상건수 : [ %1 ] 건\r발송건수 : [ %2 ] 건\r중복제거 : [ %3 ] 건\r문자메시지가 발송 "
                         "되었습니다.")
