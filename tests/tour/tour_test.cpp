@@ -122,6 +122,7 @@ class Tour : public testing::Test {
                 if (table.isColumnHidden(column)) continue;
                 const int dialogsBefore = dialogCount;
                 list->goTo(0, column);
+                table.setFocus(); // a click may have led to an editor
                 QTest::keyClick(&table, Qt::Key_Return);
                 if (dialogCount > dialogsBefore) break; // the others open the same
             }
@@ -175,6 +176,7 @@ class Tour : public testing::Test {
                     window.resize(1280, 420); // no list shows all its rows
                     problem += faultsOfLists(*screen);
                     window.resize(1280, 800);
+                    window.activateWindow(); // the dialogs had the keyboard
                     tenant().exec("reset tour.writes");
                 }
                 if (auto* tabs = qobject_cast<ReportTabs*>(screen))
