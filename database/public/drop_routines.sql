@@ -18,7 +18,8 @@ begin
 
     -- First all is locked, so that nobody at work is broken off: when the next lock isn't free soon, all are given back
     -- for a moment, as its holder may wait for one of them. Views come before the tables that their readers lock next,
-    -- and each alone, as `lock table` would lock what it reads, down to the catalogue.
+    -- and each alone, as `lock table` would lock what it reads, down to the catalogue. Other programs wait at
+    -- `installed_files` for their turn.
     loop
         patience := patience + 20;
         perform set_config('lock_timeout', patience::text, true);
@@ -27,7 +28,7 @@ begin
                 execute format('alter table %s owner to current_user', object);
             end loop;
             execute (select 'lock table ' || string_agg(oid::regclass::text, ', ') from pg_class
-                     where relowner = ours and relkind = 'r');
+                     where relowner = ours and relkind = 'r' and relname <> 'installed_files');
             exit;
         exception when deadlock_detected or lock_not_available then
             perform pg_sleep(0.1);

@@ -73,34 +73,35 @@ from dc_master, lateral (values ('dcmst_cd', dcmst_cd), ('dc_cd', dc_cd), ('prod
 union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type1_goods using (schedule_idx)
 union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type3_sltitem using (schedule_idx)
 union all select brand_idx, 'dc_cd', dc_cd, false from erp_schedule join erp_schedule_type2_dccode using (schedule_idx)
-union all select store_idx, kind, code, true
-from pi_master_history, lateral (values ('prod_l1_cd', prod_l1_cd), ('prod_l2_cd', prod_l2_cd), ('prod_l3_cd', prod_l3_cd)) c (kind, code);
+union all select store_idx, 'prod_l1_cd', prod_l1_cd, true from pi_master_history
+union all select store_idx, 'prod_l2_cd', prod_l2_cd, true from pi_master_history
+union all select store_idx, 'prod_l3_cd', prod_l3_cd, true from pi_master_history;
 
 -- The next code for something new of a store or brand, which no row names: it follows the highest one, or the range
 -- begins anew after its end. Schedules bring a brand's codes to its stores, so each passes over those of the other.
 create function free_code(of_owner text, of_kind text, first_code text, last_code text) returns text
 language plpgsql set search_path from current as $$
 declare
-    first constant integer := first_code;
-    size constant integer := last_code::integer - first + 1;
     relatives constant text[] := of_owner || array(select unnest(array[brand_idx, store_idx]) from directory.ecm_store_info
                                                    where of_owner in (brand_idx, store_idx));
-    used integer;
     next_code text;
 begin
     perform pg_advisory_xact_lock(hashtext(of_kind), hashtext(current_schema()));
-    select coalesce(max(code)::integer - first + 1, 0) into used
-    from named_code
-    where owner = of_owner and kind = of_kind and code between first_code and last_code and length(code) = length(first_code)
-      and code !~ '\D';
-    for step in 0 .. size - 1 loop
-        next_code := lpad((first + (used + step) % size)::text, length(first_code), '0');
-        if not exists (select from named_code
-                       where owner = any (relatives) and kind = of_kind and code = next_code and (owner = of_owner or not is_past)) then
-            return next_code;
-        end if;
-    end loop;
-    raise 'no % is left between % and %', of_kind, first_code, last_code;
+    with named as materialized (
+        select code, bool_or(owner = of_owner) as is_own
+        from named_code
+        where owner = any (relatives) and kind = of_kind and (owner = of_owner or not is_past)
+        group by code
+    ), held as materialized (
+        select code::integer as number, is_own from named
+        where code between first_code and last_code and length(code) = length(first_code) and code !~ '\D'
+    )
+    select lpad(number::text, length(first_code), '0') into next_code
+    from (select first_code::integer union select number + 1 from held) candidate (number)
+    where number <= last_code::integer and number not in (select number from held)
+    order by number <= (select max(number) from held where is_own), number limit 1;
+    if next_code is null then raise 'no % is left between % and %', of_kind, first_code, last_code; end if;
+    return next_code;
 end $$;
 
 create function give_free_code() returns trigger language plpgsql set search_path from current as $$

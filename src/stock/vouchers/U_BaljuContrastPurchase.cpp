@@ -30,8 +30,8 @@ void ShowBaljuContrastPurchaseForm()
                     Column("ipgo_place", "입고내역|입고장소").width(70),
                     {"totalgap", "발주/입고\n수량차이", Money.wide(56), Sum}},
         .statement = R"(
-            select purchase_code, purchase_name, jaje_name, standard_type, weight_unit, balju_date, ipgo_pre_date, ipgo_date,
-                   center_name as ipgo_pre_place, center_name as ipgo_place,
+            select purchase_code, purchase_name, jaje_name, standard_type, weight_unit, balju_date, ipgo_pre_date,
+                   min(ipgo_date) as ipgo_date, center_name as ipgo_pre_place, center_name as ipgo_place,
                    concat(:from::date, ' ~ ', :to::date) as days,
                    sum(jaje_qty * ordered) as jaje_qty, sum(money_sum * ordered) * :purchase_prices as money_sum,
                    sum(tax_sum * ordered) * :purchase_prices as tax_sum, sum(total_sum * ordered) * :purchase_prices as total_sum,
@@ -46,7 +46,7 @@ void ShowBaljuContrastPurchaseForm()
               and balju_date between :from::date and :to::date
               and (purchase_code = :supplier or :supplier is null) and (center_code = :own_center or :own_center is null)
             group by purchase_code, purchase_name, jaje_code, jaje_name, standard_type, weight_unit, purchase_order_idx,
-                     balju_date, ipgo_pre_date, ipgo_date, center_name
+                     balju_date, ipgo_pre_date, center_name
             order by purchase_code, balju_date, jaje_code, purchase_order_idx)",
         .breaks = {{"purchase_code", "%days%  소 계"}},
     };

@@ -248,14 +248,17 @@ TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
     maker->script("update installed_files set digest = 'older'");
     db::Transaction saving(*tenant);
     tenant->exec("insert into erp_store_balju (balju_idx) values ('1')");
-    auto upgrade = std::async(std::launch::async,
-                              [&] { return Installation(test::server("postgres")).upgrade(built.name); });
+    const auto begin = [&] {
+        return std::async(std::launch::async,
+                          [&] { return Installation(test::server("postgres")).upgrade(built.name); });
+    };
+    auto upgrade = begin(), second = begin(); // a program on another PC, which begins as well
     const QByteArray isWaiting = "select count(*) from pg_stat_activity where datname = current_database() "
                                  "and wait_event_type = 'Lock'";
-    EXPECT_TRUE(QTest::qWaitFor([&] { return maker->value(isWaiting) != "0"; }, 30000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return maker->value(isWaiting) == "2"; }, 30000));
     EXPECT_EQ(tenant->value("select count(*) from counted_bill"), "0"); // a view, which the upgrade renews
     saving.commit();
-    EXPECT_EQ(upgrade.get(), QStringList());
+    EXPECT_EQ(upgrade.get() + second.get(), QStringList());
     EXPECT_EQ(maker->value("select count(*) from tenant.erp_store_balju"), "1");
 }
 

@@ -509,6 +509,15 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     messages.answers = {2};
     report.command(Tool::Excel);
     EXPECT_EQ(messages.texts.filter("겹쳐쓰시겠습니까?").size(), 1);
+
+    // What had been missing counts on the day on which it came, as in the stock.
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date - 400");
+    tenant().exec("update erp_purchase_order_list set late_date = current_date where purchase_order_idx = "
+                  "'P2' and form_types = '2'");
+    report.search();
+    EXPECT_EQ(
+        column(report, "AdvStringGrid8", "total_sum").last(),
+        number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
 }
 
 TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)

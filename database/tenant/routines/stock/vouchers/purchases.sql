@@ -1,9 +1,11 @@
 -- What head office orders from its suppliers, receives, sends back and disposes of. Whoever writes lines holds
 -- their voucher first.
 
+-- `ipgo_date` is the line's own: what had been missing came later.
 create view purchase_voucher_line as
 select l.*, h.franchise_idx, h.form_types as voucher_type, h.jeonpyo_state, h.note, h.balju_date, h.ipgo_pre_date,
-       h.ipgo_date, h.purchase_code, p.purchase_name, h.center_code, c.center_name, m.jaje_name, m.standard_type,
+       case when h.ipgo_date is not null then coalesce(l.late_date, h.ipgo_date) end as ipgo_date, h.purchase_code,
+       p.purchase_name, h.center_code, c.center_name, m.jaje_name, m.standard_type,
        m.barcode_no, m.jaje_l1_cd, m.jaje_l2_cd, m.release_unit, m.weight_unit, m.release_weight,
        case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit_gubun_text
 from erp_purchase_order h
