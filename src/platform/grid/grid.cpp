@@ -297,9 +297,12 @@ QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& c
                                                             const QEvent* event) const
 {
     const auto command = QTableView::selectionCommand(cell, event);
-    const bool isMoving =
-        !event || (event->type() == QEvent::KeyPress && command == QItemSelectionModel::NoUpdate);
-    if (isMoving) return QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
+    const auto type = event ? event->type() : QEvent::None;
+    const bool isKey = type == QEvent::KeyPress;
+    const bool isOtherRow =
+        type == QEvent::MouseButtonPress && cell.isValid() && !selectionModel()->isSelected(cell);
+    if (!event || (command == QItemSelectionModel::NoUpdate && (isKey || isOtherRow)))
+        return QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows;
     // Nor does Ctrl take it from the row that is clicked.
     return command & QItemSelectionModel::Toggle ? QItemSelectionModel::Select | QItemSelectionModel::Rows
                                                  : command;
@@ -591,9 +594,9 @@ void Grid::showRows(const db::Rows& rows)
     const int top = table_.verticalScrollBar()->value();
     QList<std::pair<QByteArray, QString>> key;
     if (const auto row = currentRow()) key = keyOf(*row);
-    QList<decltype(key)> following; // as many as may go along with it
+    QHash<decltype(key), qsizetype> following; // as many as may go along with it, numbered
     for (int line = before.row() + 1; !key_.isEmpty() && line < lineCount() && following.size() < 200; ++line)
-        if (model_.isData(line)) following += keyOf(model_.row(line));
+        if (model_.isData(line)) following.insert(keyOf(model_.row(line)), following.size());
     const auto ends = [this] { // which tell the same rows from others
         const db::Rows& shown = model_.rows();
         return shown.isEmpty() ? QList<decltype(key)>()
@@ -625,8 +628,13 @@ void Grid::showRows(const db::Rows& rows)
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
-        for (int i = 0; line < 0 && i < following.size(); ++i)
-            line = model_.find(following[i]);
+        for (qsizetype i = 0, nearest = following.size(); i < lineCount() && nearest > 0; ++i) {
+            if (!model_.isData(int(i))) continue;
+            const auto place = following.value(keyOf(model_.row(int(i))), nearest);
+            if (place >= nearest) continue;
+            nearest = place;
+            line = int(i);
+        }
         if (line < 0) line = std::min(before.row(), lineCount() - 1);
         auto* button = qobject_cast<QPushButton*>(window()->focusWidget());
         const bool isSpent = line >= 0 && button && !button->isDefault(); // "조회" may go on

@@ -68,8 +68,9 @@ TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)
     grid.goTo(3);
     grid.setRows(rows("select generate_series(3, 9) id"));
     EXPECT_EQ(grid.currentRow()->text("id"), "4");
+    grid.setRows(rows("select unnest('{1, 2, 3, 8, 9}'::int[]) id"));
+    EXPECT_EQ(grid.currentRow()->text("id"), "8");
     grid.setRows(rows("select id from generate_series(3, 9) id where id <> 4"));
-    EXPECT_EQ(grid.currentRow()->text("id"), "5");
     grid.model().tickAll(true);
     grid.model().tick(0, false);
     EXPECT_EQ(grid.model().tickedRows().size(), 5);
@@ -229,6 +230,9 @@ TEST_F(GridTest, OnlyWhatMeansAnotherRowLeavesTheCurrentOne)
     EXPECT_EQ(marked().size(), 3) << "to be copied";
     EXPECT_TRUE(grid.finishTyping());
     EXPECT_EQ(marked(), QList{grid.currentLine()}) << "a command begins";
+    QTest::mouseClick(table.viewport(), Qt::RightButton, Qt::ControlModifier, placeOf(0));
+    EXPECT_EQ(grid.currentLine(), 0);
+    EXPECT_EQ(marked(), QList{0});
 }
 
 TEST_F(GridTest, OnlyTheSameRowsKeepTheirPlaceInView)
