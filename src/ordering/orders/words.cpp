@@ -159,6 +159,7 @@ List orderLines(bool withPartner)
             where l.reader = :franchise and l.home = :home and l.balju_idx = :balju_idx
             order by case :line_order when 'entry' then l.balju_list_idx when 'name' then null else l.jaje_l1_cd end,
                      case :line_order when 'class and code' then l.jaje_code end, l.jaje_name, l.balju_list_idx)",
+        .key = {"BALJU_LIST_IDX"},
         .band = 1,
     };
 }
