@@ -4,6 +4,7 @@
 
 #include "common/dm.h"
 #include "common/login.h"
+#include "platform/db/table.h"
 #include "platform/ui/message.h"
 
 #include <QVBoxLayout>
@@ -15,29 +16,22 @@ namespace {
 QList<Field> fields()
 {
     const auto walk = &Form::focusNext;
-    return {Field("store_nm", "매장명", 40).group("매장 정보"),
-            Field("ceo_nm", "대표자", 10),
-            Field("biz", "사업자번호").inParts({3, 2, 5}).onEnter(walk),
-            Field("tel", "전화번호", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
-            Field("cp", "핸드폰", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
-            postCode("매장주소"),
-            Field("addr", "", 80),
-            Field("email_addr", "메일", 30),
-            Field("home_page", "홈페이지", 80),
-            Field("bigo", "비고", 80),
-            Field("installed", "설치일자", 10).readOnly(),
-            Field("certified", "인증정보", 20).readOnly()};
+    return {
+        Field("store_nm", "매장명", 40).group("매장 정보"),
+        Field("ceo_nm", "대표자", 10),
+        Field("biz_no", "biz", "사업자번호").inParts({3, 2, 5}).onEnter(walk),
+        Field("tel_no", "tel", "전화번호", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
+        Field("cp_no", "cp", "핸드폰", Field::Phone).inParts({4, 4, 4}, Field::WithDashes).onEnter(walk),
+        postCode("매장주소"),
+        Field("addr", "", 80),
+        Field("email_addr", "메일", 30),
+        Field("home_page", "홈페이지", 80),
+        Field("bigo", "비고", 80),
+        Field("installed", "설치일자", 10).readOnly(),
+        Field("certified", "인증정보", 20).readOnly()};
 }
 
-constexpr auto stored = R"(
-    select *, biz_no as biz, tel_no as tel, cp_no as cp from cm_store
-    where store_idx = :owner and store_cd = :owner)";
-
-constexpr auto change = R"(
-    update cm_store
-    set store_nm = :store_nm, ceo_nm = :ceo_nm, biz_no = format('%-10s', :biz::text), tel_no = :tel, cp_no = :cp,
-        zip_no = :zip_no, addr = :addr, email_addr = :email_addr, home_page = :home_page, bigo = :bigo, send_yn = 'N'
-    where store_idx = :owner and store_cd = :owner)";
+constexpr auto stored = "select * from cm_store where store_idx = :owner and store_cd = :owner";
 
 class TfmShopInfomation : public SettingsScreen {
   public:
@@ -62,7 +56,14 @@ class TfmShopInfomation : public SettingsScreen {
     {
         const QString failed = "수정작업이 실패하였습니다.";
         if (!form_->check()) return void(ShowMsg(failed));
-        if (!writeFor(owner(), failed, [this] { changeRow(change, form_->parameters(change)); })) return;
+        const auto write = [this] {
+            db::Params changes = form_->values() + db::Params{{"send_yn", "N"}};
+            for (db::Param& change : changes)
+                if (change.name == "biz_no") change.value = form_->value("biz_no").leftJustified(10);
+            const db::Params key{{"store_idx", owner()}, {"store_cd", owner()}};
+            if (db::updateRows(tenant(), "cm_store", key, changes) == 0) throw db::Error("the row is gone");
+        };
+        if (!writeFor(owner(), failed, write)) return;
         form_->countAsRead();
         ShowMsg("수정작업이 성공하였습니다.");
     }

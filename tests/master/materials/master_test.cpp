@@ -357,4 +357,7 @@ TEST_F(MaterialClasses, ABrandThatLeavesLosesOnlyThatClass)
                   "and b.brand_idx = ecm_jaje_pi_1.brand_idx and brand_nm = '달보드레분식'"); // a colleague
     EXPECT_EQ(press("BtnLargeGroupSave"), "브랜드를 선택하세요.");
     EXPECT_EQ(tenant().value(brands), "1");
+
+    test::type(*screen, "jaje_l2_nm", "우유"); // what waits in the editor beside it is no matter
+    EXPECT_EQ(press("BtnMiddleGroupSave"), "저장에 성공하였습니다.");
 }

@@ -49,8 +49,9 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
     screen.command(Tool::Save);
     EXPECT_EQ(messages.texts, (QStringList{"대표자명을 확인해주십시오.", "수정작업이 실패하였습니다."}));
     type(screen, "ceo_nm", "김");
+    ask("update cm_store set bigo = '동료'"); // what was left alone stays as it is by now
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("cm_store", "biz_no, tel_no"), "12 3 45   |--");
+    EXPECT_EQ(fetch("cm_store", "biz_no, tel_no, bigo"), "12 3 45   |--|동료");
     screen.command(Tool::Refresh);
     EXPECT_EQ(find<QLineEdit>(screen, "biz3")->text(), "45");
 }
