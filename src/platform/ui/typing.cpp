@@ -36,6 +36,7 @@ class Watch : public QObject {
         auto* widget = static_cast<QWidget*>(watched);
         switch (event->type()) {
         case QEvent::InputMethod:
+            if (widget == deaf_) return true;
             if (isEcho(static_cast<QInputMethodEvent&>(*event))) return true;
             if (!static_cast<QInputMethodEvent*>(event)->commitString().isEmpty()) composedIn_ = widget;
             // A table hands it on to its cell.
@@ -57,10 +58,12 @@ class Watch : public QObject {
             return true;
         case QEvent::KeyPress:
             taken_.clear();
+            if (isMeantForClosedBox(*widget, static_cast<QKeyEvent&>(*event))) return true;
             return std::exchange(composedIn_, {}) == widget && isEscape(*event);
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())
                 QGuiApplication::inputMethod()->commit(); // a table would leave it behind
+            if (widget->parentWidget() == deaf_) deaf_.clear();
             if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
         case QEvent::Close:
@@ -74,15 +77,22 @@ class Watch : public QObject {
 
   private:
     // What is typed "into" a closed box must not reach the one that had the focus. A list keeps it, since
-    // commands go by that.
-    static void leaveBoxFor(const QWidget& closed)
+    // commands go by that, but takes no text until it is clicked or another key is pressed.
+    void leaveBoxFor(const QWidget& closed)
     {
-        if (const QWidget* now = QApplication::focusWidget(); !now || now->inherits("QAbstractItemView"))
-            return;
+        QWidget* now = QApplication::focusWidget();
+        if (now && now->inherits("QAbstractItemView")) deaf_ = now;
+        if (!now || now == deaf_) return;
         QWidget* around = closed.parentWidget();
         while (around && (!around->isEnabled() || around->focusProxy()))
             around = around->parentWidget();
         if (around) around->setFocus(Qt::MouseFocusReason);
+    }
+
+    bool isMeantForClosedBox(const QWidget& focused, const QKeyEvent& key)
+    {
+        if (&focused != deaf_ || key.text().isEmpty() || !key.text().front().isPrint()) deaf_.clear();
+        return !deaf_.isNull();
     }
 
     // When a click ends a syllable, Qt enters it, and a moment later IBus sends it once more, to whichever
@@ -118,6 +128,7 @@ class Watch : public QObject {
     QPointer<QWidget> composing_;
     QPointer<QWidget> composedIn_; // since the last key that was no letter of a syllable
     QString syllable_, taken_;
+    QPointer<QWidget> deaf_;
 };
 
 QPointer<Watch> watch;

@@ -5,7 +5,9 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QPushButton>
+#include <QTableWidget>
 #include <QTest>
+#include <QVBoxLayout>
 
 namespace {
 
@@ -153,6 +155,26 @@ TEST(TypingInForms, WhatIsTypedIntoAClosedBoxReachesNoOther)
             QTest::keyClick(form.windowHandle(), key);
         EXPECT_EQ(form.value("day"), QDate::currentDate().toString(Qt::ISODate)) << type.kind;
     }
+}
+
+TEST(TypingInForms, NorDoesItReachTheCellOfAList)
+{
+    QWidget window;
+    auto* list = new QTableWidget(1, 1);
+    auto* closed = new QLineEdit;
+    closed->setEnabled(false);
+    auto* rows = new QVBoxLayout(&window);
+    rows->addWidget(list);
+    rows->addWidget(closed);
+    open(window);
+    list->setCurrentCell(0, 0);
+    list->setFocus();
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, closed->geometry().center());
+    QTest::keyClick(window.windowHandle(), Qt::Key_7);
+    EXPECT_FALSE(list->findChild<QLineEdit*>());
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, {4, 5});
+    QTest::keyClick(window.windowHandle(), Qt::Key_7);
+    EXPECT_TRUE(list->findChild<QLineEdit*>());
 }
 
 TEST(TypingInForms, EnterPressesTheButtonThatHasTheFocus)
