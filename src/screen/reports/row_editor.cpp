@@ -178,7 +178,7 @@ void RowEditorPanel::followList()
 
 void RowEditorPanel::startNew()
 {
-    if (!mayAdd() || !screen_.mayDropChanges() || !IsServerConnected()) return;
+    if (!mayAdd() || (form_->hasChanges() && !screen_.mayDropChanges()) || !IsServerConnected()) return;
     form_->startNext();
     if (isProposed()) {
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
