@@ -176,11 +176,8 @@ void ProgramUpdate::CheckUpdateManually()
         ShowMsg("최신 버젼을 사용하고 있습니다.");
         UpdateInfoPending = true;
         emit stateChanged(updateCheckCaption, false);
-    } else if (ShowMsg("업데이트 하시겠습니까?", 2) == 1) {
-        if (!files)
-            startUpdater();
-        else if (TfmMain::instance().CloseAllMdiChildren())
-            upgradeItself(*files);
+    } else if (ShowMsg("업데이트 하시겠습니까?", 2) == 1 && TfmMain::instance().CloseAllMdiChildren()) {
+        files ? upgradeItself(*files) : startUpdater();
     }
 }
 

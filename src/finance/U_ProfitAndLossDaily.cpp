@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "common/lookups.h"
 #include "finance/daily_profit.h"
 #include "finance/screens.h"
 #include "finance/words.h"
@@ -202,7 +203,10 @@ void TfmProfitAndLossDaily::command(Tool tool)
 
 void TfmProfitAndLossDaily::search()
 {
-    if (!mayDropChanges()) return filters_->find<DayFilter>()->setDay(profit_->day());
+    if (!mayDropChanges()) {
+        filters_->find<StoreFilter>()->setStore(profit_->store(), GetStoreName(profit_->store()));
+        return filters_->find<DayFilter>()->setDay(profit_->day());
+    }
     for (Grid* grid : {sales_, outlays_, settlement_})
         grid->clear();
     profit_.reset();

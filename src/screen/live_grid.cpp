@@ -20,8 +20,14 @@ static db::Error overtaken()
     return db::Error("the row of a cell was changed by somebody else");
 }
 
+// Rows that were typed into wait for "저장" also while those of another row or filter are shown.
+constexpr auto wasTyped = "wasTyped";
+
 LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 {
+    connect(&model(), &QAbstractItemModel::modelAboutToBeReset, this, [this] {
+        if (lineCount() > 0) setProperty(wasTyped, hasChanges());
+    });
     connect(this, &Grid::filled, this, [this] { emptyLine_ = -1; });
     connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLineIfLeft, Qt::QueuedConnection);
     connect(this, &Grid::activated, this, [this](const db::Row& row, const QByteArray& field) {
@@ -41,7 +47,10 @@ bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
     statement_ = statement;
     params_ = params;
     const bool isRead = read();
-    if (isOther) countAsRead();
+    if (isOther && property(wasTyped).toBool())
+        atFirst_ = QList<QStringList>(1); // unlike any row
+    else if (isOther)
+        countAsRead();
     return isRead;
 }
 
@@ -58,6 +67,7 @@ bool LiveGrid::hasChanges() const
 
 void LiveGrid::countAsRead()
 {
+    setProperty(wasTyped, false);
     if (valueIn(params_, "work")) atFirst_ = sorted(texts());
 }
 

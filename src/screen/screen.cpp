@@ -52,6 +52,8 @@ bool Screen::event(QEvent* event)
         event->accept();
         return true;
     }
+    // The program closes its screens one by one: the question must stand before the work that it is about.
+    if (event->type() == QEvent::Close && !isVisible() && hasChanges()) Workspace::instance().activate(this);
     if (event->type() == QEvent::Close && !(finishBeforeLeaving(*this) && mayClose())) {
         event->ignore();
         return true;

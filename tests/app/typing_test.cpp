@@ -240,6 +240,23 @@ TEST_F(Typing, AScreenThatStaysKeepsLoginAndProgram)
     }
 }
 
+TEST_F(Typing, TheQuestionStandsBeforeTheWorkThatItIsAbout)
+{
+    struct Editor : Screen {
+        bool hasChanges() const override { return true; }
+    };
+    open();
+    const Screen* editor = openScreen("TfmEditor", [] { return new Editor; });
+    window.activate(screen);
+    bool isSeen = false;
+    ui::setMessageHandler([&](const QString&, int) {
+        isSeen = editor->isVisible();
+        return 1;
+    });
+    EXPECT_TRUE(window.CloseAllMdiChildren());
+    EXPECT_TRUE(isSeen);
+}
+
 // As at a real desktop, a message takes the keyboard, and the window gets it back only a moment after its
 // end.
 TEST_F(Typing, GoesOnWhereItWasAfterAMessageOrAnotherWindow)

@@ -122,6 +122,18 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     });
 }
 
+TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
+{
+    open(ShowSurveyForm);
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
+        test::clickCell(editor, list, 1, "M_TITLE");
+        messages.texts.clear();
+        editor.close();
+        EXPECT_EQ(messages.texts.join('|'), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+    });
+}
+
 TEST_F(Surveys, AnAnswerOrAColleagueThatComesFirstStopsTheEditor)
 {
     open(ShowSurveyForm);

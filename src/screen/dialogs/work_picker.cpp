@@ -26,7 +26,9 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     filters_->add(makeButton(picker.searchButton, picker.search, [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &WorkPickerDialog::search);
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
-        if (offer_.dependsOn(filter->name()) || picker_.searchedBy.contains(filter->name())) search();
+        const bool isOtherOffer = offer_.dependsOn(filter->name());
+        if (isOtherOffer) hasTyped_ = false; // its quantities begin at 0
+        if (isOtherOffer || picker_.searchedBy.contains(filter->name())) search();
     });
 
     auto* lists = new QSplitter(Qt::Vertical);

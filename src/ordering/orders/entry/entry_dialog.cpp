@@ -163,6 +163,7 @@ void EntryDialog::pickStore()
 // The lines and days of a new voucher are those of its store.
 void EntryDialog::setStore(const QString& store, const QString& name)
 {
+    const bool isTyped = form_->hasChanges();
     entry_.store = store;
     form_->setValue("store_nm", name);
     findDates();
@@ -176,6 +177,8 @@ void EntryDialog::setStore(const QString& store, const QString& name)
                        {"franchise", GetFranchiseIdx()},
                        {"store", store}});
     showStore();
+    if (!isTyped) form_->countAsRead(); // its days come with the store
+    grid_->countAsRead();
 }
 
 void EntryDialog::findDates()
