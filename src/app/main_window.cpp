@@ -411,6 +411,8 @@ void TfmMain::closeEvent(QCloseEvent* event)
     }
     if (!CloseAllMdiChildren() && !update_.UpdateRestartPending) return event->ignore();
     disconnect(&tenant(), nullptr, this, nullptr);
+    // After an update the connection is gone already, and a note about it would keep the program running.
+    QCoreApplication::removePostedEvents(this, QEvent::MetaCall);
     TByteLogin::instance().SetLoginState(false);
     tenant().close();
 }

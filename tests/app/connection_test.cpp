@@ -69,6 +69,15 @@ TEST_F(ConnectionTest, ComesBackByItselfOrSaysThatItIsAway)
     QTRY_COMPARE(state(), "서버1 연결");
 }
 
+TEST_F(ConnectionTest, AfterTheWindowNoNoteKeepsTheProgramRunning)
+{
+    tenant().close(); // as an update does, just before it closes the window
+    window.close();
+    QCoreApplication::processEvents();
+    const auto notes = QApplication::topLevelWidgets();
+    EXPECT_EQ(std::ranges::count(notes, QString("TJovMsgForm"), &QObject::objectName), 0);
+}
+
 TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
 {
     const std::unique_ptr<QObject> busy(ui::showBusyWhileWaiting());
