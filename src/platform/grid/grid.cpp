@@ -702,7 +702,8 @@ void Grid::goTo(int line, int column)
 bool Grid::goTo(const QList<std::pair<QByteArray, QString>>& key)
 {
     const auto row = currentRow(); // of several, such as the days of a course, it may be the one
-    if (row && std::ranges::all_of(key, [&](const auto& part) { return row->text(part.first) == part.second; }))
+    if (row &&
+        std::ranges::all_of(key, [&](const auto& part) { return row->text(part.first) == part.second; }))
         return true;
     const int line = model_.find(key);
     if (line >= 0) goTo(line);
