@@ -36,13 +36,14 @@ bool PartBoxes::isFull(int index, const QString& digits) const
 // Other keys replace nothing.
 bool PartBoxes::eventFilter(QObject* watched, QEvent* event)
 {
-    auto* box = static_cast<QLineEdit*>(watched);
     if (event->type() == QEvent::FocusIn) {
         const auto reason = static_cast<QFocusEvent*>(event)->reason();
         if (reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason) caret_ = Entered;
     } else if (event->type() == QEvent::MouseButtonPress) {
         caret_ = Placed;
-    } else if (event->type() == QEvent::KeyPress && !box->isReadOnly()) {
+    } else if (event->type() == QEvent::KeyPress) {
+        auto* box = static_cast<QLineEdit*>(watched);
+        if (box->isReadOnly()) return false;
         const auto& key = static_cast<QKeyEvent&>(*event);
         const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
         const QChar letter = isCommand || key.text().isEmpty() ? QChar() : key.text()[0];
