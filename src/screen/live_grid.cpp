@@ -233,9 +233,10 @@ QStringList LiveGrid::fields() const
 
 QList<QStringList> LiveGrid::texts() const
 {
+    const QStringList names = fields();
     QList<QStringList> rows;
     for (int line = 0; line < lineCount(); ++line)
-        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), fields());
+        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), names);
     return rows;
 }
 
