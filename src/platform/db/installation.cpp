@@ -346,6 +346,8 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
         const QString link = database + "_link";
         timeZone = home.value("show timezone");
         // The directory tells databases apart by this login alone.
+    session.exec("grant connect on database :database to :tenant",
+                 {{"database", Name(database)}, {"tenant", Name(tenant)}});
         if (!createLogin(home, link))
             throw Error(
                 QString("another database is linked as %1: the name %2 is taken").arg(link, database));

@@ -369,9 +369,18 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
 
     // The jobs bring the message logs of a new month, and no tenant takes away the rights on them.
     EXPECT_THROW(tenant.exec("drop owned by darevodu_program"), db::Error);
+    // Whoever gets in is taken for one of its tenants: not those of other databases, nor after an upgrade.
+    const QByteArray admitted =
+        "select string_agg(rolname, ' ' order by rolname) from pg_roles "
+        "where rolcanlogin and has_database_privilege(oid, current_database(), 'connect')";
+    far.script("create role ulsan login in role darevodu_program");
+    EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
+    far.script("grant connect on database busan to public"); // as in older ones
+
     EXPECT_EQ(first.runJobs("chain"), QStringList());
     EXPECT_EQ(there.runJobs("busan"), QStringList());
     const QByteArray log =
+    EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
         main.value("select 'message.' || min(kakao_name) from directory.view_kakao_table_list").toLatin1();
     EXPECT_EQ(tenant.value("select count(*) from " + log), "0");
 
