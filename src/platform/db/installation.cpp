@@ -614,7 +614,8 @@ void Installation::createSchema(Session& session, const QString& schema)
 }
 
 // Routines remember the search path of their creation, and so work on the tables of their own schema. A file
-// that needs another one waits for it. Returns the order that was found.
+// that needs another one waits for it. Returns the order that was found. The server catches the errors, as
+// its log holds all that reach this program.
 QStringList Installation::createRoutines(Session& session, const QString& schema)
 {
     enter(session, schema);
@@ -623,17 +624,12 @@ QStringList Installation::createRoutines(Session& session, const QString& schema
     while (!waiting.isEmpty()) {
         QStringList later;
         for (const QString& script : waiting) {
-            Transaction step(session);
-            try {
-                run(session, script);
-                step.commit();
-                order += script;
-            } catch (const Error& error) {
-                // A function, a table or view, or its row type.
-                const bool misses = QStringList{"42883", "42P01", "42704"}.contains(error.state());
-                if (!misses || later.size() + 1 == waiting.size()) throw;
-                later += script;
-            }
+            run(session, script, "set local routines.missing = ''; do $all$ begin execute $routines$",
+                "$routines$; exception when undefined_function or undefined_table or undefined_object then "
+                "perform set_config('routines.missing', sqlerrm, true); end $all$");
+            const QString missing = session.value("show routines.missing");
+            (missing.isEmpty() ? order : later) += script;
+            if (later.size() == waiting.size()) throw Error(script + ": " + missing);
         }
         waiting = later;
     }
@@ -712,10 +708,10 @@ QByteArray Installation::read(const QString& script) const
     return file.readAll();
 }
 
-void Installation::run(Session& session, const QString& script) const
+void Installation::run(Session& session, const QString& script, const char* before, const char* after) const
 {
     try {
-        session.script(read(script));
+        session.script(before + read(script) + after);
     } catch (const Error& error) {
         throw Error(script + ": " + error.message(), error.state());
     }

@@ -87,7 +87,7 @@ class Installation {
     QStringList scripts(const QString& folder) const;
     QStringList scriptsBelow(const QString& folder) const; // with those of the folders in it
     QByteArray read(const QString& script) const;
-    void run(Session& session, const QString& script) const;
+    void run(Session& session, const QString& script, const char* before = "", const char* after = "") const;
 
     Server server_;
     QString files_;

@@ -169,6 +169,9 @@ TEST(Installation, CreatesNothingThatNobodyCanLogInTo)
     EXPECT_TRUE(installation.create("two", "other"));
     EXPECT_NO_THROW(logIn("one", "directory", "first"));
 
+    QFile log(place.folder.filePath("server.log"));
+    ASSERT_TRUE(log.open(QFile::ReadOnly));
+    EXPECT_EQ(log.readAll().count("ERROR"), 0);
     db::Session admin;
     admin.open(place.address);
     admin.script("drop database one with (force)");
