@@ -156,6 +156,7 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "insert into ecm_store_info (store_idx) values ('new')",
              "insert into message.sc_tran (tr_msg) values ('unpaid')",
              "delete from message.sc_tran",
+             "select from tenant.home_franchise for update", // while all others wait
              "update msg_smsinfo set tarncash = 1000000",
              "update msg_smsinfo set paid_cnt = 1000000",
              "update msg_smsinfo set event_use_cnt = 0",

@@ -161,6 +161,19 @@ QString folderOf(const QString& schema)
     return schema == "directory" || schema == "message" || schema == "public" ? schema : QString("tenant");
 }
 
+// Whether a tenant may write the tables that come next. Its views it only reads: a lock on one would pass on,
+// with the owner's rights, to what all tenants need.
+void letWrite(Session& session, const QString& schema, bool isAllowed)
+{
+    if (folderOf(schema) == "tenant")
+        session.exec(isAllowed
+                         ? "alter default privileges in schema :schema grant insert, update, delete on "
+                           "tables to :schema"
+                         : "alter default privileges in schema :schema revoke insert, update, delete on "
+                           "tables from :schema",
+                     {{"schema", Name(schema)}});
+}
+
 // Where the program finds the tenant after a login. Without an address it lies in the directory's database.
 void registerTenant(Session& session, const QString& tenant, const QString& password,
                     const Server& place = {})
@@ -405,6 +418,7 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
     Transaction transaction(session);
     const QString franchise =
         session.value(R"(
+        letWrite(session, schema, true);
         with franchise as (
             insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_use, brand_nameserver)
             values (directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', :tenant)
@@ -414,6 +428,7 @@ bool Installation::addFranchise(const QString& database, const QString& tenant, 
         select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
         from franchise
         returning franchise_idx)",
+        letWrite(session, schema, false);
                       {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
     insertStore(session, insertBrand(session, franchise, name), name);
     provision(session, tenant);
@@ -511,8 +526,10 @@ QStringList Installation::upgrade(const QString& database)
         importDirectory(session);
     QStringList order;
     for (const QString& schema : schemas)
+    letWrite(session, schema, true);
         if (folderOf(schema) != "tenant")
             createRoutines(session, schema);
+    letWrite(session, schema, false);
         else if (order.isEmpty())
             order = createRoutines(session, schema);
         else
@@ -596,8 +613,7 @@ void Installation::createSchema(Session& session, const QString& schema)
     if (folder == "tenant") // its login has the same name
         for (const char* grant :
              {"grant usage on schema :schema to :schema",
-              "alter default privileges in schema :schema grant select, insert, update, delete on tables to "
-              ":schema",
+              "alter default privileges in schema :schema grant select on tables to :schema",
               "alter default privileges in schema :schema grant usage on sequences to :schema"})
             session.exec(grant, name);
     enter(session, schema);
