@@ -157,6 +157,7 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "insert into message.sc_tran (tr_msg) values ('unpaid')",
              "delete from message.sc_tran",
              "select from tenant.home_franchise for update", // while all others wait
+             "select add_brand('x', 'HEAD')",
              "update msg_smsinfo set tarncash = 1000000",
              "update msg_smsinfo set paid_cnt = 1000000",
              "update msg_smsinfo set event_use_cnt = 0",

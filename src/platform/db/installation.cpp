@@ -193,53 +193,6 @@ void registerTenant(Session& session, const QString& tenant, const QString& pass
                  {{"tenant", tenant}});
 }
 
-QString insertBrand(Session& session, const QString& franchise, const QString& name)
-{
-    return session.value(R"(
-        insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm, brand_use, create_date)
-        values (directory.sql_get_seq('B', 'BRAND', 5), :franchise, :name, 'Y', sysdate())
-        returning brand_idx)",
-                         {{"franchise", franchise}, {"name", name}});
-}
-
-// No window enters the store's code. The editor takes a credit limit that isn't switched off for one in use.
-void insertStore(Session& session, const QString& brand, const QString& name)
-{
-    session.exec(R"(
-        with store as (
-            insert into directory.ecm_store_info (store_idx, store_cd, store_nm, brand_idx, store_use)
-            select key, key, :name, :brand, 'Y' from directory.sql_get_seq('I', 'STORE', 5) key
-            returning store_idx)
-        insert into directory.edm_store_erp
-            (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn, yeosin_enabled)
-        select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E', 'Y', 'N' from store)",
-                 {{"brand", brand}, {"name", name}});
-}
-
-struct Franchise {
-    QString key, tenant;
-};
-
-Franchise franchiseOf(Session& session, const QString& login)
-{
-    const Rows rows = session.query(R"(
-        select franchise_idx, brand_nameserver
-        from directory.erp_user join directory.ecm_franchise using (franchise_idx)
-        where upper(us_code) = upper(:login))",
-                                    {{"login", login}});
-    if (rows.isEmpty()) throw Error("there is no login " + login);
-    return {rows.first().text("franchise_idx"), rows.first().text("brand_nameserver")};
-}
-
-// A tenant on a server of its own gets these rows from the jobs there.
-void provision(Session& session, const QString& tenant)
-{
-    if (!hasSchema(session, tenant)) return;
-    becomeOwner(session);
-    enter(session, tenant);
-    session.exec("call job_provision()");
-}
-
 // Programs compare their own version with it.
 void noteRelease(Session& session)
 {
@@ -359,8 +312,6 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
         const QString link = database + "_link";
         timeZone = home.value("show timezone");
         // The directory tells databases apart by this login alone.
-    session.exec("grant connect on database :database to :tenant",
-                 {{"database", Name(database)}, {"tenant", Name(tenant)}});
         if (!createLogin(home, link))
             throw Error(
                 QString("another database is linked as %1: the name %2 is taken").arg(link, database));
@@ -395,6 +346,8 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     becomeOwner(session);
     createSchema(session, tenant);
     createRoutines(session, tenant);
+    session.exec("grant connect on database :database to :tenant",
+                 {{"database", Name(database)}, {"tenant", Name(tenant)}});
     Server place = server_;
     place.database = database;
     registerTenant(home, tenant, password, place);
@@ -404,79 +357,35 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 }
 
 bool Installation::addFranchise(const QString& database, const QString& tenant, const QString& name,
-                                const QString& login, const QString& password)
+                                const QString& login, const std::function<QString()>& password)
 {
-    Session session;
-    open(session, database);
-    if (session.query("select from directory.ecm_nameserver where server_idx = :tenant", {{"tenant", tenant}})
-            .isEmpty())
-        throw Error("there is no tenant " + tenant);
-    if (!session
-             .query("select from directory.erp_user where upper(us_code) = upper(:login)", {{"login", login}})
-             .isEmpty())
-        return false;
-    Transaction transaction(session);
-    const QString franchise =
-        session.value(R"(
-        letWrite(session, schema, true);
-        with franchise as (
-            insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_use, brand_nameserver)
-            values (directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', :tenant)
-            returning franchise_idx)
-        insert into directory.erp_user
-            (franchise_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
-        select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
-        from franchise
-        returning franchise_idx)",
-        letWrite(session, schema, false);
-                      {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
-    insertStore(session, insertBrand(session, franchise, name), name);
-    provision(session, tenant);
-    transaction.commit();
-    return true;
+    const Params place{{"tenant", tenant}, {"login", login}};
+    return call(database, "select directory.is_free_login(:tenant, :login)", place) &&
+           call(database, "select directory.add_franchise(:tenant, :name, :login, :password)",
+                place + Params{{"name", name}, {"password", password()}});
 }
 
 bool Installation::addBrand(const QString& database, const QString& name, const QString& login)
 {
-    Session session;
-    open(session, database);
-    const Franchise franchise = franchiseOf(session, login);
-    if (!session
-             .query("select from directory.ecm_brand where franchise_idx = :franchise and brand_nm = :name",
-                    {{"franchise", franchise.key}, {"name", name}})
-             .isEmpty())
-        return false;
-    Transaction transaction(session);
-    insertBrand(session, franchise.key, name);
-    provision(session, franchise.tenant);
-    transaction.commit();
-    return true;
+    return call(database, "select directory.add_brand(:name, :login)", {{"name", name}, {"login", login}});
 }
 
 bool Installation::addStore(const QString& database, const QString& name, const QString& login,
                             const QString& brand)
 {
+    return call(database, "select directory.add_store(:name, :login, :brand)",
+                {{"name", name}, {"login", login}, {"brand", brand}});
+}
+
+bool Installation::call(const QString& database, const QByteArray& routine, const Params& params) const
+{
     Session session;
     open(session, database);
-    const Franchise franchise = franchiseOf(session, login);
-    QStringList names, keys;
-    for (const Row row : session.query("select brand_idx, brand_nm from directory.ecm_brand where "
-                                       "franchise_idx = :franchise order by 1",
-                                       {{"franchise", franchise.key}})) {
-        names += row.text("brand_nm");
-        if (brand.isEmpty() || brand == names.last()) keys += row.text("brand_idx");
-    }
-    if (keys.size() != 1) throw Error("name one of these brands: " + names.join(", "));
-    if (!session
-             .query("select from directory.ecm_store_info where brand_idx = :brand and store_nm = :name",
-                    {{"brand", keys[0]}, {"name", name}})
-             .isEmpty())
-        return false;
     Transaction transaction(session);
-    insertStore(session, keys[0], name);
-    provision(session, franchise.tenant);
+    becomeOwner(session);
+    const bool answer = session.value(routine, params) == "t";
     transaction.commit();
-    return true;
+    return answer;
 }
 
 QStringList Installation::upgrade(const QString& database)
@@ -509,6 +418,7 @@ QStringList Installation::upgrade(const QString& database)
         schemas += row.text("schema_name");
     for (const QString& schema : schemas) {
         enter(session, schema);
+        letWrite(session, schema, true);
         for (const auto& [script, change] :
              onceOnly(scripts("changes/" + folderOf(schema)), scripts("seed/" + folderOf(schema)))) {
             if (session.exec(
@@ -518,6 +428,7 @@ QStringList Installation::upgrade(const QString& database)
             run(session, script);
             applied += schema + ' ' + change;
         }
+        letWrite(session, schema, false);
     }
     createRoutines(session, "public");
     if (hasDirectory)
@@ -526,10 +437,8 @@ QStringList Installation::upgrade(const QString& database)
         importDirectory(session);
     QStringList order;
     for (const QString& schema : schemas)
-    letWrite(session, schema, true);
         if (folderOf(schema) != "tenant")
             createRoutines(session, schema);
-    letWrite(session, schema, false);
         else if (order.isEmpty())
             order = createRoutines(session, schema);
         else
@@ -617,8 +526,10 @@ void Installation::createSchema(Session& session, const QString& schema)
               "alter default privileges in schema :schema grant usage on sequences to :schema"})
             session.exec(grant, name);
     enter(session, schema);
+    letWrite(session, schema, true);
     for (const QString& script : scripts(folder))
         run(session, script);
+    letWrite(session, schema, false);
     for (const QString& script : scripts("seed/" + folder))
         run(session, script);
     // The files hold the current structure, so the changes that led to it are done.
