@@ -31,7 +31,7 @@ begin
                      where relowner = ours and relkind = 'r' and relname <> 'installed_files');
             exit;
         exception when deadlock_detected or lock_not_available then
-            perform pg_sleep(0.1);
+            perform pg_sleep(patience / 1000.0);
         end;
     end loop;
     perform set_config('lock_timeout', '0', true);
