@@ -34,7 +34,7 @@ static Choices deliveryDays(const Form& form)
     return days;
 }
 
-static QList<Field> fields()
+static QList<Field> courseFields()
 {
     Choices hours;
     for (int hour = 0; hour < 24; ++hour)
@@ -155,7 +155,7 @@ static const RowEditor course{
                .write = writeCourse},
     .newButton = "BtnNew",
     .saveButton = "BtnSave",
-    .fields = fields(),
+    .fields = courseFields(),
     .checks =
         {
             {{}, areWindowsApart, {}},
