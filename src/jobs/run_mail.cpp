@@ -127,6 +127,8 @@ QStringList sendWaitingRunMails(db::Session& session, const QString& schema, con
                 failures += QString("%1, run %2: %3").arg(schema, run.text("send_idx"), error.what());
             }
         }
+    } catch (const db::ConnectionLost&) {
+        throw;
     } catch (const db::Error& error) {
         failures += QString("%1, mail: %2").arg(schema, error.message());
     }

@@ -531,8 +531,8 @@ QStringList Installation::runJobs(const QString& database, const Work& further)
     const auto take = [&](const QByteArray& patience) {
         held.reset();
         open(turn, database);
-        // An honest job can take minutes, so none is broken off: the server ends this connection, and with it
-        // the turn.
+        // None is broken off, as those of a large chain can take minutes. But after half a minute in one
+        // schema the server ends this connection, and the next run does the others.
         turn.script("set idle_in_transaction_session_timeout = '30s'");
         held.emplace(turn);
         turn.query(takeTurn + patience);

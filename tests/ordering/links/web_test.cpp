@@ -199,6 +199,11 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
     EXPECT_EQ(web.posted("sendMail.asp").size(), 3);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 
+    session.script("set lock_timeout = '100ms'");
+    tenant().script("begin; lock erp_send_email");
+    EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()).size(), 1);
+    tenant().script("rollback");
+
     // Whoever is ended while the service answers has left the mark.
     asMaker("update erp_send_email set send_date = null");
     web.answering.acquire(web.answering.available());
