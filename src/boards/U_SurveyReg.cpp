@@ -19,7 +19,7 @@ enum { Questions, Items, Stores }; // the lists
 constexpr int freeText = 3;
 const Choices questionKinds{{"1", "단일선택"}, {"2", "복수선택"}, {"3", "직접입력"}, {"4", "목록선택"}};
 const Choices audiences{{"1", "매장"}, {"2", "고객"}, {"3", "전체"}};
-const Choices pushes = Choices{{"0", "알림없음"}} + audiences;
+const Choices pushChoices = Choices{{"0", "알림없음"}} + audiences;
 const QString answered = "설문조사 이미 자료가 입력되어 수정할 수 없습니다.";
 
 // Changes the copy. The statement knows `values` and the fields of the list's current row.
@@ -227,7 +227,7 @@ QList<Field> headFields(bool isNew)
         Field("si_use_yn", "EditUse", "사용여부", inUseOrNot).beside(),
         Field("si_done", "EditDone", "완료여부", Choices{{"N", "미완료"}, {"Y", "완료"}}).beside(),
         Field("si_store_or_user", "EditStoreUser", "매장/고객", audiences).beside().fixed(),
-        Field("push_store_or_user", "EditPush", "알림여부", pushes).initially("3").beside().fixed(),
+        Field("push_store_or_user", "EditPush", "알림여부", pushChoices).initially("3").beside().fixed(),
         Field("add_filename", "EditAddFile", "첨부파일", Field::File)
             .accepting(pictureFiles)
             .button("BtnFileSearch", "찾기")
@@ -307,7 +307,7 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
     ui::sizeWindow(editor, {1000, 690});
     editor.failed = "수정작업에 실패하였습니다.";
     editor.confirm = [&] {
-        const QString push = pushes.value(editor.form().value("push_store_or_user").toInt()).text;
+        const QString push = pushChoices.value(editor.form().value("push_store_or_user").toInt()).text;
         return (!isNew ||
                 ShowMsg("푸쉬 알림은 " + push + " (으)로 선택하셨습니다.\r확인해주십시오.", 2) == 1) &&
                ValidateQuestions(lists->grid(Questions));

@@ -12,7 +12,7 @@ namespace customers {
 
 namespace {
 
-QList<Field> fields()
+QList<Field> imageFields()
 {
     return {Field("idx", "EditImgIdx", "인  덱  스").initially("자동생성").readOnly(),
             Field("subject", "EditImgSubject", "제        목"),
@@ -31,7 +31,7 @@ QString extension(const Form& form)
     return QFileInfo(form.value("file")).suffix().toUpper();
 }
 
-const QList<Check> checks{
+const QList<Check> imageChecks{
     required("subject", "제목을 확인해주십시오."),
     required("note", "설명을 확인해주십시오."),
     {"file", [](const Form& form) { return !extension(form).isEmpty(); }, "이미지를 확인해주십시오.",
@@ -41,7 +41,7 @@ const QList<Check> checks{
 class TfmMmsImageManager : public FormDialog {
   public:
     explicit TfmMmsImageManager(QWidget* owner)
-        : FormDialog("TfmMmsImageManager", "MMS 그림관리", fields(), checks, owner)
+        : FormDialog("TfmMmsImageManager", "MMS 그림관리", imageFields(), imageChecks, owner)
     {
         form().focus("note");
     }

@@ -56,7 +56,7 @@ Field number(const char* column, const char* object, const QString& label, int d
     return Field(column, object, label, Field::Number).upTo(digits).optional().unit(unit);
 }
 
-QList<Field> fields()
+QList<Field> ruleFields()
 {
     return {
         Field("ma_option_title", "EdAutoOptionTitle", "자동옵션 이름", 12).readOnly(),
@@ -135,7 +135,7 @@ bool isMobileNumber(const Form& form)
            QStringList{"010", "011", "013", "016", "017", "018", "019", "070"}.contains(number.left(3));
 }
 
-QList<Check> checks(const MessageMemo* memo)
+QList<Check> ruleChecks(const MessageMemo* memo)
 {
     const auto forAlarm = [](const Check& check) { return when("ma_state", "SEND", check); };
     const auto forCoupons = [](const Check& check) { return when("ma_coupon_yn", "Y", check); };
@@ -195,7 +195,7 @@ const char* const writeRule = R"(
     where msg_a_o_detail_idx = :msg_a_o_detail_idx and msg_user_idx = :user
       and (to_jsonb(r) - '{ma_process,ma_schedule_lastdate}'::text[])::text = :version)";
 
-const QString saveFailed = "데이터 수정에 실패하였습니다.";
+const QString ruleFailed = "데이터 수정에 실패하였습니다.";
 
 // No member is to get one message twice: those of the chain have head office's rules, a store's own the
 // store's.
@@ -219,7 +219,9 @@ QString faultOfRivals(const Form& form)
 class RuleEditor : public QWidget {
   public:
     explicit RuleEditor(grid::Grid& list)
-        : list_(list), memo_(new MessageMemo(MessageKind::Sms)), form_(new Form(fields(), checks(memo_)))
+        : list_(list),
+          memo_(new MessageMemo(MessageKind::Sms)),
+          form_(new Form(ruleFields(), ruleChecks(memo_)))
     {
         const auto palette = [this] { ShowSpecialCharacters(*memo_, "TfmSmsAutoSpecialChar"); };
         const auto combine = [this] {
@@ -296,9 +298,9 @@ class RuleEditor : public QWidget {
         try {
             if (!passes("ma_use_yn", faultOfRivals(*form_))) return;
         } catch (const db::Error& error) {
-            return ShowFailure(saveFailed, error);
+            return ShowFailure(ruleFailed, error);
         }
-        if (!form_->save({"데이터 수정에 성공하였습니다.", saveFailed},
+        if (!form_->save({"데이터 수정에 성공하였습니다.", ruleFailed},
                          [this](Form& form) { return write(form); }))
             return;
         ReportScreen::of(*this).refresh();
@@ -310,7 +312,7 @@ class RuleEditor : public QWidget {
         if (const QString fault = faultOfRivals(form); !fault.isEmpty()) throw Refusal(fault);
         for (const char* column : {"ma_reserve_column", "ma_reserve_opt", "reserve_hour", "reserve_minute",
                                    "schedule_hour", "schedule_minute"})
-            if (!isChosen(form, column)) throw Refusal(saveFailed);
+            if (!isChosen(form, column)) throw Refusal(ruleFailed);
         form.given = {
             {"message", memo_->text()},
             {"subject", form.value("ma_sendtype") == "LMS" ? form.value("ma_lms_title") : QString()},
@@ -321,7 +323,7 @@ class RuleEditor : public QWidget {
             {"brand", isWithoutBrand(form) ? QString() : form.value("ma_brand_idx")},
             {"level", IsStoreLogin() ? "2" : "1"}};
         if (form.exec(writeRule) == 0)
-            throw Refusal(saveFailed + "\r다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
+            throw Refusal(ruleFailed + "\r다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
         return true;
     }
 

@@ -37,7 +37,7 @@ class Popup : public QDialog {
 };
 
 // Filters, a list and its workbook.
-class Page : public QWidget {
+class ListPage : public QWidget {
   public:
     struct Options {
         char number = '1'; // ends the names of its grid and buttons
@@ -48,7 +48,8 @@ class Page : public QWidget {
         QString excel, sheet;
         QString excelButton = "엑셀 출력";
     };
-    explicit Page(const Options& options) : options_(options), filters_(new FilterBar(options.filters, this))
+    explicit ListPage(const Options& options)
+        : options_(options), filters_(new FilterBar(options.filters, this))
     {
         const auto named = [&](const char* name) { return QByteArray(name).append(options.number); };
         grid_->setObjectName(named("DBAdvGrid"));
@@ -60,7 +61,7 @@ class Page : public QWidget {
             if (grid_->lineCount() > 0)
                 ExportGridToExcel(filters_->expand(options_.excel), options_.sheet, *grid_);
         }));
-        connect(filters_, &FilterBar::submitted, this, &Page::load);
+        connect(filters_, &FilterBar::submitted, this, &ListPage::load);
         auto* rows = new QVBoxLayout(this);
         rows->setContentsMargins(0, 0, 0, 0);
         rows->addWidget(filters_);
@@ -96,9 +97,9 @@ class Picture : public QWidget {
     }
 };
 
-Page* storeCodes()
+ListPage* storeCodes()
 {
-    return new Page({
+    return new ListPage({
         .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}),
                     filter::choice("open", "OptionOpen", "개점여부",
                                    {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, "Y"),
@@ -118,9 +119,9 @@ Page* storeCodes()
     });
 }
 
-Page* centerCodes()
+ListPage* centerCodes()
 {
-    return new Page({
+    return new ListPage({
         .number = '2',
         .filters = {filter::choice("use", "OptionUse", "사용여부",
                                    {{"", "전체"}, {"Y", "사용"}, {"N", "중지"}}, "Y"),
@@ -139,9 +140,9 @@ Page* centerCodes()
     });
 }
 
-Page* accountCodes()
+ListPage* accountCodes()
 {
-    return new Page({
+    return new ListPage({
         .number = '3',
         .filters = {filter::choice("kind", "OptionKind", "본사구분",
                                    {{"", "전체"}, {"1", "본사"}, {"3", "센터"}}),
@@ -210,7 +211,7 @@ void ShowInfoPopup(QWidget* owner)
 
 void ShowTableInfoView(QWidget* owner, const QString& table)
 {
-    auto* page = new Page({
+    auto* page = new ListPage({
         .columns = {{"column_id", "순번", grid::Count},
                     Column("column_name", "필드명").width(170),
                     {"pk", "PK", grid::Count},
@@ -243,7 +244,7 @@ void ShowTableInfoView(QWidget* owner, const QString& table)
 void ShowMaterialDaySumHistory(const QString& store, const QString& material, const QString& name)
 {
     using grid::Money;
-    auto* page = new Page({
+    auto* page = new ListPage({
         .filters = {filter::period({.firstDay = -7})},
         .columns = {{"reg_date", "등록일", grid::Moment},
                     Column("gubun", "작업구분", grid::Centre)

@@ -23,7 +23,7 @@ QString provenUser(const Form& form)
     return isRight ? user : QString();
 }
 
-const QList<Field> fields{
+const QList<Field> passwordFields{
     Field("franchise_nm", "EditFranChiseNM", "프랜차이즈 업체 상호").readOnly(),
     Field("id", "EditID", "아이디").capitals().apart(),
     Field("old", "EditOldPass", "기존 비밀번호", Field::Secret).apart(),
@@ -31,7 +31,7 @@ const QList<Field> fields{
     Field("again", "EditNewPass2", "비밀번호 확인", Field::Secret).apart(),
 };
 
-const QList<Check> checks{
+const QList<Check> passwordChecks{
     required("id", "아이디를 확인해주십시오."),
     required("old", "기존 비밀번호를 확인해주십시오."),
     required("us_pass", "변경 할 비밀번호를 확인해주십시오."),
@@ -61,7 +61,7 @@ struct TfmFranChisePass : FormDialog {
 void ShowFranChisePassForm()
 {
     if (IsStoreLogin()) return;
-    TfmFranChisePass dialog("TfmFranChisePass", "본사 비밀번호 관리", fields, checks,
+    TfmFranChisePass dialog("TfmFranChisePass", "본사 비밀번호 관리", passwordFields, passwordChecks,
                             QApplication::activeWindow());
     dialog.form().setValue(
         "franchise_nm",

@@ -11,7 +11,7 @@ using namespace master::company;
 
 namespace {
 
-const QList<Field> fields{
+const QList<Field> franchiseFields{
     Field("franchise_cd", "EditFranChiseCD", "업체 코드", 20).readOnly().group("본사정보"),
     Field("franchise_nm", "EditFranChiseName", "업체 상호", 60),
     Field("franchise_telno", "EditFranChiseTelNo1", "전화번호 1", Field::Phone),
@@ -64,7 +64,7 @@ class TfmFranchise : public Screen {
     }
 
     Form* form_ = new Form({.table = {"directory", "ecm_franchise"}, .code = "franchise_idx", .owner = {}},
-                           fields, {required("franchise_nm", "업체 상호를 확인해주십시오.")}, {});
+                           franchiseFields, {required("franchise_nm", "업체 상호를 확인해주십시오.")}, {});
 };
 
 } // namespace

@@ -35,7 +35,7 @@ static Choices deliveryDays(const Form& form)
     return days;
 }
 
-static QList<Field> fields()
+static QList<Field> courseFields()
 {
     Choices hours;
     for (int hour = 0; hour < 24; ++hour)
@@ -149,7 +149,7 @@ static QString writeCourse(const Form& form)
     return form.value("baesongcourse_code");
 }
 
-static QList<Check> checks()
+static QList<Check> courseChecks()
 {
     QList<Check> checks{
         {{}, areWindowsApart, {}},
@@ -177,8 +177,8 @@ static const RowEditor course{
                .write = writeCourse},
     .newButton = "BtnNew",
     .saveButton = "BtnSave",
-    .fields = fields(),
-    .checks = checks(),
+    .fields = courseFields(),
+    .checks = courseChecks(),
     .statement = R"(
         select baesongcourse_code, min(baesongcourse_name) as baesongcourse_name, min(center_code) as center_code,
                string_agg(baesongcourse_day || baesongcourse_time, ',') as windows

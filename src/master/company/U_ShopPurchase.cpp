@@ -8,8 +8,8 @@
 
 using namespace master::company;
 
-static const Choices weekdays{{"1", "일"}, {"2", "월"}, {"3", "화"}, {"4", "수"},
-                              {"5", "목"}, {"6", "금"}, {"7", "토"}};
+static const Choices orderDays{{"1", "일"}, {"2", "월"}, {"3", "화"}, {"4", "수"},
+                               {"5", "목"}, {"6", "금"}, {"7", "토"}};
 
 static const RowEditor supplier{
     .stored = {.table = "ecm_purchasecompany",
@@ -24,7 +24,7 @@ static const RowEditor supplier{
         {
             Field("purchase_bank", "은행", 30),
             Field("purchase_bankno", "계좌번호", 30).beside(),
-            Field("purchase_order_day", "발주일자", {Field::Ticks, weekdays}).coded("1", "0"),
+            Field("purchase_order_day", "발주일자", {Field::Ticks, orderDays}).coded("1", "0"),
             Field("purchase_direct_order", "직발주여부", inUseOrNot),
             Field("purchase_normal_order", "일반발주여부", inUseOrNot).beside(),
             Field("purchase_use_yn", "사용여부", inUseOrNot),

@@ -55,7 +55,7 @@ Choices offered(const char* statement, const db::Params& params = {})
     return choicesOf(statement, collectValues(statement, {}) + params, "선택하세요");
 }
 
-Choices zones(ZoneType type)
+Choices zonesInUse(ZoneType type)
 {
     return offered(R"(select zone_code, zone_name from ecm_zone
                       where franchise_idx = :franchise and zone_type = :type and zone_use_yn = 'Y' order by zone_name)",
@@ -67,7 +67,7 @@ Check zoneChosen(const char* column, ZoneType type, const QString& message)
 {
     const auto isStored = [=](const Form& form) {
         const std::optional<Choice> zone = form.chosen(column);
-        return zone && !zone->code.isEmpty() && zones(type).contains(*zone);
+        return zone && !zone->code.isEmpty() && zonesInUse(type).contains(*zone);
     };
     return {column, isStored, message};
 }
@@ -139,8 +139,8 @@ QList<Field> logisticFields(const QString& franchise)
         select bankbook_code, concat(bank_name, '(', bank_account, ')') from ecm_bankbook
         where franchise_idx = :franchise and bank_fran_or_store = '1' order by bank_name)");
     QList<Field> fields{
-        Field("erp_zone_idx", "지  역", zones(ZoneType::Region)).apart("erp").group("기타 물류정보"),
-        Field("erp_sanggun_idx", "상  권", zones(ZoneType::TradeArea)).apart("erp").beside(),
+        Field("erp_zone_idx", "지  역", zonesInUse(ZoneType::Region)).apart("erp").group("기타 물류정보"),
+        Field("erp_sanggun_idx", "상  권", zonesInUse(ZoneType::TradeArea)).apart("erp").beside(),
         Field("super_employee_idx", "담당자", users).beside(),
         Field("store_use", "오픈구분", openOrClosed),
         Field("shop_open_date", HasStoreContractDates() ? "영업개시일(오픈일자)" : "오픈일자", Field::Date)

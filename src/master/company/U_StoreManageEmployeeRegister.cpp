@@ -5,7 +5,7 @@
 
 static const Choices yesNo{{"Y", "Y"}, {"N", "N"}};
 
-static const QList<Field> fields{
+static const QList<Field> employeeFields{
     Field("us_code", "EditUsCode", "아이디", 12).capitals().fixed(),
     Field("us_pass", "EditUsPass", "비밀번호", Field::Secret).upTo(12),
     Field("us_name", "EditUsName", "사용자 명", 20),
@@ -17,7 +17,7 @@ static const QList<Field> fields{
     Field("erp_caption_use", "EditCaptionUse", "사용", yesNo).initially("N").beside().apart("title"),
 };
 
-static const QList<Check> checks{
+static const QList<Check> employeeChecks{
     required("us_code", "아이디를 확인해주십시오."),
     unique("us_code", "아이디가 이미 존재합니다. 확인해주십시오.", R"(
         select from directory.erp_user where upper(us_code) = :us_code and us_idx is distinct from :us_idx)"),
@@ -84,8 +84,8 @@ QString ShowUserEditor(const QString& user, const QString& store)
                                           stamp::value("us_ctrl_store_type", "0").whenNew(),
                                           stamp::time("us_update_date").whenChanged()},
                                .alsoSave = saveRest},
-                    .fields = fields,
-                    .checks = checks,
+                    .fields = employeeFields,
+                    .checks = employeeChecks,
                     .statement = storedUser,
                     .texts = {.failed = "등록에 실패하였습니다."},
                     .onOpen = proposePassword},

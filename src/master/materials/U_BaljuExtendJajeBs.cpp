@@ -135,7 +135,7 @@ static void showDays(Form& form, const db::Row& material)
 }
 
 // Those of the material rest while its field is closed.
-static QList<Check> checks()
+static QList<Check> deliveryDayChecks()
 {
     QList<Check> checks{required("jaje_name", "자재를 선택해주십시오."),
                         {{},
@@ -154,8 +154,8 @@ static QList<Check> checks()
 
 static QString ShowBaljuExtendJajeBsRegDialog(ReportScreen& screen, const std::optional<db::Row>& material)
 {
-    FormDialog dialog("TfmBaljuExtendJajeBsReg", "자재 별 배송일자 등록", fields(!material), checks(),
-                      &screen);
+    FormDialog dialog("TfmBaljuExtendJajeBsReg", "자재 별 배송일자 등록", fields(!material),
+                      deliveryDayChecks(), &screen);
     dialog.setButtons({"저장"});
     dialog.texts.failed = "수정 작업에 실패하였습니다.";
     dialog.save = [&](Form& form) {

@@ -65,7 +65,7 @@ const Level small{"소분류",
 
 } // namespace
 
-static const Chosen brands{
+static const Chosen chosenBrands{
     .column = "brands",
     .object = "CbBrandList",
     .button = "bsSkinButton1",
@@ -158,7 +158,7 @@ static RowEditor editorFor(const Level& level, const Level* above)
     } else {
         editor.stored.write = writeLargeClass;
         editor.stored.alsoSave = saveBrands;
-        editor.fields += fieldsOf(brands);
+        editor.fields += fieldsOf(chosenBrands);
         editor.checks += required("brands_shown", chooseBrand);
         editor.statement = storedLargeClass;
         editor.onShown = [showUse = editor.onShown](Form& form) {

@@ -12,7 +12,7 @@
 
 using namespace master::materials;
 
-enum { Groups, Stores, Materials };
+enum { Groups, Stores, GroupMaterials };
 
 static const QByteArray withGroups = R"(
     with groups as (
@@ -89,8 +89,8 @@ static void AssignStoresToGroup(ReportScreen& screen)
 
 static void AssignMaterialsToGroup(ReportScreen& screen)
 {
-    if (hasGroups(screen) && hasRows(screen, Materials, "자재가 존재하지 않습니다."))
-        changeGroup(screen, Materials,
+    if (hasGroups(screen) && hasRows(screen, GroupMaterials, "자재가 존재하지 않습니다."))
+        changeGroup(screen, GroupMaterials,
                     {"call put_materials_in_group(:franchise, :member, :sj_group_code, :keys, true)",
                      "선택하신 자재를 %sj_group_name% 으로 적용하시겠습니까?"});
 }
@@ -102,10 +102,10 @@ static int listInFront(const ReportScreen& screen)
 
 static void RemoveTickedMaterials(ReportScreen& screen)
 {
-    if (listInFront(screen) != Materials)
+    if (listInFront(screen) != GroupMaterials)
         ShowMsg("자재 설정에서 사용됩니다.");
     else if (screen.grid(Groups).currentRow())
-        changeGroup(screen, Materials,
+        changeGroup(screen, GroupMaterials,
                     {"call put_materials_in_group(:franchise, :member, :sj_group_code, :keys, false)",
                      "선택하신 자재를 %sj_group_name% 취소하시겠습니까?", "%1 건이 취소되었습니다."});
 }
@@ -170,7 +170,7 @@ void ShowStoreJajeGroupForm()
                                                         .choices = brandsOfMember,
                                                         .after = "member"}),
                                filter::materialClasses(), nameFilter()},
-                   .actions = {searchList("BtnJajeOpen", Materials, "갱신"),
+                   .actions = {searchList("BtnJajeOpen", GroupMaterials, "갱신"),
                                {"BtnJajeUpdate", "적용", AssignMaterialsToGroup}}}},
         .tools = (Tool::Refresh | Tool::Save | Tool::Cancel | Tool::Excel)
                      .setFlag(Tool::New, GetFranchiseGroupRole() != "S"),

@@ -13,11 +13,11 @@
 namespace pos::goods {
 namespace {
 
-constexpr QSizeF paper(40, 80);
+constexpr QSizeF goodsLabel(40, 80);
 
 void drawLabel(print::Canvas label, const db::Rows& form, const db::Row& goods)
 {
-    const int right = MmToPrinterPixels(paper.width());
+    const int right = MmToPrinterPixels(goodsLabel.width());
     for (const db::Row& item : form) {
         const auto pixels = [&](const char* field) -> double {
             return MmToPrinterPixels(item.decimal(field).toDouble());
@@ -90,7 +90,7 @@ class TfmBarcodePrinter : public QDialog {
         progress.setWindowModality(Qt::WindowModal);
         progress.setMinimumDuration(0);
         progress.setValue(0);
-        print::Document labels = labelDocument(progress.windowTitle(), paper);
+        print::Document labels = labelDocument(progress.windowTitle(), goodsLabel);
         for (const db::Row& goods : list_->model().rows()) {
             for (int copy = 0; copy < goods.integer("count_value"); ++copy)
                 drawLabel(labels.addPage(), form, goods);

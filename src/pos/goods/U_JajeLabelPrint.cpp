@@ -9,7 +9,7 @@
 namespace pos::goods {
 namespace {
 
-constexpr QSizeF paper(68, 60);
+constexpr QSizeF foodLabel(68, 60);
 
 // Returns where its last line ends.
 double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scale)
@@ -54,8 +54,8 @@ double DrawMaterialLabel(print::Canvas canvas, const db::Row& label, double scal
 print::Document labelOf(const db::Row& material)
 {
     for (double scale = 1;; scale *= 0.95) {
-        print::Document label = labelDocument("제품라벨출력", paper);
-        if (DrawMaterialLabel(label.addPage(), material, scale) <= MmToPrinterPixels(paper.height()) ||
+        print::Document label = labelDocument("제품라벨출력", foodLabel);
+        if (DrawMaterialLabel(label.addPage(), material, scale) <= MmToPrinterPixels(foodLabel.height()) ||
             scale < 0.2)
             return label;
     }

@@ -43,7 +43,7 @@ void dropGoods(Form& form)
     form.setValue("prod_nm", {});
 }
 
-QList<Field> fields(const QString& owner, const Field::Reaction& searchGoods)
+QList<Field> goodsFields(const QString& owner, const Field::Reaction& searchGoods)
 {
     const Choices kinds{{"1", "금액"}, {"2", "율"}}, yesNo{{"Y", "Y"}, {"N", "N"}};
     const auto number = [](const char* column, const QString& label) {
@@ -96,7 +96,7 @@ Check discountIsTyped(bool hasOwnRate)
     return {"dc_value", holds, "할인 율/액을 확인하세요."};
 }
 
-QList<Check> checks(bool hasOwnRate)
+QList<Check> goodsChecks(bool hasOwnRate)
 {
     return {noRowIn("inverse_yn", "제외상품을 확인하세요.", R"(
                 select from dc_master
@@ -174,8 +174,8 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
     return editTillRow({.name = "TfmDiscountCodeGoodsDetail",
                         .title = "코드설정",
                         .stored = rows,
-                        .fields = fields(owner, searchGoods),
-                        .checks = checks(hasOwnRate),
+                        .fields = goodsFields(owner, searchGoods),
+                        .checks = goodsChecks(hasOwnRate),
                         .statement = storedRow,
                         .texts = {"등록 작업에 성공하였습니다.", "등록 작업에 실패하였습니다.",
                                   "수정 작업에 성공하였습니다.", "수정 작업에 실패하였습니다."},

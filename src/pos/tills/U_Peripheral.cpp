@@ -42,7 +42,7 @@ Choices orNone(const QStringList& values)
     return choices;
 }
 
-QList<Field> fields()
+QList<Field> deviceFields()
 {
     const auto chooseAnew = [](Form& form) {
         form.setValue("dvcm_no", {});
@@ -77,7 +77,7 @@ QList<Field> fields()
             Field("peripheral_nm", "설명", 30)};
 }
 
-QList<Check> checks()
+QList<Check> deviceChecks()
 {
     return {required("pos_gb", "POS구분을 선택해 주십시오."),
             required("dvc_no", "주변장치를 선택해 주십시오."),
@@ -104,8 +104,8 @@ QString editDevice(ReportScreen& screen, const std::optional<db::Row>& row)
     return editTillRow({.name = "TfmPeripheralDetail",
                         .title = "주변기기셋팅",
                         .stored = stored,
-                        .fields = fields(),
-                        .checks = checks(),
+                        .fields = deviceFields(),
+                        .checks = deviceChecks(),
                         .statement = oneDevice.constData(),
                         .texts = {"신규등록에 성공하였습니다.", "신규등록에 실패하였습니다.",
                                   "수정에 성공하였습니다.", "수정에 실패하였습니다."},

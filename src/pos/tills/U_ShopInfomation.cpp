@@ -13,7 +13,7 @@ namespace pos::tills {
 
 namespace {
 
-QList<Field> fields()
+QList<Field> storeFields()
 {
     const auto walk = &Form::focusNext;
     return {
@@ -68,8 +68,8 @@ class TfmShopInfomation : public SettingsScreen {
         ShowMsg("수정작업이 성공하였습니다.");
     }
 
-    Form* form_ = new Form(fields(), {required("store_nm", "매장명을 확인해주십시오."),
-                                      required("ceo_nm", "대표자명을 확인해주십시오.")});
+    Form* form_ = new Form(storeFields(), {required("store_nm", "매장명을 확인해주십시오."),
+                                           required("ceo_nm", "대표자명을 확인해주십시오.")});
 };
 
 } // namespace

@@ -12,7 +12,7 @@ namespace pos::tills {
 
 namespace {
 
-enum { Groups, Neighbourhoods, Areas };
+enum { AreaGroups, Neighbourhoods, Areas };
 
 CodeLevel levelOf(int list)
 {
@@ -27,7 +27,7 @@ CodeLevel levelOf(int list)
                          {"등록이 성공하였습니다.", "등록이 실패하였습니다.", "수정이 성공하였습니다.",
                           "수정이 실패하였습니다."}};
     };
-    if (list == Groups)
+    if (list == AreaGroups)
         return level(tillRows("cm_addr1", "addr1_cd"), "addr1_nm", "그룹", "그룹코드", "그룹명칭");
     if (list == Neighbourhoods)
         return level(tillRows("cm_addr2", "addr2_cd", {"addr1_cd"}), "addr2_nm", "동", "동  코  드",
@@ -50,7 +50,7 @@ Choices neighbourhoods(const Form& form)
 
 void editLevels(ReportScreen& screen, int focused, bool isNew)
 {
-    const QString group = currentText(screen, Groups, "addr1_cd");
+    const QString group = currentText(screen, AreaGroups, "addr1_cd");
     const QString neighbourhood = currentText(screen, Neighbourhoods, "addr2_cd");
     const ValueSource given =
         valuesOf({{"owner", screen.valueOf("owner")}, {"addr1_cd", group}, {"addr2_cd", neighbourhood}});
@@ -68,7 +68,7 @@ void editLevels(ReportScreen& screen, int focused, bool isNew)
     };
 
     LevelsDialog dialog("TfmShortCutAddrDetail", "단축주소등록", isNew, &screen);
-    forms[Groups] = &dialog.add("그룹", levelOf(Groups), given, group);
+    forms[AreaGroups] = &dialog.add("그룹", levelOf(AreaGroups), given, group);
     forms[Neighbourhoods] = &dialog.add(
         "동", levelOf(Neighbourhoods), given, neighbourhood,
         LevelsDialog::Above{
@@ -93,7 +93,7 @@ void editLevels(ReportScreen& screen, int focused, bool isNew)
     };
     forms[focused]->focus(levelOf(focused).name);
     if (dialog.exec() != QDialog::Accepted) return;
-    screen.refresh(Groups);
+    screen.refresh(AreaGroups);
     for (int list = 0; list < saved.size(); ++list)
         screen.grid(list).goTo({{levelOf(list).stored.code, saved[list]}});
 }
@@ -103,7 +103,7 @@ void edit(ReportScreen& screen, bool isNew)
     const int list = focusedList(screen);
     if (list < 0 || !IsServerConnected()) return;
     if (!isNew && !screen.grid(list).currentRow()) return void(ShowMsg("수정할 자료가 없습니다."));
-    if (list != Groups && !screen.grid(list - 1).currentRow())
+    if (list != AreaGroups && !screen.grid(list - 1).currentRow())
         return void(ShowMsg(list == Areas ? "동이 존재하지 않습니다." : "그룹이 존재하지 않습니다."));
     if (screen.grid(list).model().rows().columns() == 0) return void(ShowMsg("등록할 수 없습니다."));
     try {
@@ -143,9 +143,9 @@ List level(int list, const char* name, const QString& caption, const char* state
         return false;
     };
     return {.name = name,
-            .filled = list == Groups ? List::BySearch : List::ByRow,
+            .filled = list == AreaGroups ? List::BySearch : List::ByRow,
             .columns = {grid::Column(level.name, caption).width(200),
-                        useColumn("사용여부", list == Groups ? "미지정" : "에러")},
+                        useColumn("사용여부", list == AreaGroups ? "미지정" : "에러")},
             .statement = statement,
             .key = level.stored.parents + QByteArrayList{level.stored.code},
             .pane = nameBox(level.name),
@@ -169,7 +169,7 @@ void ShowShortCutAddressCodeForm()
         .title = "단축주소코드",
         .filters = {filter::owner()},
         .lists =
-            {level(Groups, "GridAddr1", "명칭",
+            {level(AreaGroups, "GridAddr1", "명칭",
                    "select * from cm_addr1 where store_idx = :owner order by addr1_nm", R"(
                       delete from cm_addr1 where store_idx = :owner and addr1_cd = :addr1_cd
                       and not exists (select from cm_addr2 where store_idx = :owner and addr1_cd = :addr1_cd))"),
@@ -192,7 +192,7 @@ void ShowShortCutAddressCodeForm()
         .fillsAtOnce = true,
         .searchedBy = {"owner"},
         .buttonsTakeFocus = false,
-        .onOpen = [](ReportScreen& screen) { screen.grid(Groups).setFocus(); },
+        .onOpen = [](ReportScreen& screen) { screen.grid(AreaGroups).setFocus(); },
     });
 }
 

@@ -49,7 +49,7 @@ void takeWage(Form& form)
         form.setValue("eia_amt", amount);
 }
 
-QList<Field> fields()
+QList<Field> userFields()
 {
     Choices grades;
     for (int grade = 1; grade <= 6; ++grade)
@@ -87,7 +87,7 @@ QList<Field> fields()
         Field("pwd", "PASS", 12)};
 }
 
-QList<Check> checks()
+QList<Check> userChecks()
 {
     return {whenNew(required("id", "아이디를 확인해주십시오.")),
             whenNew({"id", [](const Form& form) { return form.value("id").size() > 3; },
@@ -105,7 +105,7 @@ void guideTyping(FormDialog& dialog)
     form.control<QLineEdit>("pwd")->setEchoMode(QLineEdit::Password);
     for (const char* column : {"id", "pwd"})
         form.control<QLineEdit>(column)->setValidator(new LoginLetters(&form));
-    for (const Field& field : fields())
+    for (const Field& field : userFields())
         for (QWidget* control : form.controls(field.column))
             if (auto* edit = qobject_cast<QLineEdit*>(control))
                 ui::watch(edit,
@@ -141,8 +141,8 @@ QString ShowUserRegisterDetail(const QString& store, const QString& user)
         {.name = "TfmUserRegisterDetail",
          .title = "사원등록",
          .stored = users,
-         .fields = fields(),
-         .checks = checks(),
+         .fields = userFields(),
+         .checks = userChecks(),
          .texts = {.failed = "등록작업에 실패하였습니다.", .changeFailed = "수정작업에 실패하였습니다."},
          .staysOpen = true,
          .onOpen = guideTyping},

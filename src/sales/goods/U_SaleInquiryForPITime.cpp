@@ -69,7 +69,7 @@ class SellingStores : public StoreFilter {
     bool namedOnly_;
 };
 
-struct Twin {
+struct TimeTwin {
     const char* name;
     QString title;
     QList<MakeFilter> filters; // behind brand and store
@@ -86,7 +86,7 @@ void tellGoods(ReportScreen&, const db::Row& row, const QByteArray& field)
     if (field != "PROD_L1_NM" && (field != "PROD_NM" || !row.isNull("price"))) ShowMsg(row.text("prod_nm"));
 }
 
-Report describe(const Twin& twin)
+Report describeTimes(const TimeTwin& twin)
 {
     const MakeFilter store = [namedOnly = twin.isOfStaff](FilterBar& bar) {
         return new SellingStores(bar, namedOnly);
@@ -167,20 +167,21 @@ bool isWithinAYear(ReportScreen& screen)
 
 Report ofStaff(const char* name, const QString& title, const QString& box, const char* per)
 {
-    return describe({.name = name,
-                     .title = title,
-                     .filters = {filter::followingPickedStore(goods::largeClass()), goods::sinceYesterday()},
-                     .given = {{"per", per}},
-                     .excel = title + "(%period%)",
-                     .box = box,
-                     .isOfStaff = true});
+    return describeTimes(
+        {.name = name,
+         .title = title,
+         .filters = {filter::followingPickedStore(goods::largeClass()), goods::sinceYesterday()},
+         .given = {{"per", per}},
+         .excel = title + "(%period%)",
+         .box = box,
+         .isOfStaff = true});
 }
 
 } // namespace
 
 void ShowSaleInquiryForPITimeForm()
 {
-    Report report = describe(
+    Report report = describeTimes(
         {.name = "TfmSaleInquiryForPITime",
          .title = "상품 시간대 별 매출 조회",
          .filters = {classInUse(), goods::sinceYesterday(), followingPeriod(filter::pos()), quantities()},
@@ -195,11 +196,11 @@ void ShowSaleInquiryForPITimeForm()
 void ShowSaleInquiryForPITime2Form()
 {
     Report report =
-        describe({.name = "TfmSaleInquiryForPITime2",
-                  .title = "상품 시간대 별 매출 조회2",
-                  .filters = {classInUse(), goods::sinceYesterday(), followingPeriod(tillOfBills())},
-                  .given = {{"per", "hour"}, {"rule", "only 04"}, {"priced", true}},
-                  .excel = "상품 시간대 별 매출조회(%period%)"});
+        describeTimes({.name = "TfmSaleInquiryForPITime2",
+                       .title = "상품 시간대 별 매출 조회2",
+                       .filters = {classInUse(), goods::sinceYesterday(), followingPeriod(tillOfBills())},
+                       .given = {{"per", "hour"}, {"rule", "only 04"}, {"priced", true}},
+                       .excel = "상품 시간대 별 매출조회(%period%)"});
     List& list = report.lists[0];
     list.columns = {
         {"PROD_L1_NM", "대분류", Centre}, list.columns.first(), {"PRICE", "단가", Money.wide(60)}};
@@ -212,31 +213,32 @@ void ShowSaleInquiryForPITime2Form()
 
 void ShowSaleInquiryForPIMonthForm()
 {
-    showReport(describe({.name = "TfmSaleInquiryForPIMonth",
-                         .title = "상품 월별 매출조회",
-                         .filters = {goods::largeClass(), filter::year(), quantities()},
-                         .given = {{"per", "month"},
-                                   {"rule", "loose components"},
-                                   {"components", true},
-                                   {"class_by_name", true}},
-                         .excel = "상품 월별 매출조회(%year%)",
-                         .sheet = "%year%",
-                         .heading = "%brand% %store% %year%년",
-                         .grid = "AdvStringGrid9"}));
+    showReport(describeTimes({.name = "TfmSaleInquiryForPIMonth",
+                              .title = "상품 월별 매출조회",
+                              .filters = {goods::largeClass(), filter::year(), quantities()},
+                              .given = {{"per", "month"},
+                                        {"rule", "loose components"},
+                                        {"components", true},
+                                        {"class_by_name", true}},
+                              .excel = "상품 월별 매출조회(%year%)",
+                              .sheet = "%year%",
+                              .heading = "%brand% %store% %year%년",
+                              .grid = "AdvStringGrid9"}));
 }
 
 void ShowSaleInquiryForPIDayForm()
 {
-    Report report = describe({.name = "TfmSaleInquiryForPIDay",
-                              .title = "상품별 일별 매출조회",
-                              .filters = {filter::month(), tillOfBills(),
-                                          filter::followingPickedStore(goods::largeClass()), quantities()},
-                              .given = {{"per", "day"},
-                                        {"rule", "loose components"},
-                                        {"components", true},
-                                        {"class_by_name", true}},
-                              .excel = "상품별 일별매출(%year%년 %mm%월)",
-                              .sheet = "%year%년 %mm%월"});
+    Report report =
+        describeTimes({.name = "TfmSaleInquiryForPIDay",
+                       .title = "상품별 일별 매출조회",
+                       .filters = {filter::month(), tillOfBills(),
+                                   filter::followingPickedStore(goods::largeClass()), quantities()},
+                       .given = {{"per", "day"},
+                                 {"rule", "loose components"},
+                                 {"components", true},
+                                 {"class_by_name", true}},
+                       .excel = "상품별 일별매출(%year%년 %mm%월)",
+                       .sheet = "%year%년 %mm%월"});
     report.filters[0] = filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"});
     report.lists[0].onRow = {};
     report.searchButton = "BtnSearchStart";

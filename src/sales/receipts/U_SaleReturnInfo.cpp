@@ -5,7 +5,7 @@ using namespace sales::receipts;
 
 // Bills that were returned, on the day of their return: the goods of a store, or those of one receipt.
 
-static List stores()
+static List returningStores()
 {
     return {
         .name = "DBAdvGrid1",
@@ -22,7 +22,7 @@ static List stores()
 }
 
 // Without a `:receipt` the goods stand under each payment of their bill.
-static List goods()
+static List returnedGoods()
 {
     const List list{
         .name = "DBAdvGrid2",
@@ -57,7 +57,7 @@ void ShowSaleReturnInfoForm()
         .name = "TfmSaleReturnInfo",
         .title = "반품내역 조회",
         .filters = storesAndPeriod(),
-        .lists = {stores(), goods()},
+        .lists = {returningStores(), returnedGoods()},
         .given = {{"receipt", QString()}},
     });
 }
@@ -79,6 +79,6 @@ void ShowSaleReturnBillInfoForm()
         .name = "TfmSaleReturnBillInfo",
         .title = "영수증별 반품내역",
         .filters = storesAndPeriod(),
-        .lists = {stores(), receipts, goods()},
+        .lists = {returningStores(), receipts, returnedGoods()},
     });
 }

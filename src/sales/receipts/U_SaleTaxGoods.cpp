@@ -5,7 +5,7 @@ using namespace sales::receipts;
 
 // Sales of taxable and tax-free goods: for every store of the brand, and for each goods.
 
-static List stores()
+static List taxOfStores()
 {
     return {
         .name = "AdvStringGrid1",
@@ -39,7 +39,7 @@ static List stores()
 
 // Promotions are not taken off here. Components of sets only count, and are not refunded. Subtotals take a
 // number too.
-static List goods()
+static List taxOfGoods()
 {
     return {
         .name = "AdvStringGrid8",
@@ -85,7 +85,7 @@ void ShowSaleTaxGoodsForm()
                     filter::choice("tax_free", "TaxGB", "과세/면세",
                                    {{"", "전체"}, {"false", "과세"}, {"true", "면세"}}),
                     filter::period(), filter::flag("latest", "Chk_Last", "최종상품명 적용")},
-        .lists = {stores(), goods()},
+        .lists = {taxOfStores(), taxOfGoods()},
         .excel = "과세,면세 상품별매출조회(%period%)",
     });
 }

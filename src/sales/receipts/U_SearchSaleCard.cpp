@@ -18,13 +18,13 @@ static const QByteArray companies =
     perCardCompany("select " + company + R"( as card_company, state, is_instalment, card_month, amt
     from :payments where pay_kind = '02' and count_ymd between :from and :to and store_idx = any(:stores))");
 
-static const QByteArray payments = R"(
+static const QByteArray cardPayments = R"(
     select s.store_nm, p.sal_ymd, substr(p.upd_dt, 12, 8) as upd_dt, p.bill_no, p.card_no, p.card_month, p.card_apv_no,
            p.amt as pay_amt, p.cancel_yn, coalesce(nullif(p.card_type, ''), '백업단말기') as card_type
     from :payments p join directory.ecm_store_info s using (store_idx)
     where p.pay_kind = '02' and p.sign = 1 and p.count_ymd between :from and :to and store_idx = any(:stores)
       and :company::text in ('ALL', coalesce(nullif(btrim()" +
-                                   company + R"(), ''), '백업단말기'))
+                                       company + R"(), ''), '백업단말기'))
     order by s.store_nm, p.sal_ymd, 3, p.card_type)";
 
 static Filter* chosenCompany(FilterBar& bar)
@@ -78,7 +78,7 @@ static void showApprovals(const char* name, const QString& title, const QString&
                     {"PAY_AMT", "승인금액", Money, Sum},
                     paymentState(),
                     {"CARD_TYPE", "카드사명", Centre}},
-        .statement = payments.constData(),
+        .statement = cardPayments.constData(),
         .band = 1,
     };
     showReport({

@@ -42,11 +42,11 @@ static const QByteArray totals = R"(
     join directory.ecm_store_info s using (store_idx)
     order by s.store_nm, store_idx, p.ymd)";
 
-static const QByteArray payments = R"(
+static const QByteArray cashPayments = R"(
     select distinct sal_ymd, substr(upd_dt, 12, 8) as upd_dt, bill_no, card_no, card_month, card_apv_no, pay_amt, cancel_yn, pay_kind
     from os_pay
     where store_idx = :store_idx and sal_ymd between :ymd and rpad(:ymd, 8, '9') and )" +
-                                   approved + " order by 1, 2, 3";
+                                       approved + " order by 1, 2, 3";
 
 static Report cashReceipts(bool byMonth)
 {
@@ -76,7 +76,7 @@ static Report cashReceipts(bool byMonth)
              {"PAY_AMT", "승인금액", Money, Sum},
              paymentState(),
              Column("PAY_KIND", "결제구분", Clock).named({{"01", "현금"}, {"03", "외상"}, {"04", "상품권"}})},
-        .statement = payments.constData(),
+        .statement = cashPayments.constData(),
         .excel = title + "상세내역조회" + when,
         .sheet = sheet,
     };

@@ -47,7 +47,7 @@ void ResetPriceEntry(ReportScreen& screen)
     form.countAsRead();
 }
 
-void connectLists(ReportScreen& screen)
+void connectPrices(ReportScreen& screen)
 {
     Form& form = editorOf(screen, Prices).form();
     QObject::connect(&screen.grid(Prices), &grid::Grid::filled, &form, [&] {
@@ -125,5 +125,5 @@ void ShowMaterialCostInputForm()
          .tools = {},
          .searchButton = nullptr,
          .fillsAtOnce = true,
-         .onOpen = connectLists});
+         .onOpen = connectPrices});
 }

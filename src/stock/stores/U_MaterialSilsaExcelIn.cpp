@@ -6,16 +6,17 @@
 
 namespace stock::stores {
 
-static const Picker sharedBarcodes{.name = "TfmJajeListForBarcode",
-                                   .title = "바코드 검색 자재 목록",
-                                   .columns = {{"mat_in_cd", "자재코드", Code},
-                                               {"mat_in_use_yn", "사용여부", Code},
-                                               {"mat_in_name", "자재명", Text.wide(200)},
-                                               {"mat_in_standard", "규격"}},
-                                   .statement = "select * from erp_material_temp where group_idx = :work and "
-                                                "mat_in_barcode = :barcode order by mat_in_name",
-                                   .key = {"mat_in_cd"},
-                                   .cancel = {"BtnClose", "닫기"}};
+static const Picker countedOfBarcode{.name = "TfmJajeListForBarcode",
+                                     .title = "바코드 검색 자재 목록",
+                                     .columns = {{"mat_in_cd", "자재코드", Code},
+                                                 {"mat_in_use_yn", "사용여부", Code},
+                                                 {"mat_in_name", "자재명", Text.wide(200)},
+                                                 {"mat_in_standard", "규격"}},
+                                     .statement =
+                                         "select * from erp_material_temp where group_idx = :work and "
+                                         "mat_in_barcode = :barcode order by mat_in_name",
+                                     .key = {"mat_in_cd"},
+                                     .cancel = {"BtnClose", "닫기"}};
 
 static bool ConfirmSheetStore(ImportPanel& panel)
 {
@@ -68,7 +69,7 @@ bool importCounts(const QString& store, const QString& work)
             update erp_material_temp t set mat_buffer = g.amount from :good g
             where t.group_idx = :work and t.mat_in_cd = g.mat_in_cd)",
                         .form = {"자재실사", "자재실사"}};
-    return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}, {"work", work}}).has_value();
+    return showImport(byBarcodes(import, countedOfBarcode), {{"owner", store}, {"work", work}}).has_value();
 }
 
 } // namespace stock::stores

@@ -9,7 +9,7 @@ using namespace stock::stores;
 
 namespace {
 
-enum { Goods, Lines, Materials };
+enum { Goods, Lines, Offer };
 
 RowEditor lineEditor()
 {
@@ -57,7 +57,7 @@ Choices goodsClasses(const FilterBar&, const QString& large, const QString& midd
     return choices;
 }
 
-void connectLists(ReportScreen& screen)
+void connectRecipe(ReportScreen& screen)
 {
     RowEditorPanel& panel = editorOf(screen, Lines);
     Form& form = panel.form();
@@ -70,7 +70,7 @@ void connectLists(ReportScreen& screen)
         form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
     });
     QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
-    QObject::connect(&screen.grid(Materials), &grid::Grid::clicked, &form, [&](const db::Row& material) {
+    QObject::connect(&screen.grid(Offer), &grid::Grid::clicked, &form, [&](const db::Row& material) {
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         form.focus("re_amount");
     });
@@ -154,9 +154,9 @@ void ShowRecipeInputForm()
                    {materialClassFilter(Sorted::ByCode, GetStoreIdx(), true), useFilter("EditMatUseYN", "Y"),
                     filter::text("barcode", "EditMatBarSh", "바코드", {.limit = 40, .tabIsEnter = true}),
                     filter::text("name", "EditMatNMSh", "자재명", {.limit = 40, .tabIsEnter = true})},
-               .actions = {searchList("BtnSearch2", Materials)}}},
+               .actions = {searchList("BtnSearch2", Offer)}}},
          .tools = Tool::Refresh,
          .searchButton = nullptr,
          .fillsAtOnce = true,
-         .onOpen = connectLists});
+         .onOpen = connectRecipe});
 }

@@ -15,24 +15,24 @@ namespace {
 
 constexpr grid::Format Figure = grid::Money.places(0, 2).wide(64);
 
-const Picker sharedBarcodes{.name = "TfmJajeListForBarcode1",
-                            .title = "바코드 검색 자재 목록",
-                            .columns = {{"mat_in_cd", "자재코드", Code},
-                                        {"mat_in_use_yn", "사용여부", Code},
-                                        {"mat_in_name", "자재명"},
-                                        {"mat_in_standard", "규격", Centre},
-                                        {"pimaster_unit_gb_name", "단위", Code},
-                                        {"pimaster_tax_sw_name", "부가세 구분", Centre},
-                                        {"cost", "매입가", Money},
-                                        {"price", "판매가", Money}},
-                            .statement = R"(
+const Picker materialsOfBarcode{.name = "TfmJajeListForBarcode1",
+                                .title = "바코드 검색 자재 목록",
+                                .columns = {{"mat_in_cd", "자재코드", Code},
+                                            {"mat_in_use_yn", "사용여부", Code},
+                                            {"mat_in_name", "자재명"},
+                                            {"mat_in_standard", "규격", Centre},
+                                            {"pimaster_unit_gb_name", "단위", Code},
+                                            {"pimaster_tax_sw_name", "부가세 구분", Centre},
+                                            {"cost", "매입가", Money},
+                                            {"price", "판매가", Money}},
+                                .statement = R"(
         select *, with_tax(coalesce(store_supplier_price(store_idx, mat_in_cd, lpad(:supplier, 4, '0'), true), mat_in_purchase_money), on_top) as cost,
                with_tax(mat_in_sale_money, on_top) as price
         from store_material, coalesce(trim(mat_in_tax_division) = '1', false) on_top
         where store_idx = :owner and mat_in_barcode = :barcode and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null
         order by mat_in_name)",
-                            .key = {"mat_in_cd"},
-                            .cancel = {"BtnClose", "닫기"}};
+                                .key = {"mat_in_cd"},
+                                .cancel = {"BtnClose", "닫기"}};
 
 // Figures are saved as they are shown, with two decimals.
 constexpr auto checkRows = R"(
@@ -174,7 +174,7 @@ QString importOrder(const QString& store)
         .store = [&](const QList<db::Row>& lines) { return SaveImportedOrder(store, header, lines); },
         .form = {"자재매입입고전표", "자재매입전표"},
         .width = 1400};
-    return showImport(byBarcodes(import, sharedBarcodes), {{"owner", store}}).value_or(QString());
+    return showImport(byBarcodes(import, materialsOfBarcode), {{"owner", store}}).value_or(QString());
 }
 
 } // namespace stock::stores

@@ -25,24 +25,24 @@ constexpr int rowsPerPage = 24;
 
 constexpr Qt::Alignment centre = Qt::AlignCenter, right = Qt::AlignRight | Qt::AlignVCenter;
 
-struct Cell {
+struct PrintedCell {
     const char* caption;
     double edge, left, width; // the line before it, and its text
     Qt::Alignment alignment = centre;
     const char* summed = nullptr;
     grid::Format sum = grid::Money;
 };
-constexpr Cell cells[] = {{"순번", 0, 0, 7.7},
-                          {"품     명", 7.9, 8.5, 36.5},
-                          {"규     격", 45.2, 45.8, 28.3},
-                          {"단위", 74.3, 74.9, 9.5},
-                          {"단가", 84.9, 85.5, 15.3, right},
-                          {"발주량", 101.9, 102.4, 9.8, right, "unit_qty", grid::Quantity},
-                          {"공급가", 113.2, 113.8, 17.5, right, "money_sum"},
-                          {"부가세", 132.3, 132.8, 17.5, right, "tax_sum"},
-                          {"합계액", 151.3, 151.9, 18.3, right, "total_sum"},
-                          {"입고일", 171.2, 171.7, 10.3},
-                          {"입고장소", 182.3, 182.8, 14.8}};
+constexpr PrintedCell cells[] = {{"순번", 0, 0, 7.7},
+                                 {"품     명", 7.9, 8.5, 36.5},
+                                 {"규     격", 45.2, 45.8, 28.3},
+                                 {"단위", 74.3, 74.9, 9.5},
+                                 {"단가", 84.9, 85.5, 15.3, right},
+                                 {"발주량", 101.9, 102.4, 9.8, right, "unit_qty", grid::Quantity},
+                                 {"공급가", 113.2, 113.8, 17.5, right, "money_sum"},
+                                 {"부가세", 132.3, 132.8, 17.5, right, "tax_sum"},
+                                 {"합계액", 151.3, 151.9, 18.3, right, "total_sum"},
+                                 {"입고일", 171.2, 171.7, 10.3},
+                                 {"입고장소", 182.3, 182.8, 14.8}};
 
 print::Style fixed(double pixels, Qt::Alignment alignment = centre)
 {
@@ -74,7 +74,7 @@ void drawHead(print::Canvas page, const db::Rows& lines)
 void drawRules(print::Canvas& row, double height)
 {
     row.frame({0, 0, width, height});
-    for (const Cell& cell : cells)
+    for (const PrintedCell& cell : cells)
         row.line({cell.edge, 0}, {cell.edge, height});
 }
 
@@ -103,7 +103,7 @@ void drawFoot(print::Canvas foot, const db::Rows& lines, int count)
 {
     foot.frame({0, 0, width, footHeight});
     foot.text({0, 0, 100, footHeight}, "합  계", fixed(12));
-    for (const Cell& cell : cells) {
+    for (const PrintedCell& cell : cells) {
         if (!cell.summed) continue;
         db::Decimal sum;
         for (int i = 0; i < count; ++i)
@@ -118,7 +118,7 @@ void drawPage(print::Document& document, const db::Rows& lines, int first)
     drawHead(page, lines);
     print::Canvas captions = page.part({0, headHeight});
     drawRules(captions, captionHeight);
-    for (const Cell& cell : cells)
+    for (const PrintedCell& cell : cells)
         captions.text({cell.left, 0, cell.width, captionHeight}, cell.caption, fixed(12));
     const auto rowAt = [&](int i) { return page.part({0, headHeight + captionHeight + i * rowHeight}); };
     for (int i = 0; i < rowsPerPage; ++i) {

@@ -228,9 +228,9 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     screen->filters().find<DayFilter>()->setDay(earlier);
     EXPECT_EQ(press("BtnSave"), "조회를 먼저 해야 합니다.");
 
-    test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::DaySection);
+    test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);
     const auto step = [&] {
-        test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(earlier.day() > 1 ? -1 : 1);
+        test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
         EXPECT_EQ(screen->grid().lineCount(), 0);
     };
     step();
@@ -238,6 +238,7 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     press("BtnExcelIn"); // the sheet that is kept takes no other day's counts
     EXPECT_EQ(figure(rice, "silsa_qty"), 7);
     step();
+    screen->filters().find<DayFilter>()->setDay(earlier);
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 

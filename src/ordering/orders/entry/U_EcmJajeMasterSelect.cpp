@@ -63,14 +63,14 @@ constexpr auto offered = R"(
     order by case when :by_code then o.jaje_l1_cd end, case when :by_code then o.jaje_code end, o.jaje_name,
              o.jaje_code)";
 
-constexpr auto writeQuantity = R"(
+constexpr auto writeOfferedQuantity = R"(
     update erp_jaje_master_temp
     set unit_qty = case when :whole then ceil(:value::numeric) else :value::numeric end
     where group_temp_idx = :group_temp_idx and jaje_code = :jaje_code)";
-constexpr auto writePrice = R"(
+constexpr auto writeOfferedPrice = R"(
     update erp_jaje_master_temp set release_price = :value::numeric
     where group_temp_idx = :group_temp_idx and jaje_code = :jaje_code)";
-constexpr auto writeUnit = R"(
+constexpr auto writeOfferedUnit = R"(
     update erp_jaje_master_temp set unit_gubun = :value
     where group_temp_idx = :group_temp_idx and jaje_code = :jaje_code)";
 
@@ -126,14 +126,15 @@ grid::Columns columnsOf(const Entry& entry)
 QList<CellEdit> editsOf()
 {
     QList<CellEdit> edits{{.field = "unit_qty",
-                           .write = writeQuantity,
+                           .write = writeOfferedQuantity,
                            .follow = IsCollectionReportClient() ? sumSubMaterials : nullptr,
                            .given = {{"whole", IsClientE()}, {"work", db::Name("erp_jaje_master_temp")}},
                            .isSigned = !IsStoreLogin()}};
     if (!IsNotWelfareOrderClient()) return edits; // its units and prices are fixed
-    if (!IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines)) edits += CellEdit{"grelease_price", writePrice};
+    if (!IsStoreLogin() && IsMoneyShown(MoneyOf::StoreLines))
+        edits += CellEdit{"grelease_price", writeOfferedPrice};
     if (!IsCollectionReportClient())
-        edits += {.field = "unit_gubun_text", .write = writeUnit, .pick = pickUnit};
+        edits += {.field = "unit_gubun_text", .write = writeOfferedUnit, .pick = pickUnit};
     return edits;
 }
 

@@ -28,7 +28,7 @@ using grid::Column, grid::Money, grid::Sum, ui::makeButton;
 
 namespace {
 
-constexpr auto writeQuantity = R"(
+constexpr auto writeTappedQuantity = R"(
     update erp_store_balju_list_temp set unit_qty = :value::numeric, change_yn = 'Y'
     where group_temp_idx = :group_temp_idx and balju_list_idx = :balju_list_idx)";
 
@@ -291,7 +291,7 @@ void TfmStoreBaljuForm::changeQuantity(const std::function<std::optional<db::Dec
     const auto row = grid_->currentRow();
     if (!row || isFixed(*row) || !mayChange()) return;
     if (const auto quantity = rule(row->decimal("unit_qty")))
-        write({"unit_qty", writeQuantity}, quantity->toString());
+        write({"unit_qty", writeTappedQuantity}, quantity->toString());
 }
 
 void TfmStoreBaljuForm::importLines()

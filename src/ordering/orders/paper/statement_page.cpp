@@ -18,15 +18,15 @@ using print::Style;
 // Everything is in 1/96 inch.
 constexpr double width = 756;
 
-struct Column {
+struct Place {
     double left, width;
     double right() const { return left + width; }
 };
 
-enum Field { No, Name, Quantity, Unit, Standard, Price, Money, Tax, Total, FieldCount };
+enum Cell { No, Name, Quantity, Unit, Standard, Price, Amount, Tax, Total, FieldCount };
 
 struct Layout {
-    std::array<Column, FieldCount> columns;
+    std::array<Place, FieldCount> columns;
     std::array<double, FieldCount - 1> separators;
     double headTop, headHeight, rowHeight, upperFoot, lowerFoot;
     int nameBytes, standardBytes;
@@ -85,8 +85,7 @@ Layout fullPage()
     return layout;
 }
 
-const Style centred{.align = Qt::AlignCenter}, left{.align = Qt::AlignLeft | Qt::AlignVCenter},
-    right{.align = Qt::AlignRight | Qt::AlignVCenter},
+const Style left{.align = Qt::AlignLeft | Qt::AlignVCenter},
     wrapped{.align = Qt::AlignLeft | Qt::AlignVCenter, .wrap = true};
 
 QString voucherNumber(const QString& key)
@@ -232,8 +231,8 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
     for (const double x : layout_.separators)
         band.line({x, 0}, {x, height});
 
-    const auto cell = [&](Field field, const QString& text, Style style, double size = 10) {
-        const Column& column = layout_.columns[field];
+    const auto cell = [&](Cell field, const QString& text, Style style, double size = 10) {
+        const Place& column = layout_.columns[field];
         const bool isNumber = style.align & Qt::AlignRight;
         style.size = size;
         band.text({column.left, 0, column.width - (fullPage_ && isNumber ? 4 : 0), height}, text, style);
@@ -241,7 +240,7 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
     cell(No, row.text("count_no"), centred);
     // On a full page long names must do with the height there is, as large as they can be.
     const bool isHighEnough = height > lineHeight(row) - 0.1;
-    const auto name = [&](Field field, const QString& text, int bytes) {
+    const auto name = [&](Cell field, const QString& text, int bytes) {
         cell(field, isHighEnough ? korean::wrapped(text, bytes) : text, isHighEnough ? left : wrapped,
              layout_.nameSize);
     };
@@ -253,7 +252,7 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
     cell(Unit, row.text("release_unit"), centred);
     name(Standard, row.text("standard_type"), layout_.standardBytes);
     cell(Price, grid::Money.text(row.text("release_price")), right);
-    cell(Money, grid::Money.text(row.text("money_sum")), right);
+    cell(Amount, grid::Money.text(row.text("money_sum")), right);
     cell(Tax, grid::Money.text(row.text("tax_sum")), right);
     cell(Total, grid::Money.text(row.text("total_sum")), right);
 }

@@ -10,6 +10,9 @@ enum class StatementCopies { Both, Supplier, Receiver };
 // Two copies of a page on a sheet, one above the other, or each on a sheet of its own.
 print::Document drawStatements(const StatementRows& rows, StatementCopies copies = StatementCopies::Both);
 
+inline const print::Style centred{.align = Qt::AlignCenter},
+    right{.align = Qt::AlignRight | Qt::AlignVCenter};
+
 // "123-45-67890"
 QString businessNumber(const QString& digits);
 

@@ -11,18 +11,18 @@ using print::Canvas;
 using print::Style;
 
 // Everything is in millimetres.
-constexpr double width = 164.8, lineHeight = 7.1, textHeight = 3.5;
+constexpr double invoiceWidth = 164.8, lineHeight = 7.1, textHeight = 3.5;
 
-const Style centred{.align = Qt::AlignCenter}, right{.align = Qt::AlignRight | Qt::AlignVCenter},
-    digit{.size = 10, .align = Qt::AlignCenter};
+const Style digit{.size = 10, .align = Qt::AlignCenter};
 
 // The rules between cells.
 using Edges = std::vector<double>;
-const Edges receiverNumber{109, 113.5, 118, 122.5, 127, 131.5, 136, 140.5, 145, 149.8, 154.5, 159.5, width};
+const Edges receiverNumber{109,   113.5, 118,   122.5, 127,   131.5,       136,
+                           140.5, 145,   149.8, 154.5, 159.5, invoiceWidth};
 const Edges date{0, 6.3, 13, 19.3};
 const Edges moneyDigits{31.2, 36.2, 41.3, 46.3, 51.3, 56.4, 61.4, 66.4, 71.4, 76.5, 81.5, 86.5};
 const Edges taxDigits{86.5, 91.5, 96.6, 101.6, 106.6, 111.7, 116.9, 122, 127.3, 132.6, 137.6};
-const Edges columns{0, 6.3, 13, 55.6, 68.3, 82.3, 102.7, 130.2, 151.3, width};
+const Edges columns{0, 6.3, 13, 55.6, 68.3, 82.3, 102.7, 130.2, 151.3, invoiceWidth};
 
 void cells(Canvas& band, const Edges& edges, double top, double bottom, const QStringList& texts,
            const Style& style = centred)
@@ -63,7 +63,7 @@ const Party supplier{
     "공\n\n급\n\n자", 0, 7.1, 23, 58.5, 63.8, 79.4, 53.2, 58.5, 85.5,
     {"franchise_nm", 21}, {"franchise_ceoname", 8}, {"franchise_addr", 38}, {"f_biz_kind", 18}, {"f_biz_type", 16}};
 const Party receiver{
-    "공\n급\n받\n는\n자", 85.5, 93.2, 109, 137.6, 142.9, 158.5, 136.8, 142.1, width,
+    "공\n급\n받\n는\n자", 85.5, 93.2, 109, 137.6, 142.9, 158.5, 136.8, 142.1, invoiceWidth,
     {"store_nm", 16}, {"ceo_nm", 9}, {"addr", 35}, {"s_biz_kind", 16}, {"s_biz_type", 13}};
 // clang-format on
 
@@ -98,9 +98,9 @@ void party(Canvas& band, const db::Row& row, const Party& party)
 void head(Canvas band, const db::Row& row, bool isSupplierCopy)
 {
     constexpr double captions = 53.2, values = 58.7, lines = 65.9, bottom = 72.2;
-    band.frame({0, 0, width, bottom});
+    band.frame({0, 0, invoiceWidth, bottom});
     for (const double y : {number, amounts, captions, lines})
-        band.line({0, y}, {width, y});
+        band.line({0, y}, {invoiceWidth, y});
     band.line({0, values}, {137.6, values});
 
     const Style title{.size = 18, .align = Qt::AlignCenter, .bold = true};
@@ -112,7 +112,7 @@ void head(Canvas band, const db::Row& row, bool isSupplierCopy)
     band.text({98, 0, 16.6, 5.6}, "책  번 호", centred);
     band.text({98, 5.6, 16.6, 5.2}, "일련번호", centred);
     band.line({114.6, 0}, {114.6, number});
-    band.line({114.6, 5.6}, {width, 5.6});
+    band.line({114.6, 5.6}, {invoiceWidth, 5.6});
     band.line({139.4, 0}, {139.4, 5.6});
     band.text({114.6, 0, 24, 5.6}, "권", right);
     band.text({139.4, 0, 24.6, 5.6}, "호", right);
@@ -125,7 +125,7 @@ void head(Canvas band, const db::Row& row, bool isSupplierCopy)
     boxes.insert(5, '-').insert(3, '-');
     cells(band, receiverNumber, number, name, characters(boxes), digit);
 
-    cells(band, {0, 19.3, 86.5, 137.6, width}, amounts, captions,
+    cells(band, {0, 19.3, 86.5, 137.6, invoiceWidth}, amounts, captions,
           {"작   성", "공  급  가  액", "세            액", "수 정 사 유"});
     band.line({137.6, captions}, {137.6, lines});
     const QString day = row.text("reg_date");
@@ -156,7 +156,7 @@ double heightOf(const db::Row& line)
 
 void line(Canvas band, const db::Row& row, double height)
 {
-    band.line({0, height}, {width, height});
+    band.line({0, height}, {invoiceWidth, height});
     const QString day = row.isNull("count_no") ? QString() : row.text("reg_date");
     cells(band, columns, 0, height,
           {day.mid(5, 2), day.mid(8, 2), {}, {}, grid::Quantity.text(row.text("jaje_qty"))});
@@ -172,7 +172,7 @@ void line(Canvas band, const db::Row& row, double height)
 void foot(Canvas band, db::Decimal total)
 {
     const Edges edges{1.3, 25.4, 49.5, 73.6, 97.6, 121.7};
-    band.frame({0, 0, width, 12.7});
+    band.frame({0, 0, invoiceWidth, 12.7});
     band.frame({1.3, 0.8, 162.2, 10.8});
     band.line({1.3, 6.3}, {121.7, 6.3});
     cells(band, edges, 0.8, 6.3, {"합 계 금 액", "현      금", "수      표", "어      음", "외상미수금"});
