@@ -90,6 +90,12 @@ insert into calling values
     ('log_in', 'darevodu_visitor'),
     ('find_logins', 'darevodu_visitor'),
     ('reset_passwords', 'darevodu_visitor'),
+    ('is_free_login', null),
+    ('franchise_of_login', null),
+    ('add_franchise', null),
+    ('add_brand', null),
+    ('add_store', null),
+    ('provision_tenant', null),
     ('users_with_numbers', null),
     ('has_password', null),
     ('guard_message_logs', null);

@@ -33,3 +33,14 @@ begin
                    (select string_agg(quote_ident(relname), ', ') from pg_class
                     where relnamespace = 'message'::regnamespace and relkind = 'f'));
 end $$;
+
+-- The link serves whoever is connected, as if it were one of the tenants. So only these may connect.
+do $$
+declare
+    tenant text;
+begin
+    execute format('revoke connect on database %I from public', current_database());
+    for tenant in select schema_name from public.schema_change where change = 'created' loop
+        execute format('grant connect on database %I to %I', current_database(), tenant);
+    end loop;
+end $$;

@@ -1,24 +1,32 @@
 #include "platform/secret.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
-#include <QMessageAuthenticationCode>
-#include <QRandomGenerator>
 #include <QSaveFile>
 #include <QStandardPaths>
+#include <sodium.h>
 
 namespace {
 
+[[maybe_unused]] const int ready = sodium_init();
 constexpr auto mark = "protected:";
-constexpr int saltSize = 16, sealSize = 32;
+constexpr int nonceSize = crypto_secretbox_NONCEBYTES, keySize = crypto_secretbox_KEYBYTES;
+
+unsigned char* bytes(QByteArray& array)
+{
+    return reinterpret_cast<unsigned char*>(array.data());
+}
+
+const unsigned char* bytes(const QByteArray& array)
+{
+    return reinterpret_cast<const unsigned char*>(array.data());
+}
 
 QByteArray random(int size)
 {
-    QByteArray bytes(size, 0);
-    for (char& byte : bytes)
-        byte = char(QRandomGenerator::system()->generate());
-    return bytes;
+    QByteArray random(size, 0);
+    randombytes_buf(random.data(), size_t(size));
+    return random;
 }
 
 QByteArray key()
@@ -26,10 +34,10 @@ QByteArray key()
     const QDir folder(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/darevodu");
     QFile file(folder.filePath("key"));
     if (file.open(QFile::ReadOnly)) {
-        if (const QByteArray stored = file.readAll(); stored.size() == 32) return stored;
+        if (const QByteArray stored = file.readAll(); stored.size() == keySize) return stored;
         file.close();
     }
-    const QByteArray fresh = random(32);
+    const QByteArray fresh = random(keySize);
     folder.mkpath(".");
     // Nobody else may read it, not even before the first byte is written.
     QSaveFile save(file.fileName());
@@ -39,37 +47,34 @@ QByteArray key()
     return save.commit() ? fresh : QByteArray();
 }
 
-QByteArray mac(const QByteArray& key, const QByteArray& message)
+// A key may have any length.
+QByteArray keyOf(const QByteArray& secret)
 {
-    return QMessageAuthenticationCode::hash(message, key, QCryptographicHash::Sha256);
-}
-
-// Counter mode: the n-th block of the text is mixed with the n-th code of key and salt.
-QByteArray mixed(const QByteArray& key, const QByteArray& salt, QByteArray text)
-{
-    for (int block = 0; block * 32 < text.size(); ++block) {
-        const QByteArray code = mac(key, "text" + salt + QByteArray::number(block));
-        for (int i = 0; i < 32 && block * 32 + i < text.size(); ++i)
-            text[block * 32 + i] = char(text[block * 32 + i] ^ code[i]);
-    }
-    return text;
+    QByteArray key(keySize, 0);
+    crypto_generichash(bytes(key), keySize, bytes(secret), size_t(secret.size()), nullptr, 0);
+    return key;
 }
 
 QString sealed(const QString& text, const QByteArray& secret)
 {
     if (text.isEmpty() || secret.isEmpty()) return {};
-    const QByteArray salt = random(saltSize), body = salt + mixed(secret, salt, text.toUtf8());
-    return mark + QString::fromLatin1((mac(secret, "seal" + body) + body).toBase64());
+    const QByteArray plain = text.toUtf8(), nonce = random(nonceSize);
+    QByteArray box(plain.size() + crypto_secretbox_MACBYTES, 0);
+    crypto_secretbox_easy(bytes(box), bytes(plain), size_t(plain.size()), bytes(nonce), bytes(keyOf(secret)));
+    return mark + QString::fromLatin1((nonce + box).toBase64());
 }
 
 QString opened(const QString& text, const QByteArray& secret)
 {
     if (!text.startsWith(mark)) return text;
     const QByteArray all = QByteArray::fromBase64(text.sliced(strlen(mark)).toLatin1());
-    if (all.size() < sealSize + saltSize) return {};
-    const QByteArray body = all.sliced(sealSize);
-    if (mac(secret, "seal" + body) != all.first(sealSize)) return {};
-    return QString::fromUtf8(mixed(secret, body.first(saltSize), body.sliced(saltSize)));
+    if (all.size() < nonceSize + int(crypto_secretbox_MACBYTES)) return {};
+    const QByteArray box = all.sliced(nonceSize);
+    QByteArray plain(box.size() - crypto_secretbox_MACBYTES, 0);
+    if (crypto_secretbox_open_easy(bytes(plain), bytes(box), size_t(box.size()), bytes(all),
+                                   bytes(keyOf(secret))))
+        return {};
+    return QString::fromUtf8(plain);
 }
 
 } // namespace

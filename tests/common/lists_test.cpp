@@ -28,8 +28,8 @@ TEST_F(Lists, KeysAreNewEveryTime)
     const QString first = NewGroupTempIdx(), second = NewGroupTempIdx();
     EXPECT_TRUE(QRegularExpression("^I\\d{11}$").match(first).hasMatch()) << first.toStdString();
     EXPECT_NE(first, second);
-    EXPECT_EQ(GetNameServerLinkSeq("T", "X").left(1), "T");
-    EXPECT_EQ(GetSeqValueViaLink("message", "I", "X", 4).size(), 11);
+    EXPECT_EQ(GetNameServerLinkSeq("T", "CLAIMMNGTEMP").left(1), "T");
+    EXPECT_EQ(GetSeqValueViaLink("message", "P", "KAKAOALPOS").size(), 12);
 
     test::loseConnection();
     EXPECT_EQ(NewGroupTempIdx(), "");

@@ -19,11 +19,14 @@ class Keys : public testing::Test {
 
 TEST_F(Keys, TellTheirDayAndCountByName)
 {
-    EXPECT_EQ(draw(*session, "A"), "I" + today + "00001");
-    EXPECT_EQ(draw(*session, "A"), "I" + today + "00002");
-    EXPECT_EQ(draw(*session, "a"), "I" + today + "00001");
-    EXPECT_EQ(draw(*session, "A", 5, "directory"), "I" + today + "00001");
-    EXPECT_EQ(draw(*session, "A", 4, "message"), "I" + today + "0001");
+    EXPECT_EQ(draw(*session, "TRANSFER"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "TRANSFER"), "I" + today + "00002");
+    EXPECT_EQ(draw(*session, "TRANSFERSALE"), "I" + today + "00001");
+    EXPECT_EQ(draw(*session, "emoticon", 4, "directory"), "I" + today + "0001");
+    EXPECT_EQ(draw(*session, "KAKAOALPOS", 5, "message"), "I" + today + "00001");
+    // Whoever could add names would fill the server's table of locks.
+    for (const char* schema : {"tenant", "directory", "message"})
+        EXPECT_THROW(draw(*session, "transfer", 5, schema), db::Error);
     // Notices of the boards and of head office share their numbers.
     EXPECT_EQ(draw(*session, "NOTICEBOARD"), "I" + today + "00001");
     EXPECT_EQ(draw(*session, "ERPNOTICE", 5, "directory"), "I" + today + "00002");
@@ -31,6 +34,7 @@ TEST_F(Keys, TellTheirDayAndCountByName)
 
 TEST_F(Keys, RunOnWhenADayHasNoNumberLeft)
 {
+    database.owner()->script("set role darevodu_owner; call count_keys(1, '{A}')");
     std::set<QString> keys;
     for (int i = 0; i < 25; ++i)
         keys.insert(draw(*session, "A", 1));

@@ -156,6 +156,8 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "insert into ecm_store_info (store_idx) values ('new')",
              "insert into message.sc_tran (tr_msg) values ('unpaid')",
              "delete from message.sc_tran",
+             "select from tenant.home_franchise for update", // while all others wait
+             "select add_brand('x', 'HEAD')",
              "update msg_smsinfo set tarncash = 1000000",
              "update msg_smsinfo set paid_cnt = 1000000",
              "update msg_smsinfo set event_use_cnt = 0",
@@ -303,8 +305,8 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
     tenant->script(R"(
         create temp table msg_xinfo (like msg_smsinfo);
         create temp view mine as select '1' as opinion_type;
-        create temp sequence "key_NEW_5" start 2000000007;
-        grant all on msg_xinfo, mine, "key_NEW_5" to public)");
+        create temp sequence "key_ERPCONSENT_5" start 2000000007;
+        grant all on msg_xinfo, mine, "key_ERPCONSENT_5" to public)");
     for (const auto& [statement, state] : std::initializer_list<std::pair<const char*, const char*>>{
              {"create trigger t instead of insert on mine for each row execute function "
               "give_unused_code('opinion_type')",
@@ -324,7 +326,7 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
             EXPECT_EQ(error.state(), state) << error.what();
         }
     }
-    EXPECT_TRUE(tenant->value("select directory.sql_get_seq('I', 'NEW', 5)").endsWith("00001"));
+    EXPECT_TRUE(tenant->value("select directory.sql_get_seq('I', 'ERPCONSENT', 5)").endsWith("00001"));
 }
 
 TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)

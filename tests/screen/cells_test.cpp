@@ -270,7 +270,7 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
     tenant().open(server);
     tenant().script(R"(
         insert into erp_group_temp (group_temp_idx, data_idx)
-        values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'X', 5), 'recent');
+        values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'TRANSFER', 5), 'recent');
         insert into erp_jaje_master_temp (group_temp_idx) values ('G20010100003');
         insert into send_new_temp2 (send_tmp_cd, etc1)
         select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back

@@ -64,7 +64,7 @@ void installAnew(const test::Database& database)
     admin.exec("drop database :name with (force)", {{"name", db::Name(name)}});
     db::Installation installation(test::server("postgres"));
     installation.create(name);
-    installation.addFranchise(name, "tenant", "새봄", "NEWHEAD", "demo");
+    installation.addFranchise(name, "tenant", "새봄", "NEWHEAD", [] { return "demo"; });
     database.session()->exec(R"(
         insert into directory.erp_user
             (franchise_idx, us_store_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)

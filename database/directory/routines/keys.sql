@@ -1,3 +1,7 @@
+call count_keys(5, '{BRAND, CLAIMADDFILEIDX, CLAIMLISTIDX, CLAIMMANAGERIDX, CLAIMMNGTEMP, DAREVODU_LOGIN, ERPBRANDIMGMNG,
+    ERPCONSENT, ERPNOTICE, ERPUSER, ERP_CONSENT_ADDFILE, ERP_CONSENT_LIST, FRANCHISE, STORE, STOREERP, WORK_GROUPWORK}');
+call count_keys(4, '{MMSCONTENTS, emoticon, tarncashCng}');
+
 create function sql_get_seq(prefix text, seq_name text, width integer) returns text language sql volatile
 security definer set search_path from current as 'select next_key(prefix, seq_name, width)';
 

@@ -14,18 +14,9 @@ return to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
 create function next_key(prefix text, seq_name text, width integer) returns text language plpgsql volatile as $$
 declare
     today constant bigint := (current_date - date '2000-01-01') * (10 ^ width)::bigint;
-    counter_name constant text := format('%I.%I', current_schema(), format('key_%s_%s', seq_name, width));
-    counter regclass := to_regclass(counter_name);
+    counter constant regclass := format('%I.%I', current_schema(), format('key_%s_%s', seq_name, width))::regclass;
     value bigint;
 begin
-    if counter is null then
-        begin
-            execute format('create sequence %s', counter_name);
-        exception when unique_violation or duplicate_table then
-            null; -- another session was faster
-        end;
-        counter := to_regclass(counter_name);
-    end if;
     value := nextval(counter);
     if value < today then
         -- The first key of the day: whoever comes first moves the sequence on.
@@ -42,6 +33,16 @@ begin
         perform pg_advisory_unlock(hashtext('next_key'), counter::oid::integer);
     end if;
     return concat(prefix, key_digits(value, width));
+end $$;
+
+-- Makes the sequences of these names in the current schema. Those that are there go on counting.
+create procedure count_keys(width integer, names text[]) language plpgsql as $$
+declare
+    name text;
+begin
+    foreach name in array names loop
+        execute format('create sequence if not exists %I', format('key_%s_%s', name, width));
+    end loop;
 end $$;
 
 -- The day and number that the value of such a sequence holds.

@@ -3,6 +3,10 @@
 -- Royalties that wait for an order to bill them.
 create view due_royalty as
 select * from erp_store_balju_royalty where balju_idx is null and pay_date <= to_char(sysdate(), 'YYYY-MM');
+do $$
+begin
+    execute format('grant update on due_royalty to %I', current_schema()); -- hold_royalties locks them
+end $$;
 
 -- What was paid through the payment service is not owed.
 create view unpaid_order as

@@ -119,9 +119,8 @@ int run(QCommandLineParser& options)
         sayAdded(words[0], isNew);
     } else if (command == "add-franchise") {
         takes(2);
-        const db::Server place = here();
-        const bool isNew =
-            db::Installation(place).addFranchise(database, tenant, words[0], words[1], newPassword(words[1]));
+        const bool isNew = db::Installation(here()).addFranchise(database, tenant, words[0], words[1],
+                                                                 [&] { return newPassword(words[1]); });
         say(isNew ? words[1] + " may log in."
                   : "The login " + words[1] + " exists already; nothing was changed.");
     } else if (command == "add-brand") {

@@ -103,8 +103,8 @@ std::optional<AccountingServer> readBookingServer()
         ShowMsg("사용안함으로 설정되어있습니다.");
     else if (row.integer("version_no") != bookingVersion)
         ShowMsg("버전이 일치하지 않습니다.\nDarevODU를 업데이트 하십시오.");
-    else if (password.isEmpty() && !row.isNull("dzn_password"))
-        ShowMsg(noKey);
+    else if (password.isEmpty())
+        ShowMsg(passwordKey().isEmpty() ? noKey : "PASSWORD를 다시 입력해주십시오.");
     else
         return AccountingServer{row.text("dzn_ip"), row.integer("dzn_port"), row.text("dzn_id"), password,
                                 "NEOE"};

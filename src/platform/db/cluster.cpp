@@ -190,11 +190,12 @@ bool Cluster::start()
     // pg_ctl takes the server's options as one text that a shell reads.
     QString options =
         QString("-c unix_socket_directories='%1' -c listen_addresses='%2' -c port=%3 -c max_connections=%4 "
-                "-c shared_buffers=512MB "
-                "-c max_wal_size=2GB -c log_min_messages=error -c timezone=%5")
+                "-c max_locks_per_transaction=%5 -c shared_buffers=512MB "
+                "-c max_wal_size=2GB -c log_min_messages=error -c timezone=%6")
             .arg(socketFolder(), options_.tcpPort ? "127.0.0.1" : QString())
             .arg(options_.tcpPort ? options_.tcpPort : 5432)
             .arg(options_.connections)
+            .arg(409600 / options_.connections) // they share room for 300 tenants, as docs/installation.md
             .arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
     for (const auto& [setting, value] : plannerSettings)
         options += QString(" -c %1=%2").arg(setting, value);

@@ -161,6 +161,19 @@ QString folderOf(const QString& schema)
     return schema == "directory" || schema == "message" || schema == "public" ? schema : QString("tenant");
 }
 
+// Whether a tenant may write the tables that come next. Its views it only reads: a lock on one would pass on,
+// with the owner's rights, to what all tenants need.
+void letWrite(Session& session, const QString& schema, bool isAllowed)
+{
+    if (folderOf(schema) == "tenant")
+        session.exec(isAllowed
+                         ? "alter default privileges in schema :schema grant insert, update, delete on "
+                           "tables to :schema"
+                         : "alter default privileges in schema :schema revoke insert, update, delete on "
+                           "tables from :schema",
+                     {{"schema", Name(schema)}});
+}
+
 // Where the program finds the tenant after a login. Without an address it lies in the directory's database.
 void registerTenant(Session& session, const QString& tenant, const QString& password,
                     const Server& place = {})
@@ -178,53 +191,6 @@ void registerTenant(Session& session, const QString& tenant, const QString& pass
                   {"password", password}});
     session.exec("insert into directory.ecm_nameserver_ext (server_idx) values (:tenant)",
                  {{"tenant", tenant}});
-}
-
-QString insertBrand(Session& session, const QString& franchise, const QString& name)
-{
-    return session.value(R"(
-        insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm, brand_use, create_date)
-        values (directory.sql_get_seq('B', 'BRAND', 5), :franchise, :name, 'Y', sysdate())
-        returning brand_idx)",
-                         {{"franchise", franchise}, {"name", name}});
-}
-
-// No window enters the store's code. The editor takes a credit limit that isn't switched off for one in use.
-void insertStore(Session& session, const QString& brand, const QString& name)
-{
-    session.exec(R"(
-        with store as (
-            insert into directory.ecm_store_info (store_idx, store_cd, store_nm, brand_idx, store_use)
-            select key, key, :name, :brand, 'Y' from directory.sql_get_seq('I', 'STORE', 5) key
-            returning store_idx)
-        insert into directory.edm_store_erp
-            (erp_idx, erp_store_idx, erp_use, erp_master_control, erp_order_enable_yn, yeosin_enabled)
-        select directory.sql_get_seq('I', 'STOREERP', 5), store_idx, 'Y', 'E', 'Y', 'N' from store)",
-                 {{"brand", brand}, {"name", name}});
-}
-
-struct Franchise {
-    QString key, tenant;
-};
-
-Franchise franchiseOf(Session& session, const QString& login)
-{
-    const Rows rows = session.query(R"(
-        select franchise_idx, brand_nameserver
-        from directory.erp_user join directory.ecm_franchise using (franchise_idx)
-        where upper(us_code) = upper(:login))",
-                                    {{"login", login}});
-    if (rows.isEmpty()) throw Error("there is no login " + login);
-    return {rows.first().text("franchise_idx"), rows.first().text("brand_nameserver")};
-}
-
-// A tenant on a server of its own gets these rows from the jobs there.
-void provision(Session& session, const QString& tenant)
-{
-    if (!hasSchema(session, tenant)) return;
-    becomeOwner(session);
-    enter(session, tenant);
-    session.exec("call job_provision()");
 }
 
 // Programs compare their own version with it.
@@ -380,6 +346,8 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     becomeOwner(session);
     createSchema(session, tenant);
     createRoutines(session, tenant);
+    session.exec("grant connect on database :database to :tenant",
+                 {{"database", Name(database)}, {"tenant", Name(tenant)}});
     Server place = server_;
     place.database = database;
     registerTenant(home, tenant, password, place);
@@ -389,77 +357,35 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 }
 
 bool Installation::addFranchise(const QString& database, const QString& tenant, const QString& name,
-                                const QString& login, const QString& password)
+                                const QString& login, const std::function<QString()>& password)
 {
-    Session session;
-    open(session, database);
-    if (session.query("select from directory.ecm_nameserver where server_idx = :tenant", {{"tenant", tenant}})
-            .isEmpty())
-        throw Error("there is no tenant " + tenant);
-    if (!session
-             .query("select from directory.erp_user where upper(us_code) = upper(:login)", {{"login", login}})
-             .isEmpty())
-        return false;
-    Transaction transaction(session);
-    const QString franchise =
-        session.value(R"(
-        with franchise as (
-            insert into directory.ecm_franchise (franchise_idx, franchise_nm, franchise_use, brand_nameserver)
-            values (directory.sql_get_seq('F', 'FRANCHISE', 5), :name, 'Y', :tenant)
-            returning franchise_idx)
-        insert into directory.erp_user
-            (franchise_idx, us_code, us_name, us_pass, us_cls0, us_fran_or_store, us_use_yn)
-        select franchise_idx, upper(:login), :name, directory.password_hash(:password), 'MSTR', '1', 'Y'
-        from franchise
-        returning franchise_idx)",
-                      {{"tenant", tenant}, {"name", name}, {"login", login}, {"password", password}});
-    insertStore(session, insertBrand(session, franchise, name), name);
-    provision(session, tenant);
-    transaction.commit();
-    return true;
+    const Params place{{"tenant", tenant}, {"login", login}};
+    return call(database, "select directory.is_free_login(:tenant, :login)", place) &&
+           call(database, "select directory.add_franchise(:tenant, :name, :login, :password)",
+                place + Params{{"name", name}, {"password", password()}});
 }
 
 bool Installation::addBrand(const QString& database, const QString& name, const QString& login)
 {
-    Session session;
-    open(session, database);
-    const Franchise franchise = franchiseOf(session, login);
-    if (!session
-             .query("select from directory.ecm_brand where franchise_idx = :franchise and brand_nm = :name",
-                    {{"franchise", franchise.key}, {"name", name}})
-             .isEmpty())
-        return false;
-    Transaction transaction(session);
-    insertBrand(session, franchise.key, name);
-    provision(session, franchise.tenant);
-    transaction.commit();
-    return true;
+    return call(database, "select directory.add_brand(:name, :login)", {{"name", name}, {"login", login}});
 }
 
 bool Installation::addStore(const QString& database, const QString& name, const QString& login,
                             const QString& brand)
 {
+    return call(database, "select directory.add_store(:name, :login, :brand)",
+                {{"name", name}, {"login", login}, {"brand", brand}});
+}
+
+bool Installation::call(const QString& database, const QByteArray& routine, const Params& params) const
+{
     Session session;
     open(session, database);
-    const Franchise franchise = franchiseOf(session, login);
-    QStringList names, keys;
-    for (const Row row : session.query("select brand_idx, brand_nm from directory.ecm_brand where "
-                                       "franchise_idx = :franchise order by 1",
-                                       {{"franchise", franchise.key}})) {
-        names += row.text("brand_nm");
-        if (brand.isEmpty() || brand == names.last()) keys += row.text("brand_idx");
-    }
-    if (keys.size() != 1) throw Error("name one of these brands: " + names.join(", "));
-    if (!session
-             .query("select from directory.ecm_store_info where brand_idx = :brand and store_nm = :name",
-                    {{"brand", keys[0]}, {"name", name}})
-             .isEmpty())
-        return false;
     Transaction transaction(session);
-    insertStore(session, keys[0], name);
-    provision(session, franchise.tenant);
+    becomeOwner(session);
+    const bool answer = session.value(routine, params) == "t";
     transaction.commit();
-    return true;
+    return answer;
 }
 
 QStringList Installation::upgrade(const QString& database)
@@ -492,6 +418,7 @@ QStringList Installation::upgrade(const QString& database)
         schemas += row.text("schema_name");
     for (const QString& schema : schemas) {
         enter(session, schema);
+        letWrite(session, schema, true);
         for (const auto& [script, change] :
              onceOnly(scripts("changes/" + folderOf(schema)), scripts("seed/" + folderOf(schema)))) {
             if (session.exec(
@@ -501,6 +428,7 @@ QStringList Installation::upgrade(const QString& database)
             run(session, script);
             applied += schema + ' ' + change;
         }
+        letWrite(session, schema, false);
     }
     createRoutines(session, "public");
     if (hasDirectory)
@@ -594,13 +522,14 @@ void Installation::createSchema(Session& session, const QString& schema)
     if (folder == "tenant") // its login has the same name
         for (const char* grant :
              {"grant usage on schema :schema to :schema",
-              "alter default privileges in schema :schema grant select, insert, update, delete on tables to "
-              ":schema",
+              "alter default privileges in schema :schema grant select on tables to :schema",
               "alter default privileges in schema :schema grant usage on sequences to :schema"})
             session.exec(grant, name);
     enter(session, schema);
+    letWrite(session, schema, true);
     for (const QString& script : scripts(folder))
         run(session, script);
+    letWrite(session, schema, false);
     for (const QString& script : scripts("seed/" + folder))
         run(session, script);
     // The files hold the current structure, so the changes that led to it are done.
@@ -612,7 +541,8 @@ void Installation::createSchema(Session& session, const QString& schema)
 }
 
 // Routines remember the search path of their creation, and so work on the tables of their own schema. A file
-// that needs another one waits for it. Returns the order that was found.
+// that needs another one waits for it. Returns the order that was found. The server catches the errors, as
+// its log holds all that reach this program.
 QStringList Installation::createRoutines(Session& session, const QString& schema)
 {
     enter(session, schema);
@@ -621,17 +551,12 @@ QStringList Installation::createRoutines(Session& session, const QString& schema
     while (!waiting.isEmpty()) {
         QStringList later;
         for (const QString& script : waiting) {
-            Transaction step(session);
-            try {
-                run(session, script);
-                step.commit();
-                order += script;
-            } catch (const Error& error) {
-                // A function, a table or view, or its row type.
-                const bool misses = QStringList{"42883", "42P01", "42704"}.contains(error.state());
-                if (!misses || later.size() + 1 == waiting.size()) throw;
-                later += script;
-            }
+            run(session, script, "set local routines.missing = ''; do $all$ begin execute $routines$",
+                "$routines$; exception when undefined_function or undefined_table or undefined_object then "
+                "perform set_config('routines.missing', sqlerrm, true); end $all$");
+            const QString missing = session.value("show routines.missing");
+            (missing.isEmpty() ? order : later) += script;
+            if (later.size() == waiting.size()) throw Error(script + ": " + missing);
         }
         waiting = later;
     }
@@ -710,10 +635,10 @@ QByteArray Installation::read(const QString& script) const
     return file.readAll();
 }
 
-void Installation::run(Session& session, const QString& script) const
+void Installation::run(Session& session, const QString& script, const char* before, const char* after) const
 {
     try {
-        session.script(read(script));
+        session.script(before + read(script) + after);
     } catch (const Error& error) {
         throw Error(script + ": " + error.message(), error.state());
     }

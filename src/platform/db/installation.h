@@ -45,9 +45,9 @@ class Installation {
     bool addRemoteTenant(const QString& database, const QString& tenant, const Server& directory);
 
     // Adds a franchise with a brand, a store and the login of its head office: the program itself creates
-    // none of them. False when the login exists; then nothing changes.
+    // none of them. False when the login exists; then nothing changes, and nobody is asked for its password.
     bool addFranchise(const QString& database, const QString& tenant, const QString& name,
-                      const QString& login, const QString& password);
+                      const QString& login, const std::function<QString()>& password);
 
     // Add to the franchise of a login; a store needs its brand's name where there are several. False when one
     // of that name is there already; then nothing changes.
@@ -76,6 +76,7 @@ class Installation {
     void open(Session& session, const QString& database) const;
     bool exists(const QString& database) const;
     void build(const QString& database, const std::function<void(Session&)>& content);
+    bool call(const QString& database, const QByteArray& routine, const Params& params) const;
     void createSchema(Session& session, const QString& schema);
     QStringList createRoutines(Session& session, const QString& schema);
     void createRoutinesInOrder(Session& session, const QString& schema, const QStringList& order);
@@ -87,7 +88,7 @@ class Installation {
     QStringList scripts(const QString& folder) const;
     QStringList scriptsBelow(const QString& folder) const; // with those of the folders in it
     QByteArray read(const QString& script) const;
-    void run(Session& session, const QString& script) const;
+    void run(Session& session, const QString& script, const char* before = "", const char* after = "") const;
 
     Server server_;
     QString files_;

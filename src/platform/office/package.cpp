@@ -8,9 +8,8 @@
 #include <QRegularExpression>
 #include <QScopeGuard>
 #include <QStringDecoder>
-#include <quazip/quazip.h>
-#include <quazip/quazipfile.h>
 #include <QUuid>
+#include <zip.h>
 
 namespace office {
 
@@ -22,9 +21,10 @@ constexpr int maxAttributes = 200; // of a tag: the parser compares each with al
 
 class Part : public QIODevice {
   public:
-    Part(QuaZip& zip, const QString& name, qint64& left) : file_(&zip), left_(left)
+    Part(zip* archive, const QString& name, qint64& left)
+        : file_(zip_fopen(archive, name.toUtf8(), ZIP_FL_NOCASE), zip_fclose), left_(left)
     {
-        if (!zip.setCurrentFile(name, QuaZip::csInsensitive) || !file_.open(ReadOnly)) failDamaged();
+        if (!file_) failDamaged();
         open(ReadOnly | Unbuffered);
     }
     // The parser goes by the encoding that a part declares: in another one it would see tags that pass here
@@ -35,18 +35,13 @@ class Part : public QIODevice {
                declared.compare(isUtf16_ ? u"UTF-16" : u"UTF-8", Qt::CaseInsensitive) == 0;
     }
     bool isSequential() const override { return true; }
-    // A wrong check sum shows only here.
-    void close() override
-    {
-        file_.close();
-        if (file_.getZipError() != UNZ_OK) setErrorString("damaged");
-        QIODevice::close();
-    }
+    bool isDamaged() const { return isDamaged_; } // a wrong check sum shows only at the end
 
   protected:
     qint64 readData(char* data, qint64 size) override
     {
-        const qint64 count = file_.read(data, size);
+        const qint64 count = zip_fread(file_.get(), data, zip_uint64_t(size));
+        isDamaged_ = count < 0;
         if (count <= 0) return -1;
         left_ -= count;
         if (!decoder_.isValid()) {
@@ -77,7 +72,8 @@ class Part : public QIODevice {
         return sign != 0 && ++token_ <= maxToken && attributes_ <= maxAttributes;
     }
 
-    QuaZipFile file_;
+    std::unique_ptr<zip_file, decltype(&zip_fclose)> file_;
+    bool isDamaged_ = false;
     qint64& left_;
     QStringDecoder decoder_; // of UTF-8 only the ASCII signs matter
     bool isUtf16_ = false;
@@ -131,22 +127,29 @@ static qint64 mostContent(const QString& path)
     return std::clamp<qint64>(QFileInfo(path).size() * 200, 4'000'000, 200'000'000);
 }
 
-Package::Package(const QString& path) : zip_(std::make_unique<QuaZip>(path)), left_(mostContent(path))
+void CloseZip::operator()(zip* archive) const
 {
-    if (!zip_->open(QuaZip::mdUnzip)) failDamaged();
+    zip_discard(archive);
 }
 
-Package::~Package() = default;
+Package::Package(const QString& path)
+    : zip_(zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr)), left_(mostContent(path))
+{
+    if (!zip_) failDamaged();
+}
 
 QStringList Package::parts() const
 {
-    return zip_->getFileNameList();
+    QStringList names;
+    for (zip_int64_t i = 0; i < zip_get_num_entries(archive(), 0); ++i)
+        names += QString::fromUtf8(zip_get_name(archive(), zip_uint64_t(i), 0));
+    return names;
 }
 
 std::unique_ptr<QIODevice> Package::open(const QString& part)
 {
     if (isExhausted()) failTooBig();
-    return std::make_unique<Part>(*zip_, part, left_);
+    return std::make_unique<Part>(archive(), part, left_);
 }
 
 QHash<QString, Package::Reference> Package::references(const QString& part)
@@ -184,8 +187,7 @@ bool PartReader::next()
         if (!static_cast<const Part&>(*device_).isIn(documentEncoding())) failDamaged();
         break;
     case EndDocument:
-        device_->close();
-        if (device_->errorString() == "damaged") failDamaged();
+        if (static_cast<const Part&>(*device_).isDamaged()) failDamaged();
         return false;
     case Invalid:
         if (package_.isExhausted()) failTooBig();

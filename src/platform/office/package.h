@@ -7,9 +7,14 @@
 #include <QIODevice>
 #include <QXmlStreamReader>
 
-class QuaZip;
+struct zip;
 
 namespace office {
+
+struct CloseZip {
+    void operator()(zip* archive) const; // gives up what was to be written
+};
+using Zip = std::unique_ptr<zip, CloseZip>;
 
 [[noreturn]] void failDamaged();
 [[noreturn]] void failTooBig();
@@ -26,7 +31,6 @@ QString plainText(QString text);
 class Package {
   public:
     explicit Package(const QString& path);
-    ~Package();
 
     QStringList parts() const;
     // One part at a time. Reading ends early where the limit is reached or the part is damaged.
@@ -40,9 +44,10 @@ class Package {
     QHash<QString, Reference> references(const QString& part);
     QString workbookPart();
     bool isExhausted() const { return left_ < 0; }
+    zip* archive() const { return zip_.get(); }
 
   private:
-    std::unique_ptr<QuaZip> zip_;
+    Zip zip_;
     qint64 left_;
 };
 

@@ -2,11 +2,11 @@
 
 #include "platform/office/package.h"
 
+#include <list>
 #include <QFile>
 #include <QRegularExpression>
-#include <quazip/quazip.h>
-#include <quazip/quazipfile.h>
 #include <QXmlStreamWriter>
+#include <zip.h>
 
 namespace office {
 
@@ -179,32 +179,28 @@ QString fillTemplate(const QString& source, const QString& path, const QHash<QSt
     const QString sheet = firstSheet(package, package.workbookPart());
     static const QRegularExpression changed("^(xl/workbook|xl/worksheets/|xl/_rels/|\\[Content_Types\\])");
     return writeFile(path, [&](const QString& draft) {
-        QuaZip target(draft);
-        target.setDataDescriptorWritingEnabled(false); // not every program reads them
-        if (!target.open(QuaZip::mdCreate)) return false;
-        for (const QString& name : package.parts()) {
+        Zip target(zip_open(QFile::encodeName(draft), ZIP_CREATE | ZIP_TRUNCATE, nullptr));
+        std::list<QByteArray> texts; // until the file is written
+        const QStringList parts = package.parts();
+        for (qsizetype i = 0; target && i < parts.size(); ++i) {
+            const QString& name = parts[i];
             if (name.endsWith("/calcChain.xml")) continue;
-            QuaZipFile part(&target);
-            if (!part.open(QFile::WriteOnly, QuaZipNewInfo(name))) return false;
+            zip_source* part = nullptr;
             if (name == sheet || changed.match(name).hasMatch()) {
+                QByteArray& text = texts.emplace_back();
                 PartReader in(package, name);
                 in.setNamespaceProcessing(false); // so that all prefixes stay
-                QXmlStreamWriter out(&part);
+                QXmlStreamWriter out(&text);
                 Copier(in, out, name == sheet ? cells : QHash<QString, Content>()).copy();
-                if (out.hasError()) return false;
+                part = zip_source_buffer(target.get(), text.constData(), zip_uint64_t(text.size()), 0);
             } else {
-                const auto in = package.open(name);
-                while (true) {
-                    const QByteArray block = in->read(1 << 16);
-                    if (block.isEmpty()) break;
-                    if (part.write(block) != block.size()) return false;
-                }
+                part = zip_source_zip(target.get(), package.archive(), zip_uint64_t(i), 0, 0, -1);
             }
-            part.close();
-            if (part.getZipError() != ZIP_OK) return false;
+            if (zip_file_add(target.get(), name.toUtf8(), part, ZIP_FL_ENC_UTF_8) < 0) return false;
         }
-        target.close();
-        return target.getZipError() == ZIP_OK;
+        if (!target || zip_close(target.get()) != 0) return false;
+        target.release();
+        return true;
     });
 }
 

@@ -5,20 +5,8 @@
 #include <cmath>
 #include <QFile>
 #include <QRegularExpression>
-#include <quazip/quazip.h>
-#include <quazip/quazipfile.h>
-#include <quazip/zip.h>
 #include <xlsxwriter.h>
-
-// libxlsxwriter and QuaZip stand on different builds of minizip with the same names, and the loader hands
-// QuaZip's to both. That one is alike but for this function: it takes a device, where libxlsxwriter gives a
-// path.
-zipFile zipOpen(voidpf path, int append)
-{
-    static std::unique_ptr<QFile> file;
-    file = std::make_unique<QFile>(QFile::decodeName(static_cast<const char*>(path)));
-    return zipOpen3(file.get(), append, nullptr, nullptr, ZIP_AUTO_CLOSE);
-}
+#include <zip.h>
 
 namespace office {
 
@@ -319,16 +307,20 @@ class SheetWriter {
 bool isComplete(const QString& path)
 {
     static const QRegularExpression root("<([\\w:]+)[ >]");
-    QuaZip zip(path);
-    if (!zip.open(QuaZip::mdUnzip)) return false;
-    for (bool more = zip.goToFirstFile(); more; more = zip.goToNextFile()) {
-        QuaZipFile part(&zip);
-        if (!part.open(QIODevice::ReadOnly)) return false;
-        QByteArray block = part.read(1 << 16), end;
-        const auto match = root.match(QString::fromUtf8(block.left(1000)));
-        for (; !block.isEmpty(); block = part.read(1 << 16))
-            end = (end + block).right(100);
-        if (!match.hasMatch() || !end.trimmed().endsWith("</" + match.captured(1).toUtf8() + ">"))
+    const Zip archive(zip_open(QFile::encodeName(path), ZIP_RDONLY, nullptr));
+    if (!archive) return false;
+    for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
+        const std::unique_ptr<zip_file, decltype(&zip_fclose)> part(
+            zip_fopen_index(archive.get(), zip_uint64_t(i), 0), zip_fclose);
+        if (!part) return false;
+        QByteArray block(1 << 16, '\0'), start, end;
+        zip_int64_t size;
+        while ((size = zip_fread(part.get(), block.data(), zip_uint64_t(block.size()))) > 0) {
+            if (start.isEmpty()) start = block.first(std::min<qsizetype>(size, 1000));
+            end = (end + block.first(size)).right(100);
+        }
+        const auto match = root.match(QString::fromUtf8(start));
+        if (size < 0 || !match.hasMatch() || !end.trimmed().endsWith("</" + match.captured(1).toUtf8() + ">"))
             return false;
     }
     return true;

@@ -37,6 +37,11 @@ struct Built {
     }
 };
 
+QString start()
+{
+    return "Start!";
+}
+
 // A server that is reached over the network, and so asks for passwords.
 struct Place {
     static int freePort()
@@ -98,8 +103,9 @@ TEST(Installation, AddsTenantsAndFranchises)
     EXPECT_EQ(maker->value("select string_agg(server_id, ' ' order by server_id) from ecm_nameserver"),
               "another tenant");
 
-    EXPECT_TRUE(installation.addFranchise(built.name, "another", "새봄", "saebom", "Start!"));
-    EXPECT_FALSE(installation.addFranchise(built.name, "another", "새봄", "SAEBOM", "x"));
+    EXPECT_TRUE(installation.addFranchise(built.name, "another", "새봄", "saebom", start));
+    EXPECT_FALSE(installation.addFranchise(built.name, "another", "새봄", "SAEBOM",
+                                           [] { return ADD_FAILURE(), "x"; }));
     EXPECT_EQ(
         maker->value(
             "select brand_nameserver || store_nm || directory.is_password(us_idx, 'start!') "
@@ -133,7 +139,7 @@ TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
 {
     const Built built;
     Installation installation(test::server("postgres"));
-    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", start);
     EXPECT_TRUE(installation.addStore(built.name, "둘째", "saebom"));
     EXPECT_FALSE(installation.addStore(built.name, "둘째", "saebom"));
     EXPECT_THROW(installation.addBrand(built.name, "여름", "nobody"), db::Error);
@@ -163,6 +169,9 @@ TEST(Installation, CreatesNothingThatNobodyCanLogInTo)
         db::Session().open({place.address.host, place.address.port, database, user, secret});
     };
     installation.create("one");
+    QFile log(place.folder.filePath("server.log"));
+    ASSERT_TRUE(log.open(QFile::ReadOnly));
+    EXPECT_EQ(log.readAll().count("ERROR"), 0);
 
     password = "second";
     EXPECT_THROW(installation.create("two"), db::Error) << "its tenant's login is that of the first";
@@ -360,9 +369,18 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_EQ(tenant.value("select store_nm from store_scope((select us_idx from directory.erp_user))"),
               "해운대점");
 
+    // Whoever gets in is taken for one of its tenants: not those of other databases, nor after an upgrade.
+    const QByteArray admitted =
+        "select string_agg(rolname, ' ' order by rolname) from pg_roles "
+        "where rolcanlogin and has_database_privilege(oid, current_database(), 'connect')";
+    far.script("create role ulsan login in role darevodu_program");
+    EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
+    far.script("grant connect on database busan to public"); // as in older ones
+
     // What the directory has learned since arrives with the next upgrade.
     main.exec("create function directory.latest() returns text return 'news'");
     EXPECT_EQ(there.upgrade("busan"), QStringList());
+    EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
     EXPECT_EQ(tenant.value("select directory.latest()"), "news");
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
@@ -433,7 +451,7 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
     const Built built;
     Installation installation(test::server("postgres"));
     installation.addTenant(built.name, "another");
-    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", start);
     const auto maker = built.session("darevodu"), tenant = built.session("tenant");
     EXPECT_EQ(tenant->value("select source from pg_settings where name = 'jit'"), "database");
     // Terminals with their first option, expense items, message slots.
@@ -461,7 +479,7 @@ TEST(Installation, NoJobRunsWhileADumpIsBeingRestored)
 {
     const Built built;
     Installation installation(test::server("postgres"));
-    installation.addFranchise(built.name, "tenant", "새봄", "saebom", "Start!");
+    installation.addFranchise(built.name, "tenant", "새봄", "saebom", start);
     const Built half{built.name + "_half", false};
     built.session("darevodu")->exec("create database :name", {{"name", db::Name(half.name)}});
     const auto restore = [&](const QString& sections) {

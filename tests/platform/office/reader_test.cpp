@@ -6,9 +6,8 @@
 #include <QRandomGenerator>
 #include <QTemporaryDir>
 #include <QtEndian>
-#include <quazip/quazip.h>
-#include <quazip/quazipfile.h>
 #include <xlsxwriter.h>
+#include <zip.h>
 
 using namespace office;
 
@@ -76,14 +75,18 @@ QString hostileWorkbook(const QString& path, const QByteArray& start, const QByt
     auto relationTo = [&](const char* type, const char* target) {
         return QByteArray(relation).replace("%1", type).replace("%2", target);
     };
-    QuaZip zip(path);
-    zip.open(QuaZip::mdCreate);
+    QFile::remove(path);
     auto add = [&](const char* name, const QByteArray& start, const QByteArray& middle = {}, int times = 0) {
-        QuaZipFile part(&zip);
-        part.open(QFile::WriteOnly, QuaZipNewInfo(name));
-        part.write(start);
-        for (int i = 0; i < times; ++i)
-            part.write(middle);
+        zip_t* archive = zip_open(QFile::encodeName(path), ZIP_CREATE, nullptr);
+        const auto fragment = [](const QByteArray& bytes) {
+            return zip_buffer_fragment_t{reinterpret_cast<zip_uint8_t*>(const_cast<char*>(bytes.data())),
+                                         zip_uint64_t(bytes.size())};
+        };
+        std::vector<zip_buffer_fragment_t> fragments(size_t(times) + 1, fragment(middle));
+        fragments[0] = fragment(start);
+        zip_file_add(archive, name,
+                     zip_source_buffer_fragment(archive, fragments.data(), fragments.size(), 0), 0);
+        zip_close(archive);
     };
     add("_rels/.rels", relationTo("officeDocument", "book.xml"));
     add("_rels/book.xml.rels", relationTo("worksheet", "sheet.xml"));
