@@ -8,9 +8,12 @@
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
 
+// An upgrade locks all tables, then exchanges the routines. Holding any table from the start, a save calls
+// only those that outlast it.
 void lockOwner(const QString& owner)
 {
-    tenant().exec("select lock_owner(:owner)", {{"owner", owner}});
+    tenant().exec("select lock_owner(:owner) from (select) once left join erp_opinion_type on false",
+                  {{"owner", owner}});
 }
 
 bool inTransaction(const QString& failed, const std::function<void()>& work)
