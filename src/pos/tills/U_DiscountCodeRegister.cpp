@@ -61,14 +61,13 @@ static QString writeCode(const Form& form)
     }
     const char* place =
         "select coalesce(max(dc_seq), 0) + 1 from dc_code where store_idx = :owner and dcgrp_cd = :dcgrp_cd";
-    return form.rows().insert(row + db::Params{{"dc_cd", newDiscountCode(form, "dc_cd")},
-                                               {"dc_seq", tenant().value(place, form.parameters(place))}});
+    return form.rows().insert(row + db::Params{{"dc_seq", tenant().value(place, form.parameters(place))}});
 }
 
 QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool isOfGrades,
                                const QString& code)
 {
-    Stored codes = tillRows("dc_code", "dc_cd", {"dcgrp_cd"});
+    Stored codes = tillRows("dc_code", "dc_cd", {"dcgrp_cd"}, discountCodes());
     codes.stamps += stamp::time("upd_dt").whenChanged();
     codes.write = writeCode;
 
