@@ -6,6 +6,7 @@ declare
     objects text[];
     object text;
     patience int := 0;
+    began timestamptz;
 begin
     select string_agg(pg_describe_object(d.classid, d.objid, d.objsubid), ', ') into used
     from pg_depend d
@@ -17,12 +18,13 @@ begin
     end if;
 
     -- First all is locked, so that nobody at work is broken off: when the next lock isn't free soon, all are given back
-    -- for a moment, as its holder may wait for one of them. Views come before the tables that their readers lock next,
-    -- and each alone, as `lock table` would lock what it reads, down to the catalogue. Other programs wait at
-    -- `installed_files` for their turn.
+    -- for at least as long, since its holder may wait for one of them, and others want to save. Views come before the
+    -- tables that their readers lock next, and each alone, as `lock table` would lock what it reads, down to the
+    -- catalogue. Other programs wait at `installed_files` for their turn.
     loop
         patience := patience + 20;
         perform set_config('lock_timeout', patience::text, true);
+        began := clock_timestamp();
         begin
             for object in select oid::regclass from pg_class where relowner = ours and relkind in ('v', 'f') loop
                 execute format('alter table %s owner to current_user', object);
@@ -31,7 +33,7 @@ begin
                      where relowner = ours and relkind = 'r' and relname <> 'installed_files');
             exit;
         exception when deadlock_detected or lock_not_available then
-            perform pg_sleep(0.1);
+            perform pg_sleep(greatest(0.1, extract(epoch from clock_timestamp() - began)));
         end;
     end loop;
     perform set_config('lock_timeout', '0', true);

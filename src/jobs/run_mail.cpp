@@ -57,6 +57,7 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
     const auto mail = readRunMail(session, run);
     if (!mail) return;
     transaction.commit();
+    session.script("set lock_timeout = '10min'"); // what became of it is to be noted
     MailAnswer answer;
     try {
         answer = sendRunMail(*mail, webService);
@@ -103,17 +104,17 @@ MailAnswer sendRunMail(const RunMail& mail, const QString& webService)
     return {answer->value("Result").toString() == "success", answer->value("msg").toString()};
 }
 
-QStringList sendWaitingRunMails(const db::Server& database, const QString& webService)
+QStringList sendWaitingRunMails(db::Session& session, const QString& schema, const QString& webService)
 {
-    db::Session session;
-    session.open(database);
     QStringList failures;
-    for (const db::Row& tenant : session.query(
-             "select schemaname, viewowner from pg_views where viewname = 'auto_confirm_run' order by 1")) {
-        const QString schema = tenant.text("schemaname");
+    try {
+        const QString owner = session.value(
+            "select viewowner from pg_views where (schemaname, viewname) = (:schema, 'auto_confirm_run')",
+            {{"schema", schema}});
+        if (owner.isEmpty()) return {};
         session.exec("select set_config('role', :owner, false), "
                      "set_config('search_path', quote_ident(:schema) || ', public', false)",
-                     {{"owner", tenant.text("viewowner")}, {"schema", schema}});
+                     {{"owner", owner}, {"schema", schema}});
         for (const db::Row& run : session.query(R"(
                 select send_idx from auto_confirm_run r
                 where send_yn = 'N' and send_date is null and work_date >= to_char(current_date - 1, 'YYYY-MM-DD')
@@ -122,10 +123,14 @@ QStringList sendWaitingRunMails(const db::Server& database, const QString& webSe
                 order by send_idx)")) {
             try {
                 sendWaiting(session, run.text("send_idx"), webService);
-            } catch (const std::runtime_error& error) {
+            } catch (const net::Error& error) {
                 failures += QString("%1, run %2: %3").arg(schema, run.text("send_idx"), error.what());
             }
         }
+    } catch (const db::ConnectionLost&) {
+        throw;
+    } catch (const db::Error& error) {
+        failures += QString("%1, mail: %2").arg(schema, error.message());
     }
     return failures;
 }

@@ -18,7 +18,7 @@ struct MailAnswer {
 // request.
 MailAnswer sendRunMail(const RunMail& mail, const QString& webService);
 
-// Sends the mails that wait since yesterday, in all tenants of a database, and returns why some didn't go.
-QStringList sendWaitingRunMails(const db::Server& database, const QString& webService);
+// Sends the mails that wait in a schema since yesterday, and returns why some didn't go.
+QStringList sendWaitingRunMails(db::Session& session, const QString& schema, const QString& webService);
 
 } // namespace jobs

@@ -137,11 +137,12 @@ int run(QCommandLineParser& options)
         say(database + " is up to date.");
     } else if (command == "jobs") {
         takes(0);
-        db::Server place = here();
-        QStringList failures = db::Installation(place).runJobs(database);
-        place.database = database;
+        db::Installation::Work mail;
         if (options.isSet("web-service"))
-            failures += jobs::sendWaitingRunMails(place, options.value("web-service"));
+            mail = [&](db::Session& session, const QString& schema) {
+                return jobs::sendWaitingRunMails(session, schema, options.value("web-service"));
+            };
+        const QStringList failures = db::Installation(here()).runJobs(database, mail);
         if (!failures.isEmpty()) throw db::Error(failures.join('\n'));
     } else if (command == "password") {
         const db::Server place = here();

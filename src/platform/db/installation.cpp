@@ -452,38 +452,66 @@ QStringList Installation::upgrade(const QString& database)
     return applied;
 }
 
-QStringList Installation::runJobs(const QString& database)
+QStringList Installation::runJobs(const QString& database, const Work& further)
 {
     Session turn, session;
-    open(turn, database);
-    const Transaction held(turn);
+    std::optional<Transaction> held;
+    const auto take = [&](const QByteArray& patience) {
+        held.reset();
+        open(turn, database);
+        // None is broken off, as those of a large chain can take minutes. But after half a minute in one
+        // schema the server ends this connection, and the next run does the others.
+        turn.script("set idle_in_transaction_session_timeout = '30s'");
+        held.emplace(turn);
+        turn.query(takeTurn + patience);
+    };
+    const auto hold = [&] {
+        if (!turn.isAlive()) take({});
+    };
     try {
-        turn.query(takeTurn + QByteArray(" nowait"));
+        take(" nowait");
     } catch (const Error& error) {
         if (error.state() == "55P03") return {};
         throw;
     }
     open(session, database);
-    session.script("set lock_timeout = '3s'"); // one tenant's open transaction must not hold up the others
     QStringList failures;
-    // A dump that is being restored gives a schema its default privileges last.
-    for (const Row job : session.query(R"(
-            select nspname, proname from pg_proc p join pg_namespace n on n.oid = p.pronamespace
-            where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
-              and exists (select from pg_default_acl where defaclnamespace = n.oid)
-            order by nspname, proname)",
-                                       {{"owner", owner}})) {
-        try {
-            Transaction transaction(session);
-            becomeOwner(session);
-            enter(session, job.text("nspname"));
-            session.exec("call :job()", {{"job", Name(job.text("proname"))}});
-            transaction.commit();
-        } catch (const ConnectionLost&) {
-            throw;
-        } catch (const Error& error) {
-            failures += QString("%1.%2: %3").arg(job.text("nspname"), job.text("proname"), error.message());
+    // Passes over where an earlier run is still busy. A dump that is being restored gives a schema its
+    // default privileges last.
+    for (const Row place : session.query(R"(
+            select nspname, work from pg_namespace n, concat('jobs of ', n.oid) work
+            where exists (select from pg_default_acl where defaclnamespace = n.oid)
+              and not exists (select from pg_stat_activity
+                              where (datname, usename, application_name) = (current_database(), session_user, work))
+            order by nspname)")) {
+        const QString schema = place.text("nspname");
+        hold();
+        turn.query("select"); // the time begins anew
+        // One tenant's open transaction must not hold up the others.
+        session.exec(
+            "select set_config('application_name', :work, false), set_config('lock_timeout', '3s', false)",
+            {{"work", place.text("work")}});
+        for (const Row job : session.query(R"(
+                select proname from pg_proc
+                where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
+                  and pronamespace = quote_ident(:schema)::regnamespace
+                order by proname)",
+                                           {{"owner", owner}, {"schema", schema}})) {
+            hold();
+            try {
+                Transaction transaction(session);
+                becomeOwner(session);
+                enter(session, schema);
+                session.exec("call :job()", {{"job", Name(job.text("proname"))}});
+                transaction.commit();
+            } catch (const ConnectionLost&) {
+                throw;
+            } catch (const Error& error) {
+                failures += QString("%1.%2: %3").arg(schema, job.text("proname"), error.message());
+            }
         }
+        hold();
+        if (further) failures += further(session, schema);
     }
     return failures;
 }

@@ -60,10 +60,13 @@ class Installation {
     // its directory is on another server.
     QStringList upgrade(const QString& database);
 
+    using Work = std::function<QStringList(Session&, const QString& schema)>;
+
     // Calls what runs by itself: the procedures named job_… of all schemas, each in a transaction of its own.
-    // Returns those that failed, with their reasons; so does one that waits seconds for a lock. Does nothing
-    // while another run or an upgrade is at work.
-    QStringList runJobs(const QString& database);
+    // Returns those that failed, with their reasons; so does one that waits seconds for a lock. `further`
+    // does more in each schema, and returns the same. Does nothing while another run or an upgrade is at
+    // work; one that is busy with the same schema for half a minute leaves the others to the next run.
+    QStringList runJobs(const QString& database, const Work& further = {});
 
     // Of the login `directory`. Also takes back the settings that it has given itself.
     void changeDirectoryPassword(const QString& password);

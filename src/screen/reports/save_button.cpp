@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
+#include "screen/stored.h"
 
 // Filters may have been changed since the list was filled.
 static db::Rows run(ReportScreen& screen, const char* statement)
@@ -32,20 +33,6 @@ static bool isWanted(ReportScreen& screen, const SaveButton& button)
     return question.isEmpty() || ShowMsg(question, 2) == 1;
 }
 
-static bool save(ReportScreen& screen, const SaveButton& button)
-{
-    if (!finishTyping(screen) || !IsServerConnected()) return false;
-    try {
-        db::Transaction transaction(tenant());
-        run(screen, button.statement);
-        transaction.commit();
-    } catch (const db::Error& error) {
-        ShowFailure(button.failed, error);
-        return false;
-    }
-    return true;
-}
-
 Action saveButton(const SaveButton& button)
 {
     return {button.name, button.caption, [button](ReportScreen& screen) {
@@ -55,7 +42,9 @@ Action saveButton(const SaveButton& button)
                 } catch (const db::Error& error) {
                     return ShowFailure(button.failed, error);
                 }
-                if (!save(screen, button)) return;
+                if (!finishTyping(screen) ||
+                    !inTransaction(button.failed, [&] { run(screen, button.statement); }))
+                    return;
                 if (screen.report().work) screen.work().expire();
                 screen.search();
                 if (!button.done.isEmpty()) ShowMsg(button.done);

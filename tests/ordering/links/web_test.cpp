@@ -187,21 +187,27 @@ TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
 {
     Web web({{"sendMail.asp", "<html>"}});
     ASSERT_TRUE(UpdateConfigOption(OptionOwner::Franchise, "AUTO_BALJU_CONFIRM", "to@example.kr", true));
-    const db::Server database = server(login.database.server().database);
+    db::Session session;
+    session.open(server(login.database.server().database));
     for (const char* status : {"200 OK", "500 Internal Server Error", ""}) {
         web.status = status;
         asMaker("update erp_send_email set send_yn = 'N', send_date = null, work_date = current_date::text");
-        EXPECT_EQ(jobs::sendWaitingRunMails(database, "http://127.0.0.1:1").size(), 1);
-        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 1);
-        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()).size(), 0) << status;
+        EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", "http://127.0.0.1:1").size(), 1);
+        EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()).size(), 1);
+        EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()).size(), 0) << status;
     }
     EXPECT_EQ(web.posted("sendMail.asp").size(), 3);
     EXPECT_EQ(value("select send_yn from erp_send_email"), "N");
 
+    session.script("set lock_timeout = '100ms'");
+    tenant().script("begin; lock erp_send_email");
+    EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()).size(), 1);
+    tenant().script("rollback");
+
     // Whoever is ended while the service answers has left the mark.
     asMaker("update erp_send_email set send_date = null");
     web.answering.acquire(web.answering.available());
-    std::thread sender([&] { jobs::sendWaitingRunMails(database, web.address()); });
+    std::thread sender([&] { jobs::sendWaitingRunMails(session, "tenant", web.address()); });
     EXPECT_TRUE(waitFor([&] { return web.posted("sendMail.asp").size() == 4; }));
     EXPECT_EQ(value("select send_date is null from erp_send_email"), "f");
     web.answering.release();
@@ -273,10 +279,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_l1_cd) values ('FX', 'X1', '1');
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
         values ('X1', 'FX', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y'), ('X2', 'FX', '1', 'AUTO_BALJU_JAJE_L1_CD', '1', 'Y'))");
-    const db::Server database = server(login.database.server().database);
+    db::Session session;
+    session.open(server(login.database.server().database));
     const auto statesAfterJobs = [&] {
-        EXPECT_EQ(db::Installation(server("postgres")).runJobs(database.database), QStringList());
-        EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()), QStringList());
+        EXPECT_EQ(db::Installation(server("postgres")).runJobs(session.server().database), QStringList());
+        EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()), QStringList());
         return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                      "upd_id = 'U'");
     };
@@ -317,6 +324,6 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into erp_auto_balju_confirm (group_work_idx, balju_idx)
         select group_work_idx, 'X' from erp_auto_balju_confirm where balju_idx = 'OURS';
         update erp_send_email set send_yn = 'N', send_date = null where to_email = 'to@example.kr')");
-    EXPECT_EQ(jobs::sendWaitingRunMails(database, web.address()), QStringList());
+    EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()), QStringList());
     EXPECT_EQ(web.posted("sendMail.asp").value(2), web.posted("sendMail.asp")[0]);
 }

@@ -522,6 +522,30 @@ TEST(Installation, NoLoginHoldsUpTheJobsOfOthers)
     ASSERT_EQ(failures.size(), 1);
     EXPECT_TRUE(failures[0].startsWith("another.job_a: "));
     EXPECT_EQ(runs(), before + 1);
+
+    // One that is busy for long ends when the next run has done the jobs of others. The server would end the
+    // idle connection by itself.
+    another->script("rollback");
+    maker->script(R"(
+        create or replace procedure another.job_a() language plpgsql as $$
+        declare
+            before constant bigint := (select count(*) from tenant.erp_opinion_type);
+        begin
+            for n in 1 .. 1000 loop
+                perform pg_sleep(0.01);
+                if (select count(*) from tenant.erp_opinion_type) > before then return; end if;
+            end loop;
+            raise 'nobody else had a turn';
+        end $$)");
+    auto busy = std::async([&] { return Installation(test::server("postgres")).runJobs(built.name); });
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return built.session("darevodu")->value(R"(
+            select count(pg_terminate_backend(turn.pid)) from pg_stat_activity turn join pg_stat_activity job using (datname)
+            where datname = current_database() and turn.state = 'idle in transaction' and job.query = 'call "job_a"()')") ==
+               "1";
+    }));
+    EXPECT_EQ(installation.runJobs(built.name), QStringList());
+    EXPECT_EQ(busy.get(), QStringList());
 }
 
 TEST(Installation, ARunnerDoesTheJobsAgainAndAgain)
