@@ -391,7 +391,7 @@ bool Form::hasChanges() const
 {
     return !isViewOnly_ && std::ranges::any_of(inputs_, [this](const Input& input) {
         const Field& field = input.box->field;
-        return !field.isReadOnly && hasChanged(field.column);
+        return !field.isReadOnly && !field.isListing && hasChanged(field.column);
     });
 }
 
