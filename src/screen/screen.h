@@ -30,10 +30,7 @@ class Screen : public QWidget {
     virtual void command(Tool) {}
     void takeFocus();
     // Asks before other rows take the place of typed work.
-    bool mayDropChanges() const
-    {
-        return !hasChanges() || mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?");
-    }
+    bool mayDropChanges() const { return !hasChanges() || mayReplaceWork(); }
 
   signals:
     void toolsChanged();
