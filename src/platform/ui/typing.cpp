@@ -58,6 +58,7 @@ class Watch : public QObject {
             return true;
         case QEvent::KeyPress:
             taken_.clear();
+            if (isIdleSwitch(static_cast<QKeyEvent&>(*event), *widget)) return true;
             if (isMeantForClosedBox(*widget, static_cast<QKeyEvent&>(*event))) return true;
             return std::exchange(composedIn_, {}) == widget && isEscape(*event);
         case QEvent::MouseButtonPress:
@@ -101,6 +102,17 @@ class Watch : public QObject {
     {
         if (!input.preeditString().isEmpty()) taken_.clear();
         return !input.commitString().isEmpty() && std::exchange(taken_, {}) == input.commitString();
+    }
+
+    // Shift and Space switch between Hangul and Latin letters. Where no letters are typed they do nothing.
+    static bool isIdleSwitch(const QKeyEvent& key, QWidget& focused)
+    {
+        if (key.keyCombination() != (Qt::SHIFT | Qt::Key_Space)) return false;
+        QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImHints);
+        QCoreApplication::sendEvent(&focused, &query);
+        return !query.value(Qt::ImEnabled).toBool() ||
+               (query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText) || // a password got a blank
+               focused.window()->windowType() == Qt::Popup; // a combo's entries call themselves editable
     }
 
     static bool isEscape(const QEvent& event)
