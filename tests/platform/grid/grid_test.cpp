@@ -58,6 +58,9 @@ TEST_F(GridTest, SortsNumbersByValueAndKeepsTheLeadingOrder)
     EXPECT_EQ(texts(grid, 1), QStringList({"100", "9", "", "2,000", "-5"}));
     emit grid.table().horizontalHeader()->sectionClicked(1);
     EXPECT_EQ(texts(grid, 1), QStringList({"", "9", "100", "-5", "2,000"}));
+    grid.model().replaceRow(1, rows("select 0 as kind, 101 as amount").first()); // typed since
+    emit grid.table().horizontalHeader()->sectionClicked(1);
+    EXPECT_EQ(texts(grid, 1), QStringList({"101", "100", "", "2,000", "-5"}));
 }
 
 TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)
