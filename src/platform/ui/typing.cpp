@@ -64,7 +64,7 @@ class Watch : public QObject {
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())
                 QGuiApplication::inputMethod()->commit(); // a table would leave it behind
-            if (widget->parentWidget() == deaf_) deaf_.clear();
+            if (deaf_ && deaf_->isAncestorOf(widget)) deaf_.clear();
             if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
         case QEvent::Close:
