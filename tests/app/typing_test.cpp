@@ -178,6 +178,11 @@ TEST_F(Typing, WordsInCellsGoThroughTheInputMethodAndNumbersDoNot)
     EXPECT_TRUE(isComposed());
     test::keys("콜라\n");
     EXPECT_EQ(stored(), "강남7 강릉2 콜라3.25");
+    auto* box = test::find<QLineEdit>(*screen, "OptionName");
+    box->setFocus();
+    EXPECT_TRUE(isComposed());
+    box->setReadOnly(true);
+    EXPECT_FALSE(isComposed());
 }
 
 TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)

@@ -45,8 +45,9 @@ class Watch : public QObject {
             return false;
         case QEvent::InputMethodQuery:
             // Digits need no input method. Keys that go through one come back later, behind a click on "저장"
-            // that followed them during a slow write.
-            if (!(widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly)))
+            // that followed them during a slow write. And Qt lets syllables into boxes that are only read.
+            if (!(widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly)) &&
+                !widget->property("readOnly").toBool())
                 return false;
             watched->event(event);
             static_cast<QInputMethodQueryEvent*>(event)->setValue(Qt::ImEnabled, false);
