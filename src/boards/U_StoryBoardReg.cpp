@@ -41,7 +41,7 @@ static QList<Field> eventFields()
                          {"LOGIN", "로그인"}};
     return {
         Field("title", "EditTitle", "제목"),
-        Field("note", "EditNote", "내용", Field::Memo).lines(10),
+        Field("note", "EditNote", "내용", Field::Memo).untrimmed().lines(10),
         Field("use_yn", "EditUseYn", "사용여부", inUseOrNot),
         Field("add_filename", "EditAddFile", "첨부 파일 1", Field::File)
             .accepting(pictureFiles)

@@ -83,6 +83,7 @@ void PostEditor::accept()
     if (!okButton->isEnabled()) return;
     if (!write) return QDialog::accept();
     if (form().has("title")) form().setValue("title", form().value("title")); // without the blanks around it
+    if (form().isNew() && form().has("note")) form().setValue("note", form().value("note").trimmed());
     if (!IsServerConnected() || !form().check()) return;
     try {
         if (confirm && !confirm()) return;

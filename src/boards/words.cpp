@@ -68,7 +68,8 @@ static void OpenCommentEditor(const Board& board, ReportScreen& screen, const st
         board.editorTitle + (!comment ? " - 등록"
                              : isOurs ? " - 수정"
                                       : " - 보기"),
-        {Field("title", "EditTitle", "제목"), Field("note", "EditNote", "내용", Field::Memo).lines(12)},
+        {Field("title", "EditTitle", "제목"),
+         Field("note", "EditNote", "내용", Field::Memo).untrimmed().lines(12)},
         {required("title", "제목을 확인해주십시오."), required("note", "내용을 확인해주십시오.")}, &screen);
     QString key = comment ? comment->text("idx") : QString();
     if (comment)

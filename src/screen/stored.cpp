@@ -164,6 +164,13 @@ QString StoredRows::nextCode() const
         if (key.isEmpty()) throw Refusal("자동키 생성에 실패하였습니다.");
         return key;
     }
+    const auto shown = [&](int code) { return QString::number(code).rightJustified(rule.digits, '0'); };
+    if (rule.isNamed)
+        return tenant().value("select free_code(:owner, :kind, :first, :last)",
+                              {{"owner", owner_.first().value},
+                               {"kind", stored_.code},
+                               {"first", shown(rule.first)},
+                               {"last", shown(rule.last)}});
     const bool isMaster = rule.ofGroup && GetFranchiseGroupRole() == "M";
     const int first = isMaster ? 101 : rule.first, last = isMaster ? 999 : rule.last;
     const db::Row found = query(R"(
@@ -174,7 +181,7 @@ QString StoredRows::nextCode() const
                               .first();
     const int next = found.isNull("highest") ? first : found.integer("highest") + 1;
     if (next > last && rule.by == CodeRule::Counted) throw Refusal("더 이상 사용할 수 있는 코드가 없습니다.");
-    return QString::number(next).rightJustified(rule.digits, '0');
+    return shown(next);
 }
 
 db::Params StoredRows::stamped(db::Params values, bool isNew) const

@@ -36,6 +36,7 @@ struct CodeRule {
     int digits = 3; // filled up with zeros
     int first = 1, last = 999;
     bool acrossParents = false; // counted over all rows of the owner
+    bool isNamed = false;       // `free_code` gives it: other rows may still name that of a deleted one
     bool ofGroup = false;       // the master of a franchise group numbers from 101, its members enter no rows
     const char* sequence = nullptr;
 };

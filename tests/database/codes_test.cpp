@@ -70,7 +70,8 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
         update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
         insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
-        insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002'))");
+        insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'))");
     const struct {
         const char *statement, *code;
     } cases[] = {
@@ -81,6 +82,7 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000003"},
         {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
+        {"select free_code('F1', 'sub_center_code', '001', '999')", "005"},
     };
     for (const auto& [statement, code] : cases)
         EXPECT_EQ(session->value(statement), code) << statement;

@@ -59,49 +59,60 @@ execute function give_code('zone_code', '101', '999', 'franchise_idx', 'zone_typ
 create trigger code_of_own before insert on ecm_zone for each row when (new.zone_code is null)
 execute function give_code('zone_code', '001', '999', 'franchise_idx', 'zone_type');
 
--- What names a code of the tills' goods, their classes and their discounts, also when its own row is gone. Former
--- states of goods stand for what was sold in their classes.
+-- What names a code of the tills' goods, their classes and their discounts or of a sub-centre, also when its own row is
+-- gone. Former states of goods stand for what was sold in their classes.
 create view named_code (owner, kind, code, is_past) as
 select store_idx, 'prod_cd', prod_cd, false from pi_master
 union all select store_idx, 'prod_l1_cd', prod_l1_cd, false from pi_1
 union all select store_idx, 'prod_l2_cd', prod_l2_cd, false from pi_2
 union all select store_idx, 'prod_l3_cd', prod_l3_cd, false from pi_3
 union all select store_idx, 'dc_cd', dc_cd, false from dc_code
-union all select store_idx, kind, code, false
-from dc_master, lateral (values ('dcmst_cd', dcmst_cd), ('dc_cd', dc_cd), ('prod_cd', prodcd), ('prod_l1_cd', prodl1cd),
-                                ('prod_l2_cd', prodl2cd), ('prod_l3_cd', prodl3cd)) c (kind, code)
+union all select store_idx, 'dcmst_cd', dcmst_cd, false from dc_master
+union all select store_idx, 'dc_cd', dc_cd, false from dc_master
+union all select store_idx, 'prod_cd', prodcd, false from dc_master
+union all select store_idx, 'prod_l1_cd', prodl1cd, false from dc_master
+union all select store_idx, 'prod_l2_cd', prodl2cd, false from dc_master
+union all select store_idx, 'prod_l3_cd', prodl3cd, false from dc_master
 union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type1_goods using (schedule_idx)
 union all select brand_idx, 'prod_cd', prod_cd, false from erp_schedule join erp_schedule_type3_sltitem using (schedule_idx)
 union all select brand_idx, 'dc_cd', dc_cd, false from erp_schedule join erp_schedule_type2_dccode using (schedule_idx)
 union all select store_idx, 'prod_l1_cd', prod_l1_cd, true from pi_master_history
 union all select store_idx, 'prod_l2_cd', prod_l2_cd, true from pi_master_history
-union all select store_idx, 'prod_l3_cd', prod_l3_cd, true from pi_master_history;
+union all select store_idx, 'prod_l3_cd', prod_l3_cd, true from pi_master_history
+union all select franchise_idx, 'sub_center_code', sub_center_code, false from ecm_sub_controlcenter
+union all select franchise_idx, 'sub_center_code', jaje_acronym, false from ecm_jaje_master;
 
--- The next code for something new of a store or brand, which no row names: it follows the highest one, or the range
--- begins anew after its end. Schedules bring a brand's codes to its stores, so each passes over those of the other.
+-- Whether a code of a brand or store is named at one of its stores or its brand: schedules bring codes from one to the other.
+create function is_named_nearby(of_owner text, of_kind text, of_code text) returns boolean language sql stable
+return exists (select from named_code
+               where owner = any (array(select unnest(array[brand_idx, store_idx]) from directory.ecm_store_info
+                                        where of_owner in (brand_idx, store_idx)))
+                 and kind = of_kind and code = of_code and not is_past);
+
+-- The next code for something new of a store, brand or franchise, which no row names: it follows the highest one, or the
+-- range begins anew after its end. A brand has many stores, so these are asked for single codes only.
 create function free_code(of_owner text, of_kind text, first_code text, last_code text) returns text
 language plpgsql set search_path from current as $$
 declare
-    relatives constant text[] := of_owner || array(select unnest(array[brand_idx, store_idx]) from directory.ecm_store_info
-                                                   where of_owner in (brand_idx, store_idx));
     next_code text;
 begin
     perform pg_advisory_xact_lock(hashtext(of_kind), hashtext(current_schema()));
-    with named as materialized (
-        select code, bool_or(owner = of_owner) as is_own
-        from named_code
-        where owner = any (relatives) and kind = of_kind and (owner = of_owner or not is_past)
-        group by code
-    ), held as materialized (
-        select code::integer as number, is_own from named
-        where code between first_code and last_code and length(code) = length(first_code) and code !~ '\D'
-    )
-    select lpad(number::text, length(first_code), '0') into next_code
-    from (select first_code::integer union select number + 1 from held) candidate (number)
-    where number <= last_code::integer and number not in (select number from held)
-    order by number <= (select max(number) from held where is_own), number limit 1;
-    if next_code is null then raise 'no % is left between % and %', of_kind, first_code, last_code; end if;
-    return next_code;
+    for next_code in
+        with named as materialized (
+            select distinct code from named_code where owner = of_owner and kind = of_kind
+        ), own as materialized (
+            select code from named
+            where code between first_code and last_code and length(code) = length(first_code) and code !~ '\D'
+        ), highest (number) as (select coalesce(max(code)::integer, first_code::integer - 1) from own)
+        select code
+        from (select generate_series(number + 1, last_code::integer) from highest
+              union all select generate_series(first_code::integer, number) from highest) candidate (number),
+             lpad(number::text, length(first_code), '0') code
+        where code not in (table own)
+    loop
+        if not is_named_nearby(of_owner, of_kind, next_code) then return next_code; end if;
+    end loop;
+    raise 'no % is left between % and %', of_kind, first_code, last_code;
 end $$;
 
 create function give_free_code() returns trigger language plpgsql set search_path from current as $$

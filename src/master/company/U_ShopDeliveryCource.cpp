@@ -8,6 +8,7 @@
 #include "platform/ui/message.h"
 #include "screen/reports/row_editor.h"
 #include "subjects/filters.h"
+#include "subjects/order_windows.h"
 #include "subjects/partner_pickers.h"
 
 #include <bitset>
@@ -148,6 +149,27 @@ static QString writeCourse(const Form& form)
     return form.value("baesongcourse_code");
 }
 
+static QList<Check> courseChecks()
+{
+    QList<Check> checks{
+        {{}, areWindowsApart, {}},
+        required("baesongcourse_name", "배송코스명을 입력하세요."),
+        {"delivers_01", [](const Form& form) { return !deliveryDays(form).isEmpty(); },
+         "배송일은 최소 하나는 선택되어 있어야 합니다."},
+        whenNew(unique("baesongcourse_name", "동일한 배송코스명이 있습니다.", R"(
+            select from ecm_baesongcourse
+            where franchise_idx = :franchise and baesongcourse_name = :baesongcourse_name
+              and (center_code = :center_code or :center_code is null))")),
+    };
+    for (const Choice& day : weekdays) {
+        QByteArrayList times;
+        for (const QByteArray& part : windowParts)
+            times += fieldOf(part, day);
+        checks += storedWithTick(fieldOf("delivers", day), day.text, times);
+    }
+    return checks;
+}
+
 static const RowEditor course{
     .stored = {.table = "ecm_baesongcourse",
                .code = "baesongcourse_code",
@@ -156,17 +178,7 @@ static const RowEditor course{
     .newButton = "BtnNew",
     .saveButton = "BtnSave",
     .fields = courseFields(),
-    .checks =
-        {
-            {{}, areWindowsApart, {}},
-            required("baesongcourse_name", "배송코스명을 입력하세요."),
-            {"delivers_01", [](const Form& form) { return !deliveryDays(form).isEmpty(); },
-             "배송일은 최소 하나는 선택되어 있어야 합니다."},
-            whenNew(unique("baesongcourse_name", "동일한 배송코스명이 있습니다.", R"(
-                select from ecm_baesongcourse
-                where franchise_idx = :franchise and baesongcourse_name = :baesongcourse_name
-                  and (center_code = :center_code or :center_code is null))")),
-        },
+    .checks = courseChecks(),
     .statement = R"(
         select baesongcourse_code, min(baesongcourse_name) as baesongcourse_name, min(center_code) as center_code,
                string_agg(baesongcourse_day || baesongcourse_time, ',') as windows

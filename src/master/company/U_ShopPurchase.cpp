@@ -41,6 +41,13 @@ static const RowEditor supplier{
             whenNew(required("purchase_id", "ID를 입력해 주세요.")),
             whenNew(unique("purchase_id", "동일한 ID가 있습니다.",
                            "select from ecm_purchasecompany where upper(purchase_id) = :purchase_id")),
+            // One column holds all days, also those that somebody else has changed meanwhile.
+            noRowIn("purchase_order_day",
+                    "데이터 수정에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.", R"(
+                select from ecm_purchasecompany
+                where franchise_idx = :franchise and purchase_code = :old_purchase_code
+                  and purchase_order_day is distinct from :old_purchase_order_day
+                  and :purchase_order_day is distinct from :old_purchase_order_day)"),
         },
     .onShown =
         [](Form& form) { // without a text every day is an order day

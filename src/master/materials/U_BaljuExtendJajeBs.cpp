@@ -8,6 +8,7 @@
 #include "screen/forms/form.h"
 #include "screen/reports/buttons.h"
 #include "subjects/goods_pickers.h"
+#include "subjects/order_windows.h"
 
 using namespace master::materials;
 
@@ -133,17 +134,28 @@ static void showDays(Form& form, const db::Row& material)
     }
 }
 
+// Those of the material rest while its field is closed.
+static QList<Check> deliveryDayChecks()
+{
+    QList<Check> checks{required("jaje_name", "자재를 선택해주십시오."),
+                        {{},
+                         [](const Form& form) { return !tickedDays(form).isEmpty(); },
+                         "배송일 사용여부 체크가 존재하지 않습니다."},
+                        {{}, beginOnDifferentDays, "주문 일자가 중복되었습니다."},
+                        noRowIn("jaje_name", "이미 등록된 자재입니다.", storedDays)};
+    for (int day = 0; day < 7; ++day) {
+        QByteArrayList times;
+        for (const QByteArray& column : windowColumns)
+            times += of(column, day);
+        checks += storedWithTick(of("delivers", day), weekdays[day] + QString("요일"), times);
+    }
+    return checks;
+}
+
 static QString ShowBaljuExtendJajeBsRegDialog(ReportScreen& screen, const std::optional<db::Row>& material)
 {
-    // The checks of the material rest while its field is closed.
     FormDialog dialog("TfmBaljuExtendJajeBsReg", "자재 별 배송일자 등록", fields(!material),
-                      {required("jaje_name", "자재를 선택해주십시오."),
-                       {{},
-                        [](const Form& form) { return !tickedDays(form).isEmpty(); },
-                        "배송일 사용여부 체크가 존재하지 않습니다."},
-                       {{}, beginOnDifferentDays, "주문 일자가 중복되었습니다."},
-                       noRowIn("jaje_name", "이미 등록된 자재입니다.", storedDays)},
-                      &screen);
+                      deliveryDayChecks(), &screen);
     dialog.setButtons({"저장"});
     dialog.texts.failed = "수정 작업에 실패하였습니다.";
     dialog.save = [&](Form& form) {

@@ -16,7 +16,7 @@ static const RowEditor subCenter{
     .stored = {.table = "ecm_sub_controlcenter",
                .code = "sub_center_code",
                .parents = {"center_code"},
-               .codes = {.by = CodeRule::Proposed, .acrossParents = true}},
+               .codes = {.by = CodeRule::Proposed, .acrossParents = true, .isNamed = true}},
     .loaded = RowEditor::ByDoubleClick,
     .newButton = "bsSkinButton2",
     .saveButton = "bsSkinButton3",

@@ -48,11 +48,10 @@ static constexpr auto storedSetting = R"(
     select * from member_price
     where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = :jaje_code)";
 
-// A price that wasn't changed here stays as it is by now: the member's own, or none, which follows the
-// master's.
-static QString writeSetting(const Form& form)
+// What was typed is fixed, also at the master's present price. All else stays as it is by now: the member's
+// own price, or none, which follows the master's. A save of nothing typed fixes all that is shown.
+static QString writeSetting(const Form& form, const QByteArrayList& typed)
 {
-    if (!form.hasChanges()) return form.code();
     static constexpr auto ownPrices = R"(
         select s.* from member_price p
         left join ecm_jaje_master_group s
@@ -64,7 +63,8 @@ static QString writeSetting(const Form& form)
     db::Params prices;
     for (int n = 1; n <= 8; ++n) {
         const QByteArray price = "s_release_price" + QByteArray::number(n);
-        prices += {price, form.hasChanged(price) ? form.value(price) : now.first().text(price)};
+        const bool isFixed = typed.isEmpty() ? now.first().isNull(price) : typed.contains(price);
+        prices += {price, isFixed ? form.value(price) : now.first().text(price)};
     }
     static constexpr auto put = R"(
         insert into ecm_jaje_master_group
@@ -89,14 +89,19 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
     if (!isOfActiveMember(*row)) return {};
     QList<Field> fields{Field("franchise_nm", "프랜차이즈").readOnly(),
                         Field("jaje_name", "자재명").readOnly(), Field("reg_type", "상태").readOnly()};
+    const auto typed = std::make_shared<QByteArrayList>();
     for (int n = 1; n <= 8; ++n) {
         const QByteArray price = "release_price" + QByteArray::number(n);
         fields += {Field(price, QString("출고단가 %1").arg(n), Field::Number).readOnly(),
-                   Field("s_" + price, "→", Field::Number).optional().beside()};
+                   Field("s_" + price, "→", Field::Number).optional().beside().onChange([=](Form&) {
+                       *typed += "s_" + price;
+                   })};
     }
     return editIn({.name = "TfmFranchiseGroupJajeDangaReg",
                    .title = "프랜차이즈 출고 단가 변경",
-                   .stored = {.table = "ecm_jaje_master_group", .code = "jaje_code", .write = writeSetting},
+                   .stored = {.table = "ecm_jaje_master_group",
+                              .code = "jaje_code",
+                              .write = [typed](const Form& form) { return writeSetting(form, *typed); }},
                    .fields = fields,
                    .checks = {asking("저장하시겠습니까?")},
                    .statement = storedSetting,

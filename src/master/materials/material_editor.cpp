@@ -240,6 +240,15 @@ static QList<Check> checks()
         {"release_weight", [](const Form& form) { return form.number("release_weight") >= 1; },
          "출고중량을 확인해주십시오."},
     };
+    for (const QByteArray n : {"1", "2"})
+        checks += {"life_unit" + n,
+                   [n](const Form& form) {
+                       return form.number("life" + n).isZero() || form.chosen("life_unit" + n);
+                   },
+                   "유효기간" + QString(n) + "의 단위를 선택하세요.",
+                   Check::Nothing,
+                   false,
+                   {"life" + n, "life_unit" + n}};
     if (!AllowsRepeatedManagementCodes()) checks += unique("new_code", "중복되는 관리코드가 있습니다.");
     return checks << asking(required(
                "suppliers_shown",

@@ -131,7 +131,7 @@ void importGoods(const QString& owner, const QStringList& line)
     const QString code = line.value(codeCell);
     const db::Row known = query(R"(
         select count(*) + 1 as place, count(*) filter (where bcd_no = :barcode) as twins,
-               count(*) filter (where prod_cd = :code) as bearers
+               count(*) filter (where prod_cd = :code) as bearers, is_named_nearby(:owner, 'prod_cd', :code) as is_taken
         from pi_master where store_idx = :owner)",
                                 {{"owner", owner}, {"barcode", line.value(barcodeCell)}, {"code", code}})
                               .first();
@@ -143,7 +143,7 @@ void importGoods(const QString& owner, const QStringList& line)
     db::Params goods = goodsOf(line);
     // A dish of head office under a store's code, or the other way round, would one day replace that one.
     const bool isOfStores = code.size() == 6 && code.startsWith('9');
-    if (known.integer("bearers") == 0 && isOfStores != owner.startsWith('I'))
+    if (known.integer("bearers") == 0 && (isOfStores != owner.startsWith('I') || known.flag("is_taken")))
         goods.removeIf([](const db::Param& value) { return value.name == "prod_cd"; });
     db::insertRow(tenant(), "pi_master",
                   goods + db::Params{{"store_idx", owner},

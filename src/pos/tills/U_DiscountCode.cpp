@@ -36,11 +36,12 @@ void editCode(ReportScreen& screen, bool isNew)
 void switchCode(ReportScreen& screen, const QString& use)
 {
     switchUse(screen, Codes, tillRows("dc_code", "dc_cd"), use, [&](const db::Row& code) {
-        if (use == "N" && code.text("dcgrp_cd") == memberGrades &&
-            !readRows("select from ms_master where store_idx = :owner and cust_grade = :code limit 1",
-                      {{"owner", code.text("store_idx")}, {"code", code.text("dc_cd")}})
+        if (!readRows(holdersOfStopped, {{"use_yn", use},
+                                         {"dcgrp_cd", code.text("dcgrp_cd")},
+                                         {"owner", code.text("store_idx")},
+                                         {"dc_cd", code.text("dc_cd")}})
                  .isEmpty())
-            throw Refusal("등급을 사용하고 있는 회원이 있습니다.\r\n중지할 수 없습니다.");
+            throw Refusal(gradeIsHeld);
     });
 }
 

@@ -134,8 +134,7 @@ QString writeRow(const Form& form)
     addWith("end_ymd", "end_time", moment("end_ymd", "end_clock"));
     addWith("dc_gb", "dc_amt", stored("dc_value", "dc_gb"));
     addWith("rep_gb", "rep_rate", stored("rep_value", "rep_gb"));
-    if (form.isNew())
-        return form.rows().insert(row + db::Params{{"dcmst_cd", newDiscountCode(form, "dcmst_cd")}});
+    if (form.isNew()) return form.rows().insert(row);
     form.rows().update(form.code(), row);
     return form.code();
 }
@@ -145,7 +144,7 @@ QString writeRow(const Form& form)
 QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, const QString& code,
                                 const QString& row)
 {
-    Stored rows = tillRows("dc_master", "dcmst_cd", {"dcgrp_cd", "dc_cd"});
+    Stored rows = tillRows("dc_master", "dcmst_cd", {"dcgrp_cd", "dc_cd"}, discountCodes());
     rows.stamps += {stamp::value("use_yn", "Y").whenNew(), stamp::time("upd_dt", "yyyy-MM-dd")};
     rows.write = writeRow;
     rows.alsoSave = [](const Form& form) { form.exec(copyDiscount); };

@@ -61,14 +61,13 @@ static QString writeCode(const Form& form)
     }
     const char* place =
         "select coalesce(max(dc_seq), 0) + 1 from dc_code where store_idx = :owner and dcgrp_cd = :dcgrp_cd";
-    return form.rows().insert(row + db::Params{{"dc_cd", newDiscountCode(form, "dc_cd")},
-                                               {"dc_seq", tenant().value(place, form.parameters(place))}});
+    return form.rows().insert(row + db::Params{{"dc_seq", tenant().value(place, form.parameters(place))}});
 }
 
 QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool isOfGrades,
                                const QString& code)
 {
-    Stored codes = tillRows("dc_code", "dc_cd", {"dcgrp_cd"});
+    Stored codes = tillRows("dc_code", "dc_cd", {"dcgrp_cd"}, discountCodes());
     codes.stamps += stamp::time("upd_dt").whenChanged();
     codes.write = writeCode;
 
@@ -79,6 +78,8 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
         field.closedWhen(hasNoRates);
     benefits.first().group("고객설정").initially(isOfGrades ? "1" : "0");
     rates.first().group("적립").noted(ratesNote);
+    Check gradeStays = noRowIn("use_yn", gradeIsHeld, holdersOfStopped);
+    gradeStays.fields = {"use_yn"};
     const auto begin = [&](FormDialog& dialog) {
         if (!isOfGrades)
             for (const Field& field : benefits)
@@ -93,7 +94,8 @@ QString OpenDiscountCodeDialog(const QString& owner, const QString& group, bool 
                    benefits + rates,
          .checks = {required("dc_nm", "명칭을 확인해주십시오."), unique("dc_nm", "명칭이 중복되었습니다.", R"(
              select from dc_code
-             where store_idx = :owner and upper(trim(dc_nm)) = upper(:dc_nm) and dc_cd is distinct from :dc_cd)")},
+             where store_idx = :owner and upper(trim(dc_nm)) = upper(:dc_nm) and dc_cd is distinct from :dc_cd)"),
+                    gradeStays},
          .texts = {"등록 작업이 성공하였습니다.", "등록 작업이 실패하였습니다.",
                    "수정 작업이 성공하였습니다.", "수정 작업이 실패하였습니다."},
          .onOpen = begin},

@@ -40,8 +40,14 @@ struct Named {
     bool isItem;
     db::Params where;
     QString name;
-    QString code = {}; // of a listed row: the tills may have given two the same name
+    QString code = {}; // of a row that is shown: the tills may have given two the same name
 };
+
+// None once another name was typed, which may be that of another row.
+QString shownCode(const Form& form, const char* name)
+{
+    return form.hasChanged(name) ? QString() : form.code();
+}
 
 // Its code, or a `Refusal` that says why it can't be deleted.
 QString codeToRemove(const Named& named)
@@ -105,8 +111,9 @@ bool OpenTellerCodeDialog(ReportScreen& screen, int list, bool isNew)
 
     Form& category = dialog.add("그룹", levelOf(false), given, categoryCode);
     dialog.addButton("BtnDelete1", "삭제", [&] {
-        return removeNamed(owner, {false, {{"acct_gb", kind}}, category.value("acct_nm")},
-                           "을(를) 삭제하시겠습니까?");
+        return removeNamed(
+            owner, {false, {{"acct_gb", kind}}, category.value("acct_nm"), shownCode(category, "acct_nm")},
+            "을(를) 삭제하시겠습니까?");
     });
     Form& item = dialog.add(
         "계정", levelOf(true), given, currentText(screen, list % 2 + 2, "det_cd"),
@@ -115,8 +122,10 @@ bool OpenTellerCodeDialog(ReportScreen& screen, int list, bool isNew)
             "분류코드에서 항목을 선택해 주십시오.",
             "select from ac_master where store_idx = :owner and acct_gb = :acct_gb and acct_cd = :acct_cd"});
     dialog.addButton("BtnDelete2", "삭제", [&] {
-        return removeNamed(
-            owner, {true, {{"acct_gb", kind}, {"acct_cd", item.value("acct_cd")}}, item.value("det_nm")});
+        return removeNamed(owner, {true,
+                                   {{"acct_gb", kind}, {"acct_cd", item.value("acct_cd")}},
+                                   item.value("det_nm"),
+                                   shownCode(item, "det_nm")});
     });
     if (isNew) item.setValue("acct_cd", {});
     QString savedCategory, savedItem;

@@ -26,13 +26,13 @@ Stored tillRows(const char* table, const char* code, const QByteArrayList& paren
             .mayWrite = masterLock};
 }
 
-QString newDiscountCode(const Form& form, const char* column)
+CodeRule discountCodes()
 {
-    return tenant().value("select free_code(:owner, :column, :first, :last)",
-                          form.parameters(":owner") +
-                              db::Params{{"column", column},
-                                         {"first", IsStoreLogin() ? "000001" : "700001"},
-                                         {"last", IsStoreLogin() ? "699999" : "899999"}});
+    return {.by = CodeRule::Counted,
+            .digits = 6,
+            .first = IsStoreLogin() ? 1 : 700001,
+            .last = IsStoreLogin() ? 699999 : 899999,
+            .isNamed = true};
 }
 
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command)

@@ -18,7 +18,7 @@ Stored tillRows(const char* table, const char* code, const QByteArrayList& paren
 
 // For a new row of `dc_code` or `dc_master`. Head office's begin with 7, also where it enters them for a
 // store.
-QString newDiscountCode(const Form& form, const char* column);
+CodeRule discountCodes();
 
 // Runs a command of a report only where the login may change master data.
 std::function<void(ReportScreen&)> gated(const std::function<void(ReportScreen&)>& command);

@@ -23,7 +23,8 @@ void ShowSearchSaleForMonthForm()
             .statement = R"(
                 select :year || '-' || mm as tm, coalesce(amtsum, 0) as amtsum, coalesce(pureamt, 0) as pureamt,
                        coalesce(cnt, 0) as qty, sales_per_unit(amtsum, cnt) as qtyamt, coalesce(inwon, 0) as inwon,
-                       sales_per_unit(amtsum, inwon) as inwonamt, coalesce(aver, 0) as aver, sal_amt,
+                       sales_per_unit(amtsum, inwon) as inwonamt, coalesce(aver, 0) as aver,
+                       case when aver > 0 then sal_amt end as sal_amt,
                        case when aver > 0 then sal_amt / aver else 0 end as monthaver
                 from (select to_char(no, 'FM00') as mm from generate_series(1, 12) no) m
                 left join (select *, right(key, 2) as mm, amtsum + dc + coalesce(point_dc, 0) + balance_dc + prom_dc as sal_amt

@@ -54,7 +54,7 @@ static const Report saleService{
                       select sal_ymd, receipt as bill_no, kic_send_nm, service_reason(svc_cd) as type, cancel_msg, sum(qty) as qty, sum(amt) as amt7
                       from service_line
                       where store_idx = :store_idx and count_ymd between :from and :to and is_paid
-                      group by sal_ymd, receipt, kic_send_nm, svc_cd, cancel_msg
+                      group by sal_ymd, receipt, kic_send_nm, type, cancel_msg
                       order by sal_ymd, receipt)",
                   .band = 1,
                   .excel = "서비스 상세내역(%period%)",

@@ -658,6 +658,10 @@ QDate MonthFilter::to() const
 
 void MonthFilter::setMonth(QDate day)
 {
+    const QSignalBlocker quiet(year_);
+    const QString thisYear = QDate::currentDate().toString("yyyy");
+    if (year_->findData(thisYear) < 0) // the window stayed open over New Year
+        year_->insertItem(year_->itemText(0) < year_->itemText(1) ? year_->count() : 0, thisYear, thisYear);
     showEntry(year_, std::max(0, year_->findData(QString::number(day.year()))));
     if (month_) showEntry(month_, day.month() - 1);
 }

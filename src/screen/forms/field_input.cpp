@@ -514,8 +514,8 @@ FileInput::FileInput(const Field& field) : FieldInput(field)
         if (button.caption.isEmpty()) buttons_.last()->hide();
     };
     addButton("Choose", "선택", [this] {
-        const QString path =
-            QFileDialog::getOpenFileName(this, this->field.label, {}, this->field.files.filter);
+        const QString title = preview_ ? this->field.label : "첨부파일 선택";
+        const QString path = QFileDialog::getOpenFileName(this, title, {}, this->field.files.filter);
         if (!path.isEmpty()) choose(path);
     });
     addButton("Clear", "삭제", [this] {

@@ -305,7 +305,7 @@ QString Form::value(const QByteArray& column) const
 bool Form::isEmpty(const QByteArray& column) const
 {
     const FieldInput& box = *input(column).box;
-    const QString value = box.field.type.kind == Field::Number ? box.text() : this->value(column);
+    const QString value = (box.field.type.kind == Field::Number ? box.text() : this->value(column)).trimmed();
     return value.isEmpty() || value == "--"; // a telephone number without digits
 }
 
@@ -551,8 +551,8 @@ bool Form::check(const QList<Check>& checks) const
         try {
             if (holds(check)) continue;
             const QString message = expand(check.message);
-            if (check.isQuestion && ShowMsg(message, 2) == 1) continue;
-            if (!check.isQuestion && !message.isEmpty()) ShowMsg(message);
+            if (!message.isEmpty() && ShowMsg(message, check.isQuestion ? 2 : 1) == 1 && check.isQuestion)
+                continue;
         } catch (const db::Error& error) {
             ShowFailure("다시 시도해주십시오.", error);
         }

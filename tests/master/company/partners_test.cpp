@@ -39,6 +39,13 @@ TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
     EXPECT_EQ(formOf(*screen).value("purchase_order_day"), "1111111");
     test::type(*screen, "EdName", "%\n");
     EXPECT_EQ(column("ORDER_DAY_TEXT"), "월 금 ");
+
+    test::clickCell(*screen, first, 0, "PURCHASE_CODE");
+    tenant().exec(
+        "update ecm_purchasecompany set purchase_order_day = '1100010' where purchase_code = '151'");
+    test::click(*screen, "purchase_order_day3");
+    EXPECT_EQ(press("BtnPurchaseSave"),
+              "데이터 수정에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
 }
 
 TEST_F(Partners, MembersChangeOnlyTheirOwnCars)

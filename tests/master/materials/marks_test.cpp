@@ -248,12 +248,14 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
         EXPECT_EQ(press("BtnOK", &dialog), "유통기간을 확인해주십시오.");
         test::type(dialog, "expiration_date", "3");
         test::type(dialog, "nutrient", "단백질");
+        formOf(dialog).setValue("materials", "  쌀");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     test::doubleClick(*screen, first, lineOf(first, pork));
-    EXPECT_EQ(tenant().value(R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition)
+    EXPECT_EQ(tenant().value(
+                  R"(select concat_ws(' ', expiration_date, fail_tel, nutrient, keep_condition, materials)
                                 from edm_jaje_label where jaje_code = '10001')"),
-              "3 1399 단백질");
+              "3 1399 단백질   쌀");
 }
 
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
@@ -331,9 +333,11 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
         tenant().exec( // a colleague
             "update edm_balju_jaje set from_time_start = '20:00:00' where jaje_code = '10001'");
         test::type(dialog, "to_time_end_0", "13:00:00");
+        test::type(dialog, "to_time_end_3", "13:00:00"); // not ticked
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(command(Tool::Save), "");
+    EXPECT_EQ(command(Tool::Save),
+              "수요일은 배송일로 체크되지 않아 주문시간이 저장되지 않습니다.\n계속하시겠습니까?");
     sunday.replace("19", "20").replace("14", "13");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
     command(Tool::Delete);

@@ -172,6 +172,14 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     EXPECT_EQ(press("BtnJajeHistoryView"), "");
 }
 
+TEST_F(MaterialMaster, AShelfLifeNeedsItsUnit)
+{
+    tenant().exec("update ecm_jaje_master set jaje_expiryday2 = null where jaje_code = '10001'");
+    load(pork);
+    type("EditExpiryDay2", "3");
+    EXPECT_EQ(save(), "유효기간2의 단위를 선택하세요.");
+}
+
 TEST_F(MaterialMaster, AnEmptiedPriceIsZero)
 {
     load(pork);

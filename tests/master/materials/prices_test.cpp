@@ -112,6 +112,7 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(test::cell(*screen, first, 0, "FRANCHISE_NM"), "아름드리푸드");
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "s_release_price1", "80000");
+        test::type(dialog, "s_release_price4", test::find<QLineEdit>(dialog, "release_price4")->text());
         test::picture(dialog, "material-member-price");
         tenant().exec("update ecm_jaje_master_group set s_release_price2 = 70000"); // a colleague
         test::click(dialog, "BtnOK");
@@ -119,8 +120,11 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
     EXPECT_EQ(said(), "저장하시겠습니까?");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE2"), "70,000");
-    tenant().exec("update ecm_jaje_master set release_price3 = 71000 where jaje_code = '20001'");
+    const QString fixed = test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE4");
+    tenant().exec("update ecm_jaje_master set release_price3 = 71000, release_price4 = 71000 where jaje_code "
+                  "= '20001'");
     command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE4"), fixed);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE3"),
               "71,000"); // follows the master's
     send();

@@ -317,6 +317,16 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 71300 깐마늘 1 R, 누리된장 1 R, 무 1 R, 묵은지 2 R");
 }
 
+TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
+{
+    become("CENTER1");
+    edit([](QWidget& dialog) {
+        const grid::Model& model = test::gridOf(dialog).model();
+        EXPECT_EQ(model.footerText(model.columnOf("unit_qty")), "3");
+        EXPECT_EQ(model.footerText(model.columnOf("gtotal_sum")), "0");
+    });
+}
+
 TEST_F(OrderEntry, TheCreditLeftIsTheSameWheneverDebtsBegin)
 {
     tenant().exec("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'");

@@ -395,12 +395,14 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         update erp_store_balju_list set unit_qty = -1 where balju_list_idx = 'T111';
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';
+        update erp_store_balju set ipgo_date = '2020-03-03' where balju_idx = 'T01'; -- by mistake
         insert into erp_loan values ('T13', 'Y', '2020-03-02');
         update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
         insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'))");
     const auto merged = [] {
         return tenant().value(R"(
-            select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*), r_idx)
+            select concat_ws(' ', o.note, o.money_sum::float, o.tax_sum::float, o.total_sum::float, count(*), r_idx,
+                             o.ipgo_date::date)
             from erp_store_balju o join erp_store_balju_list using (balju_idx)
             left join erp_store_balju_royalty using (balju_idx)
             where balju_idx = 'T01' group by balju_idx, r_idx)");
@@ -425,7 +427,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
             "alter table tenant.erp_store_balju add constraint small check (total_sum < 11000) not valid");
         test::click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "작업에 실패하였습니다.");
-        EXPECT_EQ(merged(), "문 앞에 놓아 주세요 5000 500 5500 2");
+        EXPECT_EQ(merged(), "문 앞에 놓아 주세요 5000 500 5500 2 2020-03-03");
         owner->exec("alter table tenant.erp_store_balju drop constraint small");
 
         test::click(dialog, "BtnApply");

@@ -117,6 +117,30 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     screen.command(Tool::Save); // the cursor has gone on to the next
     EXPECT_EQ(ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' order by 1"),
               "901|잡비|903|" + odd);
+
+    ask("update ac_master set acct_nm = '잡비' where acct_cd = '903'");
+    goTo(screen, "GridOut", "acct_cd", "903");
+    inNextDialog([](QWidget& dialog) { click(dialog, "BtnDelete1"); });
+    screen.command(Tool::Save);
+    EXPECT_EQ(ask("select acct_cd from ac_master where acct_cd > '900'"), "901");
+}
+
+TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
+{
+    ask("update ms_master set cust_grade = (select min(dc_cd) from dc_code where store_idx = :owner and "
+        "dcgrp_cd = '0003') "
+        "where store_idx = :owner");
+    Screen& screen = open(ShowDiscountCodeForm);
+    goTo(screen, "GridGroups", "dcgrp_cd", "0003");
+    goTo(screen, "GridCodes", "dc_cd", ask("select min(cust_grade) from ms_master where store_idx = :owner"));
+    inNextDialog([](QWidget& dialog) {
+        choose(dialog, "use_yn", "중지");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEditCode");
+    click(screen, "BtnStop");
+    const QString refused = "등급을 사용하고 있는 회원이 있습니다.\n중지할 수 없습니다.";
+    EXPECT_EQ(messages.texts, (QStringList{refused, refused}));
 }
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)

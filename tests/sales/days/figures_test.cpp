@@ -9,6 +9,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QDateEdit>
 #include <QLabel>
 #include <QRegularExpression>
@@ -236,7 +237,25 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
     EXPECT_EQ(line(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
-    EXPECT_EQ(line(search(ShowSearchSaleForMonthForm), "DBAdvGrid1", 1, {"AVER", "MONTHAVER"}), "1|30,000");
+    test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
+                  "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
+    Screen& months = search(ShowSearchSaleForMonthForm);
+    for (const int row : {1, total})
+        EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
+}
+
+TEST_F(February, AWindowThatStayedOpenOverNewYearOffersTheNewOne)
+{
+    const QString now = QDate::currentDate().toString("yyyy");
+    for (const auto show : {ShowSearchSaleForMonthForm, ShowSearchSaleForDayForm}) {
+        Screen& screen = search(show);
+        auto* years = test::find<QComboBox>(screen, "OptionYear");
+        const int place = years->findText(now);
+        years->removeItem(place);
+        screen.findChild<MonthFilter*>()->reset();
+        EXPECT_EQ(years->currentText(), now);
+        EXPECT_EQ(years->currentIndex(), place);
+    }
 }
 
 TEST_F(February, TheVoucherPrintsEveryRow)

@@ -497,6 +497,13 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
     ASSERT_GT(screen.grid().lineCount(), 0);
     drill(screen, 0);
     EXPECT_EQ(screen.grid(1).model().sumOfField("amt7"), screen.grid().currentRow()->decimal("amt7"));
+
+    enter(march2020);
+    enter(
+        "update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310'");
+    ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
+    drill(march, 0);
+    EXPECT_EQ(lines(march, 1, "qty amt7"), QStringList{"2 20,000"}); // neither code has a name
 }
 
 TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)

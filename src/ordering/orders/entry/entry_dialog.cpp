@@ -274,7 +274,7 @@ void EntryDialog::switchUnit()
 void EntryDialog::sumHiddenMoney(grid::Column& quantity, grid::Column& money, grid::Column& tax,
                                  grid::Column& total)
 {
-    if (IsMoneyShown(MoneyOf::StoreLines)) return;
+    if (IsBaljuMoneyShown()) return;
     quantity.sumOf("jaje_qty");
     money.sumOf("money");
     tax.sumOf("tax");

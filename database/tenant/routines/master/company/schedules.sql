@@ -89,6 +89,7 @@ begin
         number := coalesce(
             (select setgrp_prod_no from pi_setgroup
              where store_idx = store and prod_g_cd = source.prod_g_cd and setgrp_prod_no <> all (given)
+               and setgrp_prod_no not between 1000 and 3999
                and (prod_g_nm = source.prod_g_nm or setgrp_prod_no = source.setgrp_prod_no)
              order by prod_g_nm = source.prod_g_nm desc limit 1),
             (select greatest(max(setgrp_prod_no) + 1, 4000) from pi_setgroup where store_idx = store));

@@ -50,8 +50,9 @@ begin
         update erp_store_balju
         set upd_id = arg_user_idx, upd_date = sysdate(), group_idx = work where balju_idx = any(merged.orders);
         delete from erp_store_balju where balju_idx = any(merged.orders) and balju_idx <> merged.kept;
+        -- They are yet to arrive: a day on which one was received by mistake is not that of all.
         update erp_store_balju
-        set note = merged.note, money_sum = s.money, tax_sum = s.tax, total_sum = s.total
+        set ipgo_date = null, note = merged.note, money_sum = s.money, tax_sum = s.tax, total_sum = s.total
         from (select coalesce(sum(money_sum), 0) as money, coalesce(sum(tax_sum), 0) as tax,
                      coalesce(sum(total_sum), 0) as total
               from erp_store_balju_list where balju_idx = merged.kept) s

@@ -75,7 +75,7 @@ begin
     where store_idx = owner and case level when 2 then prod_l2_cd = code else prod_l2_cd = source and prod_l3_cd = code end;
 end $$;
 
--- Wherever goods change their class, their discounts name it too: the tills and their editor compare both.
+-- Wherever goods change their class or arrive in one, their discounts name it too: the tills and their editor compare both.
 create function move_discounts() returns trigger language plpgsql set search_path from current as $$
 begin
     update dc_master set prodl1cd = new.prod_l1_cd, prodl2cd = new.prod_l2_cd, prodl3cd = new.prod_l3_cd, send_yn = 'N'
@@ -87,3 +87,18 @@ end $$;
 create trigger discounts_go_along after update of prod_l1_cd, prod_l2_cd, prod_l3_cd on pi_master for each row
 when ((new.prod_l1_cd, new.prod_l2_cd, new.prod_l3_cd) is distinct from (old.prod_l1_cd, old.prod_l2_cd, old.prod_l3_cd))
 execute function move_discounts();
+create trigger waiting_discounts after insert on pi_master for each row execute function move_discounts();
+
+-- A discount may reach a store before its class, which its brand has moved since.
+create function place_discounts() returns trigger language plpgsql set search_path from current as $$
+begin
+    update dc_master d set prodl1cd = path[1], prodl2cd = path[2], send_yn = 'N'
+    from (select dcmst_cd, classes_at_store(null, store_idx, prodl1cd, prodl2cd, prodl3cd) as path
+          from dc_master
+          where store_idx = new.store_idx and prodcd is null and to_jsonb(new) ->> tg_argv[0] in (prodl2cd, prodl3cd)) p
+    where (d.store_idx, d.dcmst_cd) = (new.store_idx, p.dcmst_cd) and (d.prodl1cd, d.prodl2cd) is distinct from (path[1], path[2]);
+    return null;
+end $$;
+
+create trigger waiting_discounts after insert on pi_2 for each row execute function place_discounts('prod_l2_cd');
+create trigger waiting_discounts after insert on pi_3 for each row execute function place_discounts('prod_l3_cd');
