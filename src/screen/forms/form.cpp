@@ -235,7 +235,8 @@ void Form::focus(const QByteArray& column) const
 void Form::focusFirst()
 {
     for (const Input& input : inputs_)
-        if (const Field& field = input.box->field; isEditable(field) && !field.isUntyped)
+        if (const Field& field = input.box->field;
+            isEditable(field) && !field.isUntyped && (isNew_ || field.type.kind != Field::Secret))
             return focus(field.column);
 }
 

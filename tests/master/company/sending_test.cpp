@@ -58,6 +58,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 {
     const QString lines = "  감사합니다\n\n\"또\", 오세요";
     open(ShowYoungSuManagerForm);
+    EXPECT_EQ(screen->focusWidget(), &test::gridOf(*screen).table()); // Enter sends nothing
     inEditor(Tool::New, [&](QWidget& editor) {
         formOf(editor).setValue("youngsu_text", lines);
         EXPECT_EQ(press("BtnOK", &editor), "정상적으로 등록하였습니다.");
