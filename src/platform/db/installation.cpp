@@ -1,6 +1,7 @@
 #include "platform/db/installation.h"
 
 #include "platform/db/cluster.h"
+#include "platform/folders.h"
 
 #include <QCoreApplication>
 #include <QCryptographicHash>
@@ -212,9 +213,8 @@ Installation::Installation(const Server& server, const QString& files) : server_
 
 QString Installation::defaultFiles()
 {
-    const QDir folder(QCoreApplication::applicationDirPath());
-    const bool isInBuildFolder = folder.exists("../CMakeCache.txt");
-    return isInBuildFolder ? QStringLiteral(ODU_SOURCE_DIR "/database") : folder.filePath("database");
+    return isInBuildFolder() ? QStringLiteral(ODU_SOURCE_DIR "/database")
+                             : QCoreApplication::applicationDirPath() + "/database";
 }
 
 void Installation::open(Session& session, const QString& database) const
