@@ -167,7 +167,9 @@ void RowEditorPanel::read(const db::Row& row)
         requireServer();
         const db::Rows stored =
             statement ? tenant().query(statement, collectValues(statement, {values}))
-                      : StoredRows(table, values).read(row.text(table.code));
+                      : StoredRows(table, values)
+                            .read(row.text(table.code),
+                                  (QByteArrayList{fieldsOf(editor_), table.code} + table.parents).join(", "));
         if (stored.isEmpty()) throw db::Error("the row is gone");
         form_->load(stored.first());
     } catch (const db::Error& error) {
