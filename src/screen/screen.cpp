@@ -111,6 +111,14 @@ void Workspace::remove(Screen* screen)
     screens_.removeOne(screen);
 }
 
+bool Workspace::CloseAllMdiChildren()
+{
+    // At once: they delete their work rows, and the connection may be closed next.
+    for (Screen* screen : QList(screens_))
+        if (screens_.contains(screen) && screen->close()) delete screen;
+    return screens_.isEmpty();
+}
+
 bool CanOpenAnotherScreen()
 {
     if (Workspace::instance().screens().size() < Workspace::screenLimit) return true;

@@ -59,6 +59,7 @@ class Workspace {
     virtual void activate(Screen* screen);
     virtual void remove(Screen* screen); // it was closed and will be deleted soon
     const QList<Screen*>& screens() const { return screens_; }
+    bool CloseAllMdiChildren(); // false when one has to stay for what was typed there
 
   private:
     friend Screen* openScreen(const QString& name, const std::function<Screen*()>& make);

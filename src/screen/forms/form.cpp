@@ -660,8 +660,7 @@ FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidg
     buttons_->addButton(cancelButton, QDialogButtonBox::RejectRole);
     rows->addWidget(buttons_);
     connect(buttons_, &QDialogButtonBox::accepted, this, &FormDialog::accept);
-    connect(buttons_, &QDialogButtonBox::rejected, this,
-            [this] { cancelButton->text() == "취소" ? reject() : void(close()); });
+    connect(buttons_, &QDialogButtonBox::rejected, this, [this] { asks_ ? void(close()) : reject(); });
 }
 
 void FormDialog::add(QWidget* widget)
@@ -680,7 +679,8 @@ void FormDialog::setButtons(const DialogButtons& buttons)
 {
     okButton->setText(buttons.ok);
     okButton->setObjectName(buttons.okName);
-    cancelButton->setText(buttons.cancel);
+    asks_ = !buttons.close.isEmpty();
+    cancelButton->setText(asks_ ? buttons.close : "취소");
     cancelButton->setObjectName(buttons.cancelName);
 }
 

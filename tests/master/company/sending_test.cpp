@@ -111,6 +111,9 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     lineOf("GROUP_NAME", "서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
+        said();
+        messages.answers = {2};
+        EXPECT_FALSE(editor.close()) << said().toStdString();
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
