@@ -35,11 +35,12 @@ install_packages() {
     [ ${#missing[@]} = 0 ] && return
     command -v apt-get >/dev/null || fail "This needs Debian 12 with the packages ${missing[*]}."
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || fail "Run as administrator: apt-get install ${missing[*]}"
-        sudo true || exit
+        command -v sudo >/dev/null ||
+            fail "Run as administrator: apt-get update && bash $PWD/scripts/install-packages.sh ${missing[*]}"
         administrator=(sudo)
     fi
     echo "Installing ${#missing[@]} packages ..."
+    "${administrator[@]}" true || exit # asks for the password
     quietly "The list of packages can't be fetched: is there a network?" packages.log "${administrator[@]}" apt-get update
     quietly "These packages can't be installed: ${missing[*]}." packages.log "${administrator[@]}" \
         bash scripts/install-packages.sh "${missing[@]}"

@@ -73,12 +73,14 @@ class TByteLoginForm : public QDialog {
         setFixedSize(320, 202);
 
         connect(OKButton, &QPushButton::clicked, this, &TByteLoginForm::logIn);
-        connect(CancelButton, &QPushButton::clicked, this, &QDialog::reject);
+        connect(CancelButton, &QPushButton::clicked, this, [this] { done(Rejected); });
         (ID_Edit->text().trimmed().isEmpty() ? ID_Edit : Password_Edit)->setFocus();
     }
 
     bool savesId() const { return CheckLogIDSave->isChecked(); }
     bool savesPassword() const { return CheckLogPassSave->isChecked(); }
+
+    void reject() override {} // only its two buttons end it
 
   protected:
     void keyPressEvent(QKeyEvent* event) override

@@ -383,18 +383,9 @@ void TfmMain::showCurrent()
     }
 }
 
-bool TfmMain::CloseAllMdiChildren()
-{
-    // At once: they delete their work rows, and the connection may be closed next.
-    for (Screen* screen : QList(screens()))
-        if (screens().contains(screen) && screen->close()) delete screen;
-    return screens().isEmpty();
-}
-
-// Also those that refuse.
+// Whoever logs out has asked them to close before.
 void TfmMain::dropScreens()
 {
-    CloseAllMdiChildren();
     while (!screens().isEmpty()) {
         Screen* screen = screens().first();
         remove(screen);

@@ -25,7 +25,6 @@ class TfmMain : public QMainWindow, public Workspace {
     // Logs in and takes its place on the desktop. False when the user gave up.
     bool start(const QStringList& arguments);
     void DoLogonLogoff() { login_.DoLogonLogoff(); }
-    bool CloseAllMdiChildren(); // false when one has to stay for what was typed there
 
     void add(Screen* screen) override;
     void activate(Screen* screen) override;

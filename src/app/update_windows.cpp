@@ -31,7 +31,7 @@ void ShowUpgradeInfoBox(QWidget* owner, const QString& version, const QString& t
                        "프로그램 하단의 [업데이트체크]를 클릭하시거나\n"
                        "프로그램 종료 또는 시작하시거나 재 로그인을 해주시기 바랍니다."));
     box.setViewOnly();
-    box.setButtons({.cancel = "확인"});
+    box.setButtons({.close = "확인"});
     box.exec();
 }
 

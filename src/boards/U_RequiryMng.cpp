@@ -58,7 +58,7 @@ static QString OpenRequestEditor(ReportScreen& screen, const std::optional<db::R
                             required("claim_state", "작업상태를 확인해주십시오."),
                             required("job_state", "최종상태를 확인해주십시오.")},
                  .texts = {.failed = "수정작업에 실패하였습니다."},
-                 .buttons = {.cancel = "닫기"}},
+                 .buttons = {.close = "닫기"}},
                 request ? request->text("claim_idx") : QString());
     if (!saved.isEmpty()) searchFor(screen, saved);
     return {};
@@ -131,7 +131,7 @@ static void OpenRequestCommentEditor(ReportScreen& screen, Mode mode)
     if (mode == Mode::Read) editor.lockInputs();
     QPushButton* save = editor.form().button("add_filename");
     mode == Mode::Read ? save->setEnabled(true) : save->hide();
-    editor.setButtons({.cancel = "닫기"});
+    editor.setButtons({.close = "닫기"});
     editor.failed = mode == Mode::New ? "등록작업에 실패하였습니다." : "수정작업에 실패하였습니다.";
     editor.write = [&] {
         if (mode == Mode::New) key = drawDirectoryKey("CLAIMLISTIDX");

@@ -121,7 +121,7 @@ bool OpenSurveyAnswerForm(QWidget* owner, const QString& survey)
     ui::sizeWindow(form, {920, 660});
     if (!isOpen) {
         form.lockInputs();
-        form.setButtons({.cancel = "닫기"});
+        form.setButtons({.close = "닫기"});
     }
     form.failed = "저장에 실패하였습니다.";
     form.confirm = [&] {

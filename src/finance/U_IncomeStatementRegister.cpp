@@ -153,8 +153,7 @@ void TfmIncomeStatementRegister::paint(const char* column, const QString& colour
 
 void TfmIncomeStatementRegister::search()
 {
-    if (!mayDropChanges())
-        return filters_->find<MonthFilter>()->setMonth(QDate::fromString(loaded_->month, "yyyyMM"));
+    if (!mayDropChanges()) return filters_->goBack();
     loaded_.reset();
     form_->setViewOnly(true);
     form_->startNew();
@@ -166,6 +165,7 @@ void TfmIncomeStatementRegister::search()
         // A store reads what it will write, whatever brand it has been moved to.
         load(IsStoreLogin() ? GetStoreIdx() : filters_->find<StoreFilter>()->stores().value(0),
              filters_->find<MonthFilter>()->text());
+        filters_->searched();
     } catch (const db::Error& error) {
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }

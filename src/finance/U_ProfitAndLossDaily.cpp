@@ -1,5 +1,4 @@
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "finance/daily_profit.h"
 #include "finance/screens.h"
 #include "finance/words.h"
@@ -203,10 +202,7 @@ void TfmProfitAndLossDaily::command(Tool tool)
 
 void TfmProfitAndLossDaily::search()
 {
-    if (!mayDropChanges()) {
-        filters_->find<StoreFilter>()->setStore(profit_->store(), GetStoreName(profit_->store()));
-        return filters_->find<DayFilter>()->setDay(profit_->day());
-    }
+    if (!mayDropChanges()) return filters_->goBack();
     for (Grid* grid : {sales_, outlays_, settlement_})
         grid->clear();
     profit_.reset();
@@ -226,6 +222,7 @@ void TfmProfitAndLossDaily::search()
     sales_->setRows(profit_->sales());
     outlays_->setRows(profit_->outlays());
     settlement_->setRows(profit_->settlement());
+    filters_->searched();
 }
 
 void TfmProfitAndLossDaily::save()

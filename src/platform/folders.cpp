@@ -2,19 +2,31 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
 #include <QStandardPaths>
 
+QString usersFolder()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
+}
+
+bool isInBuildFolder()
+{
+    return QFile::exists(QCoreApplication::applicationDirPath() + "/../CMakeCache.txt");
+}
+
 QString installedFolder()
 {
-    return qEnvironmentVariable("DAREVODU_FOLDER", QCoreApplication::applicationDirPath());
+    return qEnvironmentVariable("DAREVODU_FOLDER",
+                                isInBuildFolder() ? usersFolder() : QCoreApplication::applicationDirPath());
 }
 
 QString programFolder()
 {
     const QString wanted = installedFolder();
     if (QDir().mkpath(wanted) && QFileInfo(wanted).isWritable()) return wanted;
-    const QString own = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
+    const QString own = usersFolder();
     QDir().mkpath(own);
     return own;
 }

@@ -1,10 +1,17 @@
 #pragma once
 #include <QString>
 
-// Where the program was installed. The environment variable DAREVODU_FOLDER names another place.
+// "darevodu" among the user's own files.
+QString usersFolder();
+
+// Not installed, but started where it was built.
+bool isInBuildFolder();
+
+// Where the program was installed, or the user's folder. The environment variable DAREVODU_FOLDER names
+// another place.
 QString installedFolder();
 
-// Where it keeps its files: there or, where it may not write there, in the user's own folder.
+// Where it keeps its files: there or, where it may not write there, in the user's folder.
 QString programFolder();
 
 // A folder in it, such as "Excel"; made when it is missing.

@@ -7,27 +7,13 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
-static QStringList textsOf(const db::Row& row, const QStringList& fields)
-{
-    QStringList texts;
-    for (const QString& field : fields)
-        texts += row.text(field.toUtf8());
-    return texts;
-}
-
 static db::Error overtaken()
 {
     return db::Error("the row of a cell was changed by somebody else");
 }
 
-// Rows that were typed into wait for "저장" also while those of another row or filter are shown.
-constexpr auto wasTyped = "wasTyped";
-
 LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 {
-    connect(&model(), &QAbstractItemModel::modelAboutToBeReset, this, [this] {
-        if (lineCount() > 0) setProperty(wasTyped, hasChanges());
-    });
     connect(this, &Grid::filled, this, [this] { emptyLine_ = -1; });
     connect(this, &Grid::currentRowChanged, this, &LiveGrid::dropEmptyLineIfLeft, Qt::QueuedConnection);
     connect(this, &Grid::activated, this, [this](const db::Row& row, const QByteArray& field) {
@@ -40,35 +26,9 @@ LiveGrid::LiveGrid(QWidget* parent) : Grid(parent)
 
 bool LiveGrid::load(const QByteArray& statement, const db::Params& params)
 {
-    const auto isSame = [](const db::Param& one, const db::Param& other) {
-        return one.value.text() == other.value.text();
-    };
-    const bool isOther = atFirst_ && !std::ranges::equal(params, params_, isSame);
     statement_ = statement;
     params_ = params;
-    const bool isRead = read();
-    if (isOther && property(wasTyped).toBool())
-        atFirst_ = QList<QStringList>(1); // unlike any row
-    else if (isOther)
-        countAsRead();
-    return isRead;
-}
-
-static QList<QStringList> sorted(QList<QStringList> rows)
-{
-    std::ranges::sort(rows);
-    return rows;
-}
-
-bool LiveGrid::hasChanges() const
-{
-    return atFirst_ && *atFirst_ != sorted(texts());
-}
-
-void LiveGrid::countAsRead()
-{
-    setProperty(wasTyped, false);
-    if (valueIn(params_, "work")) atFirst_ = sorted(texts());
+    return read();
 }
 
 bool LiveGrid::refresh()
@@ -231,21 +191,19 @@ QStringList LiveGrid::fields() const
 
 // -- The empty line
 
-QList<QStringList> LiveGrid::texts() const
-{
-    const QStringList names = fields();
-    QList<QStringList> rows;
-    for (int line = 0; line < lineCount(); ++line)
-        if (model().isData(line) && line != emptyLine_) rows += textsOf(model().row(line), names);
-    return rows;
-}
-
 // The rows as they are shown, without the empty line; and one more.
 db::Rows LiveGrid::rowsWith(const std::optional<QStringList>& last) const
 {
-    QList<QStringList> rows = texts();
+    const QStringList names = fields();
+    QList<QStringList> rows;
+    for (int line = 0; line < lineCount(); ++line) {
+        if (!model().isData(line) || line == emptyLine_) continue;
+        QStringList& texts = rows.emplaceBack();
+        for (const QString& name : names)
+            texts += model().row(line).text(name.toUtf8());
+    }
     if (last) rows += *last;
-    return db::Rows::of(fields(), rows);
+    return db::Rows::of(names, rows);
 }
 
 bool LiveGrid::append()

@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/grid/grid.h"
-#include "platform/ui/dialog.h"
 #include "screen/values.h"
 
 // A column whose cells can be changed. What was typed is written at once; then the row is read again and
@@ -32,9 +31,8 @@ struct CellEdit {
     const char* append = nullptr;
 };
 
-// A grid that knows the statement behind its rows. In a dialog its work rows, those under `:work`, count as
-// typed once they are others than at first.
-class LiveGrid : public grid::Grid, public ui::HoldsWork {
+// A grid that knows the statement behind its rows.
+class LiveGrid : public grid::Grid {
     Q_OBJECT
   public:
     explicit LiveGrid(QWidget* parent = nullptr);
@@ -55,8 +53,6 @@ class LiveGrid : public grid::Grid, public ui::HoldsWork {
     // Opens an empty line at the end, if an edit can `append`; it goes when the cursor leaves it. Of its
     // fields those are filled that the list's statement was given by name, such as the key of the voucher.
     bool append();
-    bool hasChanges() const override;
-    void countAsRead() override;
 
   signals:
     void written();
@@ -77,12 +73,10 @@ class LiveGrid : public grid::Grid, public ui::HoldsWork {
     void dropEmptyLine();
     void dropEmptyLineIfLeft();
     QStringList fields() const;
-    QList<QStringList> texts() const; // of all rows but the empty line
     db::Rows rowsWith(const std::optional<QStringList>& last) const;
 
     QByteArray statement_;
     db::Params params_;
-    std::optional<QList<QStringList>> atFirst_;
     QList<CellEdit> edits_;
     ValueSource around_;
     int emptyLine_ = -1;

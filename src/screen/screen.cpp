@@ -4,6 +4,7 @@
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
 
+#include <QAbstractButton>
 #include <QKeyEvent>
 
 namespace {
@@ -34,14 +35,18 @@ void Screen::press(Tool tool)
     if (tool == Tool::Cancel ? finishBeforeLeaving(*this) : finishTyping(*this)) command(tool);
 }
 
-// The keyboard goes where the user left it, at first to the first field.
+// The keyboard goes where the user left it, at first to the first field or list: Enter would press a button.
 void Screen::takeFocus()
 {
-    QWidget* target = focusWidget();
+    QWidget *target = focusWidget(), *button = nullptr;
     for (QWidget* next = nextInFocusChain(); !target && next != this; next = next->nextInFocusChain())
         if (isAncestorOf(next) && next->isEnabled() && next->isVisibleTo(this) && !next->focusProxy() &&
-            (next->focusPolicy() & Qt::TabFocus))
-            target = next;
+            (next->focusPolicy() & Qt::TabFocus)) {
+            const auto* pressed = qobject_cast<QAbstractButton*>(next);
+            QWidget*& first = pressed && !pressed->isCheckable() ? button : target;
+            if (!first) first = next;
+        }
+    if (!target) target = button;
     if (target) target->setFocus();
 }
 
@@ -104,6 +109,14 @@ void Workspace::activate(Screen* screen)
 void Workspace::remove(Screen* screen)
 {
     screens_.removeOne(screen);
+}
+
+bool Workspace::CloseAllMdiChildren()
+{
+    // At once: they delete their work rows, and the connection may be closed next.
+    for (Screen* screen : QList(screens_))
+        if (screens_.contains(screen) && screen->close()) delete screen;
+    return screens_.isEmpty();
 }
 
 bool CanOpenAnotherScreen()

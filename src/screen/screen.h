@@ -30,10 +30,7 @@ class Screen : public QWidget {
     virtual void command(Tool) {}
     void takeFocus();
     // Asks before other rows take the place of typed work.
-    bool mayDropChanges() const
-    {
-        return !hasChanges() || mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?");
-    }
+    bool mayDropChanges() const { return !hasChanges() || mayReplaceWork(); }
 
   signals:
     void toolsChanged();
@@ -62,6 +59,7 @@ class Workspace {
     virtual void activate(Screen* screen);
     virtual void remove(Screen* screen); // it was closed and will be deleted soon
     const QList<Screen*>& screens() const { return screens_; }
+    bool CloseAllMdiChildren(); // false when one has to stay for what was typed there
 
   private:
     friend Screen* openScreen(const QString& name, const std::function<Screen*()>& make);

@@ -132,9 +132,9 @@ db::Rows StoredRows::query(const QByteArray& sql, db::Params params, const db::P
     return tenant().query(statement, params + db::Params{{"table", stored_.table}});
 }
 
-db::Rows StoredRows::read(const QString& code) const
+db::Rows StoredRows::read(const QString& code, const QByteArray& columns) const
 {
-    return query("select * from :table where true", {}, key(code));
+    return query("select " + columns + " from :table where true", {}, key(code));
 }
 
 bool StoredRows::isTaken(const QByteArray& column, const QString& value, const QString& code,

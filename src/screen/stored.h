@@ -99,7 +99,7 @@ class StoredRows {
     bool mayWrite(const QString& code = {}) const { return !stored_.mayWrite || stored_.mayWrite(code); }
     void lock() const;
 
-    db::Rows read(const QString& code) const;
+    db::Rows read(const QString& code, const QByteArray& columns = "*") const;
     // Whether a row other than `code` has this value.
     struct Among {
         bool anyCase = false, allParents = false;

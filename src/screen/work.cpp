@@ -4,6 +4,8 @@
 #include "common/keys.h"
 #include "common/lookups.h"
 #include "platform/db/statement.h"
+#include "platform/ui/message.h"
+#include "screen/filters/filters.h"
 
 static QString drawKey()
 {
@@ -30,7 +32,7 @@ WorkArea::WorkArea(const Work& work, const QString& key)
 {
 }
 
-bool WorkArea::prepare(const ValueSource& values)
+bool WorkArea::prepare(const ValueSource& values, FilterBar* filters)
 {
     const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (name == "work") return key();
@@ -41,6 +43,7 @@ bool WorkArea::prepare(const ValueSource& values)
         if (const auto found = value(name); found && !found->isNull())
             asked.insert(name, QString::fromUtf8(found->text()));
     if (madeFor_ == asked && !work_.isMadeForEachSearch) return true;
+    if (filters && hasChanges() && !mayReplaceWork()) return filters->goBack(), true;
     expire();
     if (!IsServerConnected()) return false;
     try {
@@ -52,6 +55,7 @@ bool WorkArea::prepare(const ValueSource& values)
         if (work_.fill) tenant().exec(work_.fill, collectValues(work_.fill, {value}));
         if (work_.make) work_.make(key(), asked);
         transaction.commit();
+        countAsRead();
     } catch (const db::Error& error) {
         ShowFailure(work_.failure, error);
         return false;
@@ -60,13 +64,13 @@ bool WorkArea::prepare(const ValueSource& values)
     return true;
 }
 
-bool WorkArea::hasChanges() const
+QString WorkArea::digest() const
 {
-    if (!work_.typed || !isPrepared()) return false;
-    const Work::Table& table = work_.tables.first();
-    return ExecScalarInt("select count(*) from :table where :column = :key and :typed = 'Y'",
-                         {{"table", db::Name(table.name)},
-                          {"column", db::Name(table.key)},
-                          {"key", key()},
-                          {"typed", db::Name(work_.typed)}}) != 0;
+    QString digest;
+    for (const Work::Table& table : work_.tables)
+        digest += LookupFieldValue(
+            "select concat(count(*), ':', sum(hashtextextended(w::text, 0)), ';') from "
+            ":table w where :column = :key",
+            {{"table", db::Name(table.name)}, {"column", db::Name(table.key)}, {"key", key()}});
+    return digest;
 }

@@ -4,6 +4,8 @@
 
 #include <QHash>
 
+class FilterBar;
+
 // Rows that a window makes for itself, to be typed into and handed on. Their key is `:work`.
 struct Work {
     struct Table {
@@ -17,7 +19,6 @@ struct Work {
     std::function<void(const QString& key, const QHash<QByteArray, QString>& values)> make = {};
     QList<QByteArray> by = {};
     bool isMadeForEachSearch = false;
-    const char* typed = nullptr; // column of the first table: 'Y' in rows that were typed into and not saved
     QString failure = "데이터 조회에 실패하였습니다.";
 };
 
@@ -27,15 +28,22 @@ class WorkArea : public WorkList {
     // With a key of its own, or with that of the window whose rows these go with.
     explicit WorkArea(const Work& work, const QString& key = {});
 
-    // Makes the rows unless they are there for these values. False, after a message, when that failed.
-    bool prepare(const ValueSource& values = {});
-    void expire() { madeFor_.reset(); } // what was typed is saved or given up: `prepare` begins anew
+    // Makes the rows unless they are there for these values. False, after a message, when that failed. Where
+    // something typed would go, its user is asked; for one who keeps it the filters go back.
+    bool prepare(const ValueSource& values = {}, FilterBar* filters = nullptr);
+    void expire() { madeFor_.reset(), atFirst_.reset(); } // saved or given up: `prepare` begins anew
     bool isPrepared() const { return madeFor_.has_value(); }
-    bool hasChanges() const; // also when that can't be found out
+    // Whether they are others than at first, however that came: typed, imported or computed. Also when that
+    // can't be found out.
+    bool hasChanges() const { return atFirst_ && *atFirst_ != digest(); }
+    void countAsRead() { atFirst_ = digest(); }
     bool dependsOn(const QByteArray& name) const { return names_.contains(name); }
 
   private:
+    QString digest() const;
+
     const Work work_;
     const QList<QByteArray> names_;
     std::optional<QHash<QByteArray, QString>> madeFor_;
+    std::optional<QString> atFirst_;
 };

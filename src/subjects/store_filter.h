@@ -38,6 +38,10 @@ class StoreFilter : public Filter {
     bool check() override;
     void reset() override;
     void searched() override;
+    std::function<void()> wayBack() override
+    {
+        return [this, key = key_, back = Filter::wayBack()] { key_ = key, back(); };
+    }
     // A picked store belongs to its brand.
     bool follows(const QByteArray& other) const override { return other == "brand"; }
     void refill() override

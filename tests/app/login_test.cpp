@@ -101,6 +101,8 @@ TEST_F(ProgramTest, TheDialogRemembersAndProtects)
 {
     TfmMain window;
     test::whenDialogOpens([&](QWidget& dialog) {
+        QTest::keyClick(&dialog, Qt::Key_Escape);
+        EXPECT_TRUE(dialog.isVisible());
         test::click(dialog, "OKButton");
         EXPECT_EQ(messages.last(), "ID(을)를 확인해주십시오.");
         test::type(dialog, "ID_Edit", "head");

@@ -2,10 +2,12 @@
 #include "common/dm.h"
 #include "platform/ui/busy.h"
 #include "platform/ui/message.h"
+#include "platform/ui/tick_combo.h"
 #include "screen/reports/report.h"
 #include "support/program.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QDateEdit>
 #include <QInputMethodEvent>
@@ -176,6 +178,11 @@ TEST_F(Typing, WordsInCellsGoThroughTheInputMethodAndNumbersDoNot)
     EXPECT_TRUE(isComposed());
     test::keys("콜라\n");
     EXPECT_EQ(stored(), "강남7 강릉2 콜라3.25");
+    auto* box = test::find<QLineEdit>(*screen, "OptionName");
+    box->setFocus();
+    EXPECT_TRUE(isComposed());
+    box->setReadOnly(true);
+    EXPECT_FALSE(isComposed());
 }
 
 TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)
@@ -189,6 +196,39 @@ TEST_F(Typing, ACellOpensWithAllItsPlacesAndEnterOnlyClosesIt)
     test::keys("7\n");
     EXPECT_EQ(stored(), "강남1 강릉2 콜3.257");
     EXPECT_EQ(activations, 0);
+}
+
+// Shift and Space, where no input method has taken them.
+TEST_F(Typing, TheSwitchToHangulReachesOnlyWhatTakesText)
+{
+    const auto press = [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space, Qt::ShiftModifier); };
+    open();
+    enterCell(0, "qty");
+    press();
+    test::keys("\n");
+    enterCell(0, "name");
+    test::keys("a");
+    press();
+    test::keys("b\n");
+    EXPECT_EQ(stored(), "a b1 강릉2 콜3.25");
+    test::find<QAbstractButton>(*screen, "BtnOwn")->setFocus();
+    press();
+    EXPECT_EQ(searched, "");
+
+    auto* ticks = new ui::TickCombo(screen);
+    ticks->addEntry("a", "a");
+    ticks->show();
+    ticks->setFocus();
+    press();
+    EXPECT_FALSE(ticks->view()->isVisible());
+    QTest::keyClick(ticks, Qt::Key_Space);
+    ASSERT_TRUE(ticks->view()->isVisible());
+    QTest::keyClick(ticks->view(), Qt::Key_Down);
+    QTest::keyClick(ticks->view(), Qt::Key_Space, Qt::ShiftModifier);
+    EXPECT_EQ(ticks->ticked(), QStringList());
+    QTest::keyClick(ticks->view(), Qt::Key_Space);
+    EXPECT_EQ(ticks->ticked(), QStringList("a"));
+    QTest::keyClick(ticks->view(), Qt::Key_Escape);
 }
 
 TEST_F(Typing, LosesNoKeyWhileCellsAreWrittenSlowly)

@@ -18,11 +18,12 @@ static void moveToNoon()
     tzset();
 }
 
-// The screen of a small notebook, and a program that takes every file.
+// The screen of a small notebook, a program that takes every file, and a user without files.
 static void pretendDesktop(const QTemporaryDir& folder)
 {
     QFile::link("/bin/true", folder.filePath("xdg-open"));
     qputenv("PATH", QFile::encodeName(folder.path()) + ':' + qgetenv("PATH"));
+    qputenv("XDG_DATA_HOME", QFile::encodeName(folder.path()));
     if (qEnvironmentVariable("QT_QPA_PLATFORM", "offscreen") != "offscreen") return;
     QFile screens(folder.filePath("screens.json"));
     screens.open(QFile::WriteOnly);

@@ -5,6 +5,7 @@
 #include "platform/db/table.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
+#include "screen/screen.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -73,5 +74,6 @@ void ShowFranChisePassForm()
     dialog.texts = {"변경에 성공하였습니다.", "변경에 실패하였습니다."};
     if (dialog.exec() != QDialog::Accepted) return;
     ShowMsg("변경한 비밀번호로 다시 로그인하여 사용하세요");
-    TByteLogin::instance().SetLoginState(false);
+    // Whoever keeps typed work saves it first, and logs out then.
+    if (Workspace::instance().CloseAllMdiChildren()) TByteLogin::instance().SetLoginState(false);
 }

@@ -79,7 +79,7 @@ static const Report pointBoardConfig{
                  .caption = "저장",
                  .run = [](ReportScreen& screen) { editorOf(screen).save(); },
                  .enabled = hasRow()},
-                {"BtnOK", "확인", acceptDialog}},
+                {"BtnOK", "확인", [](ReportScreen& screen) { screen.window()->close(); }}},
     .tools = Tool::Refresh,
     .searchButton = nullptr,
     .fillsAtOnce = true,

@@ -87,17 +87,18 @@ namespace {
 
 const Check brandChosen = chosen("brand_idx", "브랜드가 선택되지 않았습니다.");
 
-// The field in which they are chosen. Its list is empty until the picker is opened: the members of a schedule
-// stay as they are then.
+// The field in which they are chosen, and an unseen one: unsaved ticks are typed work. Its list is empty
+// until the picker is opened: the members of a schedule stay as they are then.
 class MemberField {
   public:
     explicit MemberField(const ScheduleMembers& members) : members_(members), selection_(members.stored) {}
 
-    Field field()
+    QList<Field> fields()
     {
-        return Field(members_.stored.table, members_.label, 6)
-            .readOnly()
-            .button(members_.button, "선택하기", [this](Form& form) { choose(form); });
+        return {Field(members_.stored.table, members_.label, 6)
+                    .readOnly()
+                    .button(members_.button, "선택하기", [this](Form& form) { choose(form); }),
+                Field(changed_, {}).unseen().apart()};
     }
 
     Check check() const
@@ -140,9 +141,11 @@ class MemberField {
     void showCount(Form& form) const
     {
         form.setValue(members_.stored.table, countText([&] { return count(form); }));
+        form.setValue(changed_, countText([&] { return selection_.countChanged(); }));
     }
 
     const ScheduleMembers& members_;
+    const QByteArray changed_ = members_.stored.column + QByteArray("_changed");
     Selection selection_;
     bool isTouched_ = false;
 };
@@ -190,16 +193,17 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
                                stamp::time("modify_date"), stamp::user("modify_user")},
                     .write = writeHeader,
                     .alsoSave = saveMembers},
-         .fields = {Field("schedule_title", "EditScheduleTitle", "제       목"),
-                    Field("notify_day", "EditNotifyDate", "적용날짜", Field::Date).apart(),
-                    Field("notify_time", "EditNotifyTime", "", Field::Time)
-                        .storedAs("HH:mm:ss")
-                        .initially(QTime::currentTime().toString("HH:mm:ss"))
-                        .beside()
-                        .apart(),
-                    Field("brand_idx", "EditBrandIdx", "브  랜  드", brandChoices()).fixed().onChange(forget),
-                    Field("schedule_note", "EditScheduleNote", "설        명", Field::Memo).upTo(400),
-                    stores.field(), items.field()},
+         .fields =
+             QList{Field("schedule_title", "EditScheduleTitle", "제       목"),
+                   Field("notify_day", "EditNotifyDate", "적용날짜", Field::Date).apart(),
+                   Field("notify_time", "EditNotifyTime", "", Field::Time)
+                       .storedAs("HH:mm:ss")
+                       .initially(QTime::currentTime().toString("HH:mm:ss"))
+                       .beside()
+                       .apart(),
+                   Field("brand_idx", "EditBrandIdx", "브  랜  드", brandChoices()).fixed().onChange(forget),
+                   Field("schedule_note", "EditScheduleNote", "설        명", Field::Memo).upTo(400)} +
+             stores.fields() + items.fields(),
          .checks = {required("schedule_title", "제목을 확인해주십시오."),
                     brandChosen,
                     stores.check(),

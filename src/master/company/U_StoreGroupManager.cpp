@@ -59,6 +59,8 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
                                        : selection == &stores ? "매장 선택"
                                                               : "전체 선택");
         form.setValue("ticked", selection ? countText([&] { return selection->countTicked(); }) : QString());
+        form.setValue("changed",
+                      selection ? countText([&] { return selection->countChanged(); }) : QString());
     };
     const auto select = [&](Form& form) {
         selectionOf(form) == &brands ? ShowBrandMultiSelect(brands.key())
@@ -87,6 +89,7 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
                   .beside()
                   .button("BtnSelect", "전체 선택", select)
                   .closedWhen([](const Form& form) { return form.value("group_type") == "A"; }),
+              Field("changed", "").unseen().apart(), // unsaved ticks are typed work
               Field("group_note", "EditGroupNote", "설명", Field::Memo).upTo(400)},
          .checks = {required("group_name", "그룹 명칭을 확인해주십시오."),
                     someTicked("B", brands, "브랜드가 선택되지 않았습니다."),

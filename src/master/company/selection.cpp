@@ -27,6 +27,13 @@ int Selection::countTicked() const
     return run("select from :list where temp_idx = :temp_idx and check_value = 1").size();
 }
 
+int Selection::countChanged() const
+{
+    return run("select from :list where temp_idx = :temp_idx and (check_value = 1) <> (:listed = "
+               "any(:saved))")
+        .size();
+}
+
 void Selection::save(const QString& parent) const
 {
     run(R"(delete from :table

@@ -23,6 +23,7 @@ class Selection : public WorkList {
     void tickSaved(const QString& parent);
     int countSaved(const QString& parent) const;
     int countTicked() const;
+    int countChanged() const;               // since `tickSaved`
     void save(const QString& parent) const; // what the user has ticked and unticked since `tickSaved`
 
   private:

@@ -20,7 +20,8 @@ static const RowEditor subCenter{
     .loaded = RowEditor::ByDoubleClick,
     .newButton = "bsSkinButton2",
     .saveButton = "bsSkinButton3",
-    .fields = {Field("center_code", "센터코드", 3).readOnly(), Field("center_name", "센터명").readOnly(),
+    .fields = {Field("center_code", "센터코드", 3).readOnly(),
+               Field("center_name", "센터명").readOnly().apart(),
                Field("sub_center_code", "센터구분코드", 3).readOnly(),
                Field("sub_center_name", "센터구분명", 120),
                Field("sub_center_use_yn", "사용여부", inUseOrNot)},
@@ -49,7 +50,7 @@ static const Report subCenters{
                     {"SUB_CENTER_CODE", "센터구분코드", grid::Centre},
                     {"SUB_CENTER_NAME", "센터구분명"}},
         .statement = R"(
-            select row_number() over (order by center_code, sub_center_code) as rownum, :fields
+            select row_number() over (order by center_code, sub_center_code) as rownum, center_name, :fields
             from ecm_sub_controlcenter join ecm_controlcenter using (franchise_idx, center_code)
             where franchise_idx = :franchise and (center_code = :center_code or :center_code is null)
               and (strpos(sub_center_name, :name) > 0 or :name is null)

@@ -173,7 +173,6 @@ void ShowJajeDangaChangeForm()
         .fillsAtOnce = true,
         .work = Work{.tables = {{"erp_jajemasterdanga_tmp", "group_idx"}},
                      .fill = copyPrices,
-                     .typed = "is_change",
                      .failure = "생성 작업에 실패하였습니다."},
     });
 }

@@ -66,6 +66,7 @@ QList<Field> fieldsOf(const Chosen& chosen)
             Field(chosen.column + "_shown", chosen.object, chosen.label)
                 .after(chosen.column, names)
                 .apart()
+                .listing()
                 .button(chosen.button, "선택", [chosen](Form& form) { choose(chosen, form); })};
 }
 

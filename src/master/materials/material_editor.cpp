@@ -142,6 +142,7 @@ static QList<Field> basics()
         Field("class_brand", "CbBrand", "적용될브랜드")
             .after("jaje_l1_cd", offer(brandsOfClass))
             .apart()
+            .listing()
             .beside(),
         Field("jaje_name", "EditJajeName", "자재명", 120),
     };

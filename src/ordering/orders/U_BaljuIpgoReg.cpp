@@ -6,6 +6,8 @@
 #include "platform/ui/message.h"
 #include "screen/reports/report_windows.h"
 
+#include <QCloseEvent>
+
 using grid::Column, grid::Sum;
 
 static bool isShipped(const QString& order)
@@ -84,10 +86,7 @@ static Report receipt(const QString& order, bool isDirect)
                      .caption = "입고확정",
                      .run = [=](ReportScreen& screen) { book(screen, isDirect); },
                      .enabled = [=](ReportScreen&) { return isOpen; }},
-                    {"BtnCancel", "취소",
-                     [](ReportScreen& screen) {
-                         static_cast<QDialog*>(screen.window())->done(QDialog::Rejected);
-                     }}},
+                    {"BtnCancel", "취소", rejectDialog}},
         .given = {{"order", order}, {"is_direct", isDirect}},
         .search = "갱신",
         .fillsAtOnce = true,
@@ -101,7 +100,7 @@ bool ShowBaljuIpgoReg(QWidget* owner, const QString& order, bool isDirect)
 {
     struct Dialog : ReportDialog {
         using ReportDialog::ReportDialog;
-        void reject() override {} // what was counted is not lost by the way: only the buttons close
+        void closeEvent(QCloseEvent* event) override { event->ignore(); } // only the buttons close it
     };
     const Report report = receipt(order, isDirect);
     return Dialog(

@@ -1,5 +1,6 @@
 #include "platform/db/cluster.h"
 
+#include "platform/folders.h"
 #include "platform/processes.h"
 
 #include <csignal>
@@ -71,7 +72,7 @@ QString Cluster::defaultFolder()
 {
     // The server's user can't enter root's home folder.
     if (isRoot()) return "/var/lib/darevodu";
-    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/darevodu";
+    return usersFolder();
 }
 
 // A socket's path must be short, a user's folder may be long.

@@ -1,6 +1,7 @@
 #include "platform/db/installation.h"
 
 #include "platform/db/cluster.h"
+#include "platform/folders.h"
 
 #include <QCoreApplication>
 #include <QCryptographicHash>
@@ -212,9 +213,8 @@ Installation::Installation(const Server& server, const QString& files) : server_
 
 QString Installation::defaultFiles()
 {
-    const QDir folder(QCoreApplication::applicationDirPath());
-    const bool isInBuildFolder = folder.exists("../CMakeCache.txt");
-    return isInBuildFolder ? QStringLiteral(ODU_SOURCE_DIR "/database") : folder.filePath("database");
+    return isInBuildFolder() ? QStringLiteral(ODU_SOURCE_DIR "/database")
+                             : QCoreApplication::applicationDirPath() + "/database";
 }
 
 void Installation::open(Session& session, const QString& database) const
@@ -476,21 +476,20 @@ QStringList Installation::runJobs(const QString& database, const Work& further)
     }
     open(session, database);
     QStringList failures;
-    // Passes over where an earlier run is still busy. A dump that is being restored gives a schema its
-    // default privileges last.
+    // A dump that is being restored gives a schema its default privileges last.
     for (const Row place : session.query(R"(
-            select nspname, work from pg_namespace n, concat('jobs of ', n.oid) work
-            where exists (select from pg_default_acl where defaclnamespace = n.oid)
-              and not exists (select from pg_stat_activity
-                              where (datname, usename, application_name) = (current_database(), session_user, work))
-            order by nspname)")) {
+            select nspname, concat('jobs of ', oid) as work from pg_namespace n
+            where exists (select from pg_default_acl where defaclnamespace = n.oid) order by nspname)")) {
         const QString schema = place.text("nspname");
         hold();
         turn.query("select"); // the time begins anew
-        // One tenant's open transaction must not hold up the others.
-        session.exec(
-            "select set_config('application_name', :work, false), set_config('lock_timeout', '3s', false)",
-            {{"work", place.text("work")}});
+        // Passes over where another run is still busy. One tenant's open transaction must not hold up others.
+        if (session.exec(R"(
+                select set_config('application_name', :work, false), set_config('lock_timeout', '3s', false)
+                where not exists (select from pg_stat_activity
+                                  where (datname, usename, application_name) = (current_database(), session_user, :work)))",
+                         {{"work", place.text("work")}}) == 0)
+            continue;
         for (const Row job : session.query(R"(
                 select proname from pg_proc
                 where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
@@ -632,8 +631,11 @@ QString Installation::digest() const
 
 void Installation::noteFiles(Session& session)
 {
-    session.script("delete from public.installed_files");
-    session.exec("insert into public.installed_files values (:digest)", {{"digest", digest()}});
+    // Who waits for its turn gets the lock of a row that is changed, not of one that is replaced.
+    session.exec(
+        "merge into public.installed_files using (select) f on true "
+        "when matched then update set digest = :digest when not matched then insert values (:digest)",
+        {{"digest", digest()}});
 }
 
 // Numbered files come in the order of their numbers.

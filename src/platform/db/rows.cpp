@@ -102,7 +102,7 @@ qint64 Row::big(const char* name) const
 
 bool Row::flag(const char* name) const
 {
-    return rows_.bytes(index_, column(name)) == "t";
+    return raw(name) == "t";
 }
 
 QDate Row::date(const char* name) const
@@ -118,7 +118,7 @@ QDateTime Row::time(const char* name) const
 
 QByteArray Row::bytes(const char* name) const
 {
-    const std::string_view value = rows_.bytes(index_, column(name));
+    const std::string_view value = raw(name);
     return value.starts_with("\\x") ? QByteArray::fromHex({value.data() + 2, qsizetype(value.size() - 2)})
                                     : QByteArray();
 }

@@ -58,6 +58,7 @@ class Row {
     int index() const { return index_; }
     bool has(const char* name) const { return rows_.column(name) >= 0; }
     QString text(const char* name) const { return rows_.text(index_, column(name)); }
+    std::string_view raw(const char* name) const { return rows_.bytes(index_, column(name)); }
     int integer(const char* name) const { return int(big(name)); }
     qint64 big(const char* name) const;
     Decimal decimal(const char* name) const

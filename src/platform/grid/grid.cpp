@@ -44,7 +44,7 @@ class FooterRow : public QWidget {
         QFont bold = font();
         bold.setBold(true);
         painter.setFont(bold);
-        const int count = grid_.model_.columnCount(), frozen = std::min(grid_.frozenColumns_, count);
+        const int count = grid_.model_.columnCount(), frozen = std::min(grid_.table_.fixedColumns, count);
         for (int row = 0; row < grid_.model_.footerRows(); ++row) {
             paintCells(painter, row, frozen, count);
             paintCells(painter, row, 0, frozen); // these lie on top
@@ -66,8 +66,8 @@ class FooterRow : public QWidget {
         const int label = labelColumn();
         for (int column = first; column < end; ++column) {
             if (header.isSectionHidden(column)) continue;
-            const int left = column < grid_.frozenColumns_ ? header.sectionPosition(column)
-                                                           : header.sectionViewportPosition(column);
+            const int left = column < grid_.table_.fixedColumns ? header.sectionPosition(column)
+                                                                : header.sectionViewportPosition(column);
             if (left > width()) break;
             QRect cell(left, row * rowHeight() + 1, header.sectionSize(column), rowHeight() - 1);
             QString shown = text(row, column);
@@ -308,6 +308,25 @@ QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& c
                                                  : command;
 }
 
+// Up and down in a fixed column leave the others where they are.
+void Table::currentChanged(const QModelIndex& cell, const QModelIndex& before)
+{
+    const int left = horizontalScrollBar()->value();
+    QTableView::currentChanged(cell, before);
+    if (cell.column() < fixedColumns && cell.column() == before.column())
+        horizontalScrollBar()->setValue(left);
+}
+
+void Table::scrollTo(const QModelIndex& cell, ScrollHint hint)
+{
+    QTableView::scrollTo(cell, hint);
+    if (cell.column() < fixedColumns) return;
+    const QHeaderView& header = *horizontalHeader();
+    QScrollBar& bar = *horizontalScrollBar();
+    bar.setValue(
+        std::min(bar.value(), header.sectionPosition(cell.column()) - header.sectionPosition(fixedColumns)));
+}
+
 Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
 {
     dress(table_);
@@ -494,7 +513,7 @@ void Grid::showColumns(const Columns& columns)
     header_->refresh();
     header_->makeRoomForCaptions();
     markOrder();
-    setFrozen(frozenColumns_);
+    setFrozen(table_.fixedColumns);
 }
 
 QSize Grid::sizeHint() const
@@ -828,7 +847,7 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
 // Frozen columns are a second view of the same model over the left edge of the first.
 void Grid::setFrozen(int columns)
 {
-    frozenColumns_ = columns;
+    table_.fixedColumns = columns;
     if (columns == 0) {
         delete frozen_;
         frozen_ = nullptr;
@@ -869,7 +888,7 @@ void Grid::placeFrozen()
 {
     if (!frozen_) return;
     int width = 0;
-    for (int i = 0; i < frozenColumns_; ++i) {
+    for (int i = 0; i < table_.fixedColumns; ++i) {
         frozen_->setColumnWidth(i, table_.columnWidth(i));
         width += table_.isColumnHidden(i) ? 0 : table_.columnWidth(i);
     }

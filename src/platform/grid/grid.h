@@ -16,7 +16,13 @@ class FooterRow;
 
 // The mark goes where the cursor goes, also while Ctrl or Shift is held for a command's shortcut.
 class Table : public QTableView {
+  public:
     using QTableView::QTableView;
+    int fixedColumns = 0; // these lie over the others
+    void scrollTo(const QModelIndex& cell, ScrollHint hint = EnsureVisible) override;
+
+  private:
+    void currentChanged(const QModelIndex& cell, const QModelIndex& before) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& cell,
                                                          const QEvent* event) const override;
 };
@@ -126,7 +132,6 @@ class Grid : public QWidget, public ui::HoldsTyping {
     QList<QByteArray> key_;
     QByteArray sortedWithin_;
     QString footerLabel_ = "합계";
-    int frozenColumns_ = 0;
     bool sortable_ = true, filling_ = false, justRefused_ = false;
 };
 

@@ -94,7 +94,7 @@ int Model::find(const QList<std::pair<QByteArray, QString>>& key) const
     for (int line = 0; line < int(lines_.size()); ++line) {
         if (!isData(line)) continue;
         const int source = lines_[size_t(line)];
-        if (first >= 0 && rows_.bytes(source, first) != wanted && !replaced_.contains(source)) continue;
+        if (first >= 0 && bytes(source, first) != wanted) continue;
         const db::Row candidate = row(line);
         if (std::all_of(key.begin(), key.end(),
                         [&](const auto& part) { return candidate.text(part.first) == part.second; }))
@@ -103,13 +103,17 @@ int Model::find(const QList<std::pair<QByteArray, QString>>& key) const
     return -1;
 }
 
+std::string_view Model::bytes(int source, int field) const
+{
+    const auto replaced = replaced_.constFind(source);
+    return replaced != replaced_.constEnd() ? replaced->raw(rows_.name(field).toUtf8())
+                                            : rows_.bytes(source, field);
+}
+
 QString Model::storedIn(int source, int column) const
 {
     const int field = fields_.value(column, -1);
-    if (field < 0) return {};
-    const auto replaced = replaced_.constFind(source);
-    return replaced != replaced_.constEnd() ? replaced->text(rows_.name(field).toUtf8())
-                                            : rows_.text(source, field);
+    return field < 0 ? QString() : QString::fromUtf8(bytes(source, field));
 }
 
 QString Model::stored(int line, int column) const
@@ -181,8 +185,7 @@ void Model::arrange()
         int broken = levels; // the outermost level whose value changed
         if (previous >= 0)
             for (int level = levels - 1; level >= 0; --level)
-                if (keys[level] >= 0 &&
-                    rows_.bytes(source, keys[level]) != rows_.bytes(previous, keys[level]))
+                if (keys[level] >= 0 && bytes(source, keys[level]) != bytes(previous, keys[level]))
                     broken = level;
         if (previous >= 0)
             for (int level = levels - 1; level >= broken; --level)
@@ -193,7 +196,7 @@ void Model::arrange()
         lines_.push_back(source);
         for (const QByteArray& field : summed) {
             const int column = rows_.column(field);
-            const auto value = column < 0 ? std::nullopt : rows_.decimal(source, column);
+            const auto value = column < 0 ? std::nullopt : db::Decimal::parse(bytes(source, column));
             if (value)
                 for (auto& group : sums)
                     group[field] += *value;
@@ -279,13 +282,8 @@ db::Decimal Model::sumOfField(const QByteArray& field) const
     const int place = rows_.column(field);
     db::Decimal total;
     if (place < 0) return total;
-    for (int source = 0; source < rows_.size(); ++source) {
-        const auto replaced = replaced_.constFind(source);
-        if (replaced != replaced_.constEnd())
-            total += replaced->decimal(field);
-        else if (const auto value = rows_.decimal(source, place))
-            total += *value;
-    }
+    for (int source = 0; source < rows_.size(); ++source)
+        if (const auto value = db::Decimal::parse(bytes(source, place))) total += *value;
     return sums_[field] = total;
 }
 
@@ -324,7 +322,7 @@ QString Model::longestText(int column) const
     for (int line = 0; field >= 0 && line < int(lines_.size()); ++line) {
         const int source = lines_[size_t(line)];
         if (source < 0) continue;
-        std::string_view shown = rows_.bytes(source, field);
+        std::string_view shown = bytes(source, field);
         // Of a quotient's many places only the first are shown, and often no zeros at the end.
         if (const Format& format = columns_[column].format; format.type == Format::Number)
             if (const size_t point = shown.find('.'); point != shown.npos) {
@@ -357,7 +355,7 @@ void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
             std::vector<std::string_view> texts;
         } keys;
         for (int source = 0; field >= 0 && source < rows_.size(); ++source) {
-            const std::string_view text = rows_.bytes(source, field);
+            const std::string_view text = bytes(source, field);
             if (numeric) {
                 const QByteArrayView view(text.data(), qsizetype(text.size()));
                 keys.numbers.emplace_back(!text.empty(), view.toDouble());
@@ -377,7 +375,7 @@ void Model::sortBy(int column, Qt::SortOrder order, const QByteArray& first)
     bool isNumber = other >= 0 || columns_[column].format.type == Format::Number ||
                     columns_[column].format.type == Format::Minutes;
     for (int source = 0; other >= 0 && isNumber && source < rows_.size(); ++source)
-        isNumber = rows_.isNull(source, other) || rows_.decimal(source, other);
+        isNumber = bytes(source, other).empty() || db::Decimal::parse(bytes(source, other));
     const auto byColumn = compare(other >= 0 ? other : fields_.value(column, -1), isNumber);
     const auto byFirst = compare(first.isEmpty() ? -1 : rows_.column(first), false);
     std::iota(order_.begin(), order_.end(), 0);

@@ -104,6 +104,7 @@ class Model : public QAbstractTableModel {
     void arrange();
     std::optional<db::Decimal> figure(const db::Row& total, int column) const;
     bool repeats(int line, const Column& column) const;
+    std::string_view bytes(int source, int field) const; // of a row as it is now
     QString storedIn(int source, int column) const;
     const Code* codeAt(int line, int column) const;
     QString typed(int line, int column) const;

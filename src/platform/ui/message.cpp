@@ -47,6 +47,11 @@ bool mayGiveUp(const QString& question)
     return show(question, 2, QMessageBox::Cancel) == 1;
 }
 
+bool mayReplaceWork()
+{
+    return mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?");
+}
+
 bool refuse(const QString& reason, QWidget* control)
 {
     ShowMsg(reason);

@@ -9,6 +9,8 @@ class QWidget;
 int ShowMsg(const QString& text, int kind = 1);
 // Asks before what was typed is given up. Enter keeps it.
 bool mayGiveUp(const QString& question = "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
+// The same where other rows would take its place.
+bool mayReplaceWork();
 // Says why not, and leads the user to the control that is wrong. Always false.
 bool refuse(const QString& reason, QWidget* control = nullptr);
 

@@ -45,8 +45,9 @@ class Watch : public QObject {
             return false;
         case QEvent::InputMethodQuery:
             // Digits need no input method. Keys that go through one come back later, behind a click on "저장"
-            // that followed them during a slow write.
-            if (!(widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly)))
+            // that followed them during a slow write. And Qt lets syllables into boxes that are only read.
+            if (!(widget->inputMethodHints() & (Qt::ImhDigitsOnly | Qt::ImhFormattedNumbersOnly)) &&
+                !widget->property("readOnly").toBool())
                 return false;
             watched->event(event);
             static_cast<QInputMethodQueryEvent*>(event)->setValue(Qt::ImEnabled, false);
@@ -58,12 +59,13 @@ class Watch : public QObject {
             return true;
         case QEvent::KeyPress:
             taken_.clear();
+            if (isIdleSwitch(static_cast<QKeyEvent&>(*event), *widget)) return true;
             if (isMeantForClosedBox(*widget, static_cast<QKeyEvent&>(*event))) return true;
             return std::exchange(composedIn_, {}) == widget && isEscape(*event);
         case QEvent::MouseButtonPress:
             if (!syllable_.isEmpty())
                 QGuiApplication::inputMethod()->commit(); // a table would leave it behind
-            if (widget->parentWidget() == deaf_) deaf_.clear();
+            if (deaf_ && deaf_->isAncestorOf(widget)) deaf_.clear();
             if (!widget->isEnabled() && !qobject_cast<QAbstractButton*>(widget)) leaveBoxFor(*widget);
             return event->spontaneous() && qobject_cast<QAbstractButton*>(widget) && !mayPress(*widget);
         case QEvent::Close:
@@ -101,6 +103,17 @@ class Watch : public QObject {
     {
         if (!input.preeditString().isEmpty()) taken_.clear();
         return !input.commitString().isEmpty() && std::exchange(taken_, {}) == input.commitString();
+    }
+
+    // Shift and Space switch between Hangul and Latin letters. Where no letters are typed they do nothing.
+    static bool isIdleSwitch(const QKeyEvent& key, QWidget& focused)
+    {
+        if (key.keyCombination() != (Qt::SHIFT | Qt::Key_Space)) return false;
+        QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImHints);
+        QCoreApplication::sendEvent(&focused, &query);
+        return !query.value(Qt::ImEnabled).toBool() ||
+               (query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText) || // a password got a blank
+               focused.window()->windowType() == Qt::Popup; // a combo's entries call themselves editable
     }
 
     static bool isEscape(const QEvent& event)

@@ -63,12 +63,7 @@ class TfmSeatKeySetup : public Screen {
         RefreshSeatLayout();
     }
 
-    void command(Tool) override
-    {
-        if (mayDropChanges()) return RefreshSeatLayout();
-        if (bar_->codeOf("owner") != owner_) static_cast<ChoiceFilter*>(bar_->find("owner"))->choose(owner_);
-        static_cast<ChoiceFilter*>(bar_->find("pos"))->choose(pos_);
-    }
+    void command(Tool) override { mayDropChanges() ? RefreshSeatLayout() : bar_->goBack(); }
 
   protected:
     bool hasChanges() const override
@@ -236,6 +231,7 @@ class TfmSeatKeySetup : public Screen {
                                   {{"owner", owner_}, {"pos", pos_}})
                      .toInt());
         savedTile_ = layer_->tile;
+        bar_->searched();
     }
 
     void LoadFloorItems()

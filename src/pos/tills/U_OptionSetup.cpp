@@ -72,8 +72,7 @@ class TfmOptionSetup : public SettingsScreen {
         if (!mayDropChanges()) {
             const QSignalBlocker quiet(tabs_);
             tabs_->setCurrentIndex(loadedPage_);
-            static_cast<ChoiceFilter*>(header().find("pos"))->choose(loadedPos_);
-            return;
+            return header().goBack();
         }
         SettingsScreen::reload();
     }
@@ -86,7 +85,6 @@ class TfmOptionSetup : public SettingsScreen {
             from ss_option o join ss_option_pos p on p.store_idx = o.store_idx and p.op_idx = o.option_idx
             where o.store_idx = :owner and o.use_yn = 'Y' and o.set_gb_cd = :page and p.op_pos_no = :pos)",
                            {{"owner", owner()}, {"page", pages[tabs_->currentIndex()].code}, {"pos", pos()}});
-        loadedPos_ = pos();
         loadedPage_ = tabs_->currentIndex();
         for (TRkOptionBox* box : boxes_) {
             const QSignalBlocker quiet(box);
@@ -109,8 +107,7 @@ class TfmOptionSetup : public SettingsScreen {
         const auto write = [this] {
             for (const TRkOptionBox* box : boxes_) {
                 if (!box->isEnabled() || !isChanged(box)) continue;
-                const db::Params option{
-                    {"owner", owner()}, {"pos", loadedPos_}, {"option", box->KeyOptionIdx}};
+                const db::Params option{{"owner", owner()}, {"pos", pos()}, {"option", box->KeyOptionIdx}};
                 changeRow(setOption, option + db::Params{{"state", box->KeySetCheck() ? "Y" : "N"}});
                 if (box->KeySetCheck() && box->KeyRadioGroup > 0) tenant().exec(switchOffRivals, option);
             }
@@ -123,7 +120,6 @@ class TfmOptionSetup : public SettingsScreen {
 
     QTabBar* tabs_ = new QTabBar;
     QList<TRkOptionBox*> boxes_;
-    QString loadedPos_;
     int loadedPage_ = 0;
 };
 

@@ -3,7 +3,6 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
-#include "common/lookups.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
 
@@ -139,23 +138,9 @@ void savePlan(ReportScreen& screen)
             tenant().exec("call sp_secom_temp_insert(:work)", {{"work", work}});
         }))
         return;
+    screen.countAsRead();
     screen.refresh(Days);
     screen.refresh(Month);
-}
-
-// The week of typed times that its user wants to keep is the chosen one again.
-bool beginWeek(ReportScreen& screen)
-{
-    if (screen.mayDropChanges()) {
-        screen.work().expire();
-        return true;
-    }
-    const db::Params work{{"work", screen.work().key()}};
-    const QDate first = QDate::fromString(
-        LookupFieldValue("select min(first_day) from erp_secom_temp where group_idx = :work", work),
-        Qt::ISODate);
-    if (first.isValid()) screen.filters().find<PeriodFilter>()->setPeriod(first, first.addDays(6));
-    return true;
 }
 
 const Report& secom()
@@ -170,10 +155,9 @@ const Report& secom()
         .actions = {{"BtnSave", "저장", savePlan},
                     {"BtnExcelMonth", "사원별 엑셀변환",
                      [](ReportScreen& screen) { screen.exportList(Month); }}},
-        .beforeSearch = beginWeek,
         .work = Work{.tables = {{"erp_secom_temp", "group_idx"}},
                      .fill = "call sp_secom_insert_temp(:work, to_char(:from::date, 'YYYY-MM-DD'))",
-                     .typed = "db_change"}};
+                     .isMadeForEachSearch = true}};
     return report;
 }
 

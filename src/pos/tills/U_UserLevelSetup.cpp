@@ -51,7 +51,7 @@ class TfmUserLevelSetup : public ui::Dialog {
     void showGrade(int grade)
     {
         if (grade == grade_) return;
-        if (!hasChanges() || mayGiveUp("저장하지 않은 변경사항이 있습니다.\r계속하시겠습니까?")) {
+        if (!hasChanges() || mayReplaceWork()) {
             grade_ = grade;
             load();
         }

@@ -117,6 +117,7 @@ void SettingsScreen::command(Tool tool)
 void SettingsScreen::reload()
 {
     isLoaded_ = header_->check() && read([this] { load(); });
+    if (isLoaded_) header_->searched();
 }
 
 bool SettingsScreen::maySave() const

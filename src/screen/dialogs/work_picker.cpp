@@ -26,9 +26,7 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     filters_->add(makeButton(picker.searchButton, picker.search, [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &WorkPickerDialog::search);
     connect(filters_, &FilterBar::changed, this, [this](const Filter* filter) {
-        const bool isOtherOffer = offer_.dependsOn(filter->name());
-        if (isOtherOffer) hasTyped_ = false; // its quantities begin at 0
-        if (isOtherOffer || picker_.searchedBy.contains(filter->name())) search();
+        if (offer_.dependsOn(filter->name()) || picker_.searchedBy.contains(filter->name())) search();
     });
 
     auto* lists = new QSplitter(Qt::Vertical);
@@ -39,7 +37,6 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     grid_->setKey(picker.key);
     grid_->setFooterLabel("합   계");
     grid_->setEdits(picker.edits, values());
-    connect(grid_, &LiveGrid::written, this, [this] { hasTyped_ = true; });
     lists->addWidget(grid_);
     if (picker.import) {
         auto* import = new ImportPanel(*picker.import, db::Params{{"work", offer_.key()}} + picker.given);
@@ -56,9 +53,12 @@ WorkPickerDialog::WorkPickerDialog(const WorkPicker& picker, const QString& key)
     rows->addLayout(buttons);
     buttons->addStretch();
     buttons->addWidget(makeButton(picker.saveButton, picker.save, [this] { save(); }));
-    buttons->addWidget(makeButton(picker.closeButton, "닫기", [this] {
-        if (!hasTyped_ || mayGiveUp()) done(hasTaken_ ? Accepted : Rejected);
-    }));
+    buttons->addWidget(makeButton(picker.closeButton, "닫기", [this] { leave(); }));
+}
+
+void WorkPickerDialog::leave()
+{
+    if (!offer_.hasChanges() || mayGiveUp()) done(hasTaken_ ? Accepted : Rejected);
 }
 
 void WorkPickerDialog::addBelow(QWidget* widget)
@@ -87,7 +87,7 @@ ValueSource WorkPickerDialog::values() const
 void WorkPickerDialog::search()
 {
     if (!IsServerConnected()) return;
-    if (!offer_.prepare(values())) return grid_->clear();
+    if (!offer_.prepare(values(), filters_)) return grid_->clear();
     grid_->load(picker_.statement, collectValues(picker_.statement, {values()}));
     filters_->searched();
 }
@@ -96,7 +96,7 @@ void WorkPickerDialog::save()
 {
     // An offer that could not be made anew would be taken a second time.
     if (!grid_->finishTyping() || !IsServerConnected() || !offer_.isPrepared()) return;
-    if (!hasTyped_ && !picker_.unchanged.isEmpty()) return void(ShowMsg(picker_.unchanged));
+    if (!picker_.unchanged.isEmpty() && !offer_.hasChanges()) return void(ShowMsg(picker_.unchanged));
     try {
         db::Transaction transaction(tenant());
         tenant().exec(picker_.take, collectValues(picker_.take, {values()}));
@@ -107,7 +107,6 @@ void WorkPickerDialog::save()
     }
     ui::rowIsGone(); // a double click takes them once
     hasTaken_ = true;
-    hasTyped_ = false;
     offer_.expire();
     search();
     grid_->setFocus(); // nor does one Enter too many take them again

@@ -52,6 +52,7 @@ class WorkPickerDialog : public QDialog {
     void reject() override {} // quantities that were typed are not lost by the way: only "닫기" closes
 
   protected:
+    void leave();                              // asks before it closes over quantities
     void keyPressEvent(QKeyEvent*) override {} // Enter belongs to the field or cell that has the cursor
 
   private:
@@ -63,7 +64,7 @@ class WorkPickerDialog : public QDialog {
     WorkArea offer_;
     FilterBar* filters_;
     LiveGrid* grid_;
-    bool hasTaken_ = false, hasTyped_ = false;
+    bool hasTaken_ = false;
 };
 
 inline bool pickWork(const WorkPicker& picker, const QString& key)

@@ -17,6 +17,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMetaProperty>
 #include <QPushButton>
 
 Filter::Filter(FilterBar& bar, const QByteArray& name, const QString& label)
@@ -51,6 +52,37 @@ void Filter::fill(QComboBox* combo, const Choices& choices)
 {
     const QSignalBlocker quiet(combo);
     FillCombo(combo, choices);
+}
+
+static Choices entriesOf(const QComboBox& combo)
+{
+    Choices entries;
+    for (int i = 0; i < combo.count(); ++i)
+        entries += Choice{combo.itemData(i).toString(), combo.itemText(i)};
+    return entries;
+}
+
+std::function<void()> Filter::wayBack()
+{
+    QList<std::function<void()>> steps;
+    for (QWidget* part : findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
+        if (auto* filter = qobject_cast<Filter*>(part))
+            steps += filter->wayBack();
+        else if (auto* ticks = qobject_cast<ui::TickCombo*>(part))
+            steps += [ticks, codes = ticks->ticked()] { ticks->setTicked(codes); };
+        else if (auto* combo = qobject_cast<QComboBox*>(part))
+            steps += [combo, entries = entriesOf(*combo), index = combo->currentIndex()] {
+                if (entriesOf(*combo) != entries) fill(combo, entries);
+                showEntry(combo, index);
+            };
+        else if (const char* value = part->metaObject()->userProperty().name())
+            steps += [part, value, shown = part->property(value)] { part->setProperty(value, shown); };
+        steps += [part, isOpen = part->isEnabledTo(this)] { part->setEnabled(isOpen); };
+    }
+    return [steps] {
+        for (const auto& step : steps)
+            step();
+    };
 }
 
 void Filter::place(QWidget* control, const char* objectName, int width)
@@ -126,8 +158,17 @@ void FilterBar::reset()
 
 void FilterBar::searched()
 {
-    for (Filter* filter : filters_)
+    waysBack_.clear();
+    for (Filter* filter : filters_) {
+        waysBack_ += filter->wayBack();
         filter->searched();
+    }
+}
+
+void FilterBar::goBack()
+{
+    for (const auto& way : waysBack_)
+        way();
 }
 
 std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const

@@ -34,6 +34,8 @@ class Filter : public QWidget {
     virtual bool check() { return true; }
     virtual void reset() {}
     virtual void searched() {} // some serve one search only
+    // Sets all that it shows now again, whatever was chosen in between.
+    virtual std::function<void()> wayBack();
     // Reads its choices again when the user has changed a filter that it follows.
     virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
@@ -73,6 +75,7 @@ class FilterBar : public QWidget {
     void add(QWidget* button); // the buttons stand together behind the filters
     bool check();
     void searched();
+    void goBack(); // to what was searched last, for a user who keeps what was typed for it
     void reset();
     void refillAfter(const QByteArray& name);
     std::optional<db::Value> value(const QByteArray& parameter) const;
@@ -100,6 +103,7 @@ class FilterBar : public QWidget {
     FilterBar* outer_;
     QList<FilterBar*> inner_;
     QList<Filter*> filters_;
+    QList<std::function<void()>> waysBack_;
 };
 
 class ChoiceFilter : public Filter {
@@ -243,6 +247,10 @@ class LookupFilter : public Filter {
     void reset() override { set({}, {}); }
     bool follows(const QByteArray& other) const override { return other == after_; }
     void refill() override { reset(); }
+    std::function<void()> wayBack() override
+    {
+        return [this, code = code_, back = Filter::wayBack()] { code_ = code, back(); };
+    }
 
   private:
     QLineEdit* edit_;
@@ -298,6 +306,10 @@ class PeriodFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+    std::function<void()> wayBack() override
+    {
+        return [this, period = period_, back = Filter::wayBack()] { period_ = period, back(); };
+    }
 
   protected:
     enum End { First, Last };

@@ -108,6 +108,8 @@ class Field {
     // -- Who changes it
     // Only shown.
     Field& readOnly() { return set(isReadOnly, true); }
+    // A choice that is only a list to look at: another entry in it is no change.
+    Field& listing() { return set(isListing, true); }
     // Saved, but never typed: a button fills it.
     Field& untyped() { return set(isUntyped, true); }
     // Can be set for a new row only.
@@ -195,9 +197,9 @@ class Field {
     Reaction react, enter;
     Note note;
     QList<Button> buttons;
-    bool isReadOnly = false, isFixed = false, isUntyped = false, isUnseen = false, isUnlisted = false,
-         isCapitals = false, isSigned = false, isOptional = false, isKept = false, isBeside = false,
-         beginsGroup = false, beginsColumn = false, isLatin = false, isUntrimmed = false,
+    bool isReadOnly = false, isListing = false, isFixed = false, isUntyped = false, isUnseen = false,
+         isUnlisted = false, isCapitals = false, isSigned = false, isOptional = false, isKept = false,
+         isBeside = false, beginsGroup = false, beginsColumn = false, isLatin = false, isUntrimmed = false,
          isLeftWhenFull = false, isChosenAgain = false, isRight = false;
 
   private:

@@ -235,7 +235,8 @@ void Form::focus(const QByteArray& column) const
 void Form::focusFirst()
 {
     for (const Input& input : inputs_)
-        if (const Field& field = input.box->field; isEditable(field) && !field.isUntyped)
+        if (const Field& field = input.box->field;
+            isEditable(field) && !field.isUntyped && (isNew_ || field.type.kind != Field::Secret))
             return focus(field.column);
 }
 
@@ -391,7 +392,7 @@ bool Form::hasChanges() const
 {
     return !isViewOnly_ && std::ranges::any_of(inputs_, [this](const Input& input) {
         const Field& field = input.box->field;
-        return !field.isReadOnly && hasChanged(field.column);
+        return !field.isReadOnly && !field.isListing && hasChanged(field.column);
     });
 }
 
@@ -659,8 +660,7 @@ FormDialog::FormDialog(const char* name, const QString& title, Form* form, QWidg
     buttons_->addButton(cancelButton, QDialogButtonBox::RejectRole);
     rows->addWidget(buttons_);
     connect(buttons_, &QDialogButtonBox::accepted, this, &FormDialog::accept);
-    connect(buttons_, &QDialogButtonBox::rejected, this,
-            [this] { cancelButton->text() == "취소" ? reject() : void(close()); });
+    connect(buttons_, &QDialogButtonBox::rejected, this, [this] { asks_ ? void(close()) : reject(); });
 }
 
 void FormDialog::add(QWidget* widget)
@@ -679,7 +679,8 @@ void FormDialog::setButtons(const DialogButtons& buttons)
 {
     okButton->setText(buttons.ok);
     okButton->setObjectName(buttons.okName);
-    cancelButton->setText(buttons.cancel);
+    asks_ = !buttons.close.isEmpty();
+    cancelButton->setText(asks_ ? buttons.close : "취소");
     cancelButton->setObjectName(buttons.cancelName);
 }
 

@@ -160,9 +160,10 @@ class Form : public QWidget, public ui::HoldsWork {
     bool isNew_ = true, isViewOnly_ = false;
 };
 
-// Captions and object names of a dialog's two buttons.
+// Captions and object names of a dialog's two buttons. The second is "취소", which gives up at once, or has a
+// caption of its own and asks before typed work is lost.
 struct DialogButtons {
-    QString ok = "확인", cancel = "취소";
+    QString ok = "확인", close = {};
     const char *okName = "BtnOK", *cancelName = "BtnCancel";
 };
 
@@ -208,5 +209,5 @@ class FormDialog : public ui::Dialog {
     class QHBoxLayout* formRow_;
     QDialogButtonBox* buttons_;
     QString savedCode_;
-    bool isReady_ = true, hasSaved_ = false;
+    bool isReady_ = true, hasSaved_ = false, asks_ = false;
 };

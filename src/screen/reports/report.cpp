@@ -145,7 +145,7 @@ bool ReportScreen::maySearch()
 {
     return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected() &&
            (!report_->beforeSearch || report_->beforeSearch(*this)) &&
-           (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }));
+           (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }, top_));
 }
 
 void ReportScreen::search()

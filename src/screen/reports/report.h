@@ -142,7 +142,7 @@ struct Report {
     std::function<void(ReportScreen&)> onOpen = {};
 };
 
-class ReportScreen : public Screen {
+class ReportScreen : public Screen, public ui::HoldsWork {
     Q_OBJECT
   public:
     // `origin` is the row that the screen is about, for one that was opened from another.
@@ -153,6 +153,9 @@ class ReportScreen : public Screen {
 
     void become(const Report& report); // in the same window
     void command(Tool tool) override;
+    // What comes before each search: checks, the step of one's own and the work rows. False, after a message,
+    // when it failed.
+    bool maySearch();
     void search();
     // Fills one list: with what belongs to the current row of the list that leads it, if one does.
     void follow(int list);
@@ -196,6 +199,11 @@ class ReportScreen : public Screen {
     QString expand(const QString& pattern, int list = 0) const;
     // Asks the buttons' conditions again, after a change that the screen can't see.
     void updateActions();
+    bool hasChanges() const override { return Screen::hasChanges() || (work_ && work_->hasChanges()); }
+    void countAsRead() override
+    {
+        if (work_) work_->countAsRead();
+    }
 
     // A window of its own about one row of this screen, closed with it. There is one for each `key`; null,
     // with a message, when it is open already.
@@ -210,7 +218,6 @@ class ReportScreen : public Screen {
     void searched();
 
   private:
-    bool hasChanges() const override { return Screen::hasChanges() || (work_ && work_->hasChanges()); }
     // A list as it stands in the window.
     struct Shown {
         QWidget *box = nullptr, *editor = nullptr;
@@ -233,7 +240,6 @@ class ReportScreen : public Screen {
     QPushButton* addButton(FilterBar& bar, const Action& action);
     void showCaptions(int list);
 
-    bool maySearch();
     bool fill(int list);
     void loadInFront(int list);
     void load(int list);

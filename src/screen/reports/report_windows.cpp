@@ -126,16 +126,18 @@ void ReportTabs::command(Tool tool)
 }
 
 ReportDialog::ReportDialog(const Reports& reports, QWidget* owner, const std::optional<db::Row>& origin)
-    : QDialog(owner), tabs_(new ReportTabs(reports, origin))
+    : Dialog(owner), tabs_(new ReportTabs(reports, origin))
 {
     setObjectName(reports.name);
     setWindowTitle(report().expand(reports.title));
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(tabs_, 1);
     if (reports.closeButton)
-        rows->addWidget(
-            ui::makeButton(reports.closeButton, "닫기", [this, result = reports.closesAs] { done(result); }),
-            0, Qt::AlignRight);
+        rows->addWidget(ui::makeButton(reports.closeButton, "닫기",
+                                       [this, result = reports.closesAs] {
+                                           if (close()) setResult(result);
+                                       }),
+                        0, Qt::AlignRight);
     addToolKeys(tabs_);
     ui::sizeWindow(*this, {1008, 620});
 }

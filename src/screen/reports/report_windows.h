@@ -1,8 +1,6 @@
 #pragma once
 #include "screen/reports/report.h"
 
-#include <QDialog>
-
 class QTabWidget;
 
 // Reports as the tabs of one window, each with its own filters. (Tabs under one filter bar: `List::tab`.)
@@ -38,7 +36,7 @@ class ReportTabs : public Screen {
 
 // One report or several as a dialog: `ReportDialog(history(), &screen, row).exec()`. Statements and the title
 // may name the fields of `origin`.
-class ReportDialog : public QDialog {
+class ReportDialog : public ui::Dialog {
     Q_OBJECT
   public:
     ReportDialog(const Reports& reports, QWidget* owner, const std::optional<db::Row>& origin = {});

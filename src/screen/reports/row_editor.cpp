@@ -84,6 +84,7 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
     };
     newButton_ = add(editor.newButton, editor.newCaption, &RowEditorPanel::startNew);
     if (newButton_) newButton_->setEnabled(mayAdd());
+    add(editor.cancelButton, "취소", &RowEditorPanel::cancel);
     QPushButton* save = add(editor.saveButton, {}, &RowEditorPanel::save);
     QPushButton* remove = add(editor.removal.button, editor.removal.caption, &RowEditorPanel::remove);
     if (remove) { // a second click on "저장" must not meet it
@@ -107,9 +108,9 @@ RowEditorPanel::RowEditorPanel(const RowEditor& editor, ReportScreen& screen, in
             (editor_.loaded == RowEditor::ByCodeClick && field.toLower() == editor_.stored.code))
             load(row);
     });
-    connect(&grid, &grid::Grid::currentRowChanged, this, [this] {
-        // A typed new row belongs to none in the list.
-        if (editor_.loaded == RowEditor::ByRow || !form_->isNew() || !form_->hasChanges()) leaveRow();
+    connect(&grid, &grid::Grid::currentRowChanged, this, [this, &grid] {
+        if (!holds(grid.currentRow()) && (editor_.loaded == RowEditor::ByRow || !form_->hasChanges()))
+            leaveRow();
     });
     connect(&grid, &grid::Grid::filled, this, &RowEditorPanel::followList);
 }
@@ -126,18 +127,49 @@ bool RowEditorPanel::mayAdd() const
     return !editor_.stored.codes.ofGroup || GetFranchiseGroupRole() != "S";
 }
 
-// The list may be old: somebody else's changes since would be written back.
+// Whether it is the row in the editor.
+bool RowEditorPanel::holds(const std::optional<db::Row>& row) const
+{
+    const auto isSame = [&](const QByteArray& column) {
+        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value());
+        return !row->has(column) || (!own.isNull() && own.text() == row->text(column).toUtf8());
+    };
+    return row && !form_->code().isEmpty() && isSame(editor_.stored.code) &&
+           std::ranges::all_of(editor_.stored.parents, isSame);
+}
+
+bool RowEditorPanel::mayLeave() const
+{
+    return !form_->hasChanges() || screen_.mayDropChanges();
+}
+
+void RowEditorPanel::returnToRow()
+{
+    if (!form_->code().isEmpty()) screen_.grid(list_).goTo({{editor_.stored.code, form_->code()}});
+}
+
 void RowEditorPanel::load(const db::Row& row)
+{
+    if (form_->hasChanges() && holds(row)) return;
+    mayLeave() ? read(row) : returnToRow();
+}
+
+// The list may be old: somebody else's changes since would be written back.
+void RowEditorPanel::read(const db::Row& row)
 {
     const ValueSource values = [&](const QByteArray& name) -> std::optional<db::Value> {
         if (row.has(name)) return row.text(name);
         return valuesOf(screen_, list_)(name);
     };
+    const Stored& table = editor_.stored;
     const char* statement = editor_.statement;
     try {
-        const db::Rows stored = statement
-                                    ? tenant().query(statement, collectValues(statement, {values}))
-                                    : StoredRows(editor_.stored, values).read(row.text(editor_.stored.code));
+        requireServer();
+        const db::Rows stored =
+            statement ? tenant().query(statement, collectValues(statement, {values}))
+                      : StoredRows(table, values)
+                            .read(row.text(table.code),
+                                  (QByteArrayList{fieldsOf(editor_), table.code} + table.parents).join(", "));
         if (stored.isEmpty()) throw db::Error("the row is gone");
         form_->load(stored.first());
     } catch (const db::Error& error) {
@@ -151,34 +183,31 @@ void RowEditorPanel::leaveRow()
 {
     const auto row = screen_.grid(list_).currentRow();
     if (row && editor_.loaded == RowEditor::ByRow)
-        load(*row);
+        read(*row);
     else if (isProposed())
         form_->clear(true);
     else
         form_->startNext();
 }
 
-// What is being typed outlasts a new reading of the list, but no row stays here that the cursor has left.
+// What is being typed outlasts a new reading of the list, unless the editor follows the cursor.
 void RowEditorPanel::followList()
 {
-    const auto row = screen_.grid(list_).currentRow();
-    const auto isSame = [&](const QByteArray& column) {
-        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value());
-        return !row->has(column) || (!own.isNull() && own.text() == row->text(column).toUtf8());
-    };
-    if (!form_->code().isEmpty()) {
-        if (!row || !isSame(editor_.stored.code) || !std::ranges::all_of(editor_.stored.parents, isSame))
-            leaveRow();
-        else if (!form_->hasChanges())
-            load(*row);
-    } else if (!form_->hasChanges() && (!isProposed() || form_->isEmpty(editor_.stored.code))) {
+    if (!tenant().isOpen()) return; // it couldn't be read
+    const grid::Grid& list = screen_.grid(list_);
+    const bool isTyped = form_->hasChanges(), isNew = form_->code().isEmpty();
+    if (isTyped && !holds(list.currentRow())) returnToRow();
+    if (holds(list.currentRow())) {
+        if (!isTyped) read(*list.currentRow());
+    } else if (isTyped ? !isNew && editor_.loaded == RowEditor::ByRow
+                       : !isNew || !isProposed() || form_->isEmpty(editor_.stored.code)) {
         leaveRow();
     }
 }
 
 void RowEditorPanel::startNew()
 {
-    if (!mayAdd() || (form_->hasChanges() && !screen_.mayDropChanges()) || !IsServerConnected()) return;
+    if (!mayAdd() || !mayLeave() || !IsServerConnected()) return;
     form_->startNext();
     if (isProposed()) {
         if (!form_->rows().hasParents()) return void(ShowMsg(editor_.noParent));
@@ -191,6 +220,13 @@ void RowEditorPanel::startNew()
         }
     }
     form_->focusFirst();
+}
+
+void RowEditorPanel::cancel()
+{
+    form_->startNext();
+    if (const auto row = screen_.grid(list_).currentRow()) read(*row);
+    screen_.grid(list_).setFocus();
 }
 
 void RowEditorPanel::readList(const QString& code)

@@ -24,6 +24,7 @@ struct RowEditor {
     const char *newButton = nullptr,
                *saveButton = nullptr; // without them: `editorOf` in the screen's commands
     QString newCaption = "신규등록";
+    const char* cancelButton = nullptr; // returns to the list's current row, and asks nothing
     QList<Field> fields;
     QList<Check> checks = {};
     const char* statement = nullptr;            // reads the row, where the table lacks some of its fields
@@ -48,7 +49,7 @@ class RowEditorPanel : public QGroupBox {
 
     Form& form() { return *form_; }
     QPushButton& newButton() { return *newButton_; } // of an editor that has one
-    void load(const db::Row& row);                   // of the list
+    void load(const db::Row& row); // of the list; asks before it takes the place of typed work
     void startNew();
     void save();
     void remove();
@@ -57,8 +58,13 @@ class RowEditorPanel : public QGroupBox {
     friend RowEditorPanel& editorOf(ReportScreen& screen, int list);
     bool isProposed() const { return editor_.stored.codes.by == CodeRule::Proposed; }
     bool mayAdd() const;
+    bool holds(const std::optional<db::Row>& row) const;
+    bool mayLeave() const;
+    void returnToRow();
+    void read(const db::Row& row);
     void leaveRow();
     void followList();
+    void cancel();
     void readList(const QString& code);
 
     const RowEditor editor_;

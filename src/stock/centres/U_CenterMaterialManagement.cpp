@@ -2,7 +2,6 @@
 #include "screen/dialogs/import.h"
 #include "stock/centres/counting_sheet.h"
 #include "stock/centres/screens.h"
-#include "subjects/counts.h"
 
 static Import countsImport()
 {
@@ -52,12 +51,11 @@ static Import countsImport()
 
 static void importCounts(ReportScreen& screen)
 {
-    const auto* day = screen.filters().find<DayFilter>();
-    const QDate chosen = day->day();
-    if (!mayCountOnDay(screen) || !stock::centres::mayBeginSheet(screen)) return;
-    if (day->day() != chosen) return screen.search(); // the counts that were kept are another day's
-    if (!screen.work().prepare([&](const QByteArray& name) { return screen.filters().value(name); })) return;
-    if (showImport(countsImport(), {{"work", screen.work().key()}})) screen.search();
+    const QString chosen = screen.valueOf("day");
+    if (!screen.maySearch()) return;
+    // Counts that were kept may be another day's.
+    if (screen.valueOf("day") != chosen || showImport(countsImport(), {{"work", screen.work().key()}}))
+        screen.search();
 }
 
 ReportScreen* ShowCenterMaterialManagementForm()

@@ -90,6 +90,7 @@ class ShipmentEditor : public ui::Dialog {
     const QString& voucher() const { return voucher_; }
 
   protected:
+    bool hasChanges() const override { return Dialog::hasChanges() || work_.hasChanges(); }
     // Escape gives up a cell; once too often it must not give up the voucher.
     void keyPressEvent(QKeyEvent* event) override
     {

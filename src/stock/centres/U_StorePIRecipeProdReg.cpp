@@ -60,7 +60,6 @@ class ProductionEditor : public QDialog {
     void showRows();
     bool isTypedBeside() const;
     bool apply();
-    bool hasChanges() const;
     void save();
 
     WorkArea work_{{.tables = {{"erp_jaje_recipe_product_temp", "group_idx"}}, .fill = fillWork}};
@@ -162,19 +161,12 @@ bool ProductionEditor::apply()
         details_->number("product_qty").toString());
 }
 
-// Unless the database says that there are none.
-bool ProductionEditor::hasChanges() const
-{
-    return isEdited_ && ExecScalarInt("select count(*) from erp_jaje_recipe_product_temp where group_idx = "
-                                      ":work and is_change = 'Y'",
-                                      {{"work", work_.key()}}) != 0;
-}
-
 void ProductionEditor::save()
 {
     if (!grid_->finishTyping() || (details_->hasChanges() && !details_->check())) return;
     if (isTypedBeside() && !apply()) return;
-    if (!hasChanges()) return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
+    if (!work_.hasChanges())
+        return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
     const auto store = [this] {
         const char* statement = "select fn_recipe_product_reg(:work, :day, :store, :user)";
         if (tenant().value(statement, valuesFor(statement)).toInt() < 0)
@@ -186,7 +178,7 @@ void ProductionEditor::save()
 void ProductionEditor::reject()
 {
     grid_->finishTyping();
-    if ((!isTypedBeside() && !hasChanges()) || mayGiveUp("변경사항이 있습니다.\r취소하시겠습니까?"))
+    if ((!isTypedBeside() && !work_.hasChanges()) || mayGiveUp("변경사항이 있습니다.\r취소하시겠습니까?"))
         QDialog::reject();
 }
 

@@ -1,23 +1,9 @@
 #include "stock/centres/counting_sheet.h"
 
-#include "common/lookups.h"
 #include "screen/reports/save_button.h"
 #include "subjects/counts.h"
 
 namespace stock::centres {
-
-bool mayBeginSheet(ReportScreen& screen)
-{
-    const db::Rows rows =
-        readRowsToShow(R"(
-        select user_set_date as day, to_jsonb(c) ->> 'store_idx' is distinct from :store as is_other from :counted c
-        where group_idx = :work limit 1)",
-                       screen.parameters(":counted :work") + db::Params{{"store", screen.valueOf("store")}});
-    if (rows.isEmpty()) return true;
-    const bool isSame = screen.filters().find<DayFilter>()->day() == rows.first().date("day") &&
-                        !rows.first().flag("is_other");
-    return isSame || mayDropCounts(screen) || true;
-}
 
 Report countingReport(const CountingSheet& sheet)
 {
@@ -54,10 +40,9 @@ Report countingReport(const CountingSheet& sheet)
                    .excelToReport = true}},
         .actions = {save},
         .check = mayCountOnDay,
-        .beforeSearch = mayBeginSheet,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",
-        .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill, .typed = "mat_data_change"},
+        .work = Work{.tables = {{sheet.table, "group_idx"}}, .fill = sheet.fill},
     };
 }
 

@@ -18,10 +18,6 @@ struct CountingSheet {
 };
 Report countingReport(const CountingSheet& sheet);
 
-// Another day or store begins another sheet, unless the user wants to keep the counts: then the day is theirs
-// again. False when the store isn't.
-bool mayBeginSheet(ReportScreen& screen);
-
 MakeFilter countDay();
 
 } // namespace stock::centres

@@ -59,10 +59,11 @@ void connectPrices(ReportScreen& screen)
     });
     QObject::connect(&screen.grid(Suppliers), &grid::Grid::clicked, &form, [&](const db::Row& supplier) {
         if (!form.isNew() && form.value("mc_com_cd") != supplier.text("com_in_cd")) ResetPriceEntry(screen);
+        const bool isTyped = form.hasChanges();
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
+        if (!isTyped) form.countAsRead();
     });
     walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
-    cancelToCurrentRow(screen, Prices);
 }
 
 } // namespace

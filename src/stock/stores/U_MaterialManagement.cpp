@@ -13,24 +13,16 @@ using namespace stock::stores;
 
 namespace {
 
-// A user who wants to keep the counts stays on the sheet as it is.
-bool BuildStockTakingSheet(ReportScreen& screen)
-{
-    if (!mayDropCounts(screen)) return true;
-    constexpr auto fill = R"(
-        insert into erp_material_temp
-            (group_idx, store_idx, mat_in_cd, mat_in_name, mat_in_standard, mat_in_purchase_unit, mat_in_purchase_money,
-             mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd, mat_in_use_yn, mat_in_barcode, mat_quamtity,
-             mat_buffer, mat_data_change, user_set_date)
-        select :work, store_idx, mat_in_cd, mat_in_name, mat_in_standard, mat_in_purchase_unit, mat_in_purchase_money,
-               mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd, mat_in_use_yn, mat_in_barcode,
-               coalesce(late_qty, 0), coalesce(late_qty, 0), 'N', :day::date
-        from find_store_materials(:store, supplier => :supplier)
-        left join stock_on('own', :store, :day::date, :day::date) on jaje_code = mat_in_cd)";
-    screen.work().expire();
-    return screen.work().prepare() && inTransaction("데이터 조회에 실패하였습니다.",
-                                                    [&] { tenant().exec(fill, screen.parameters(fill)); });
-}
+constexpr auto fillSheet = R"(
+    insert into erp_material_temp
+        (group_idx, store_idx, mat_in_cd, mat_in_name, mat_in_standard, mat_in_purchase_unit, mat_in_purchase_money,
+         mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd, mat_in_use_yn, mat_in_barcode, mat_quamtity,
+         mat_buffer, mat_data_change, user_set_date)
+    select :work, store_idx, mat_in_cd, mat_in_name, mat_in_standard, mat_in_purchase_unit, mat_in_purchase_money,
+           mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd, mat_in_use_yn, mat_in_barcode,
+           coalesce(late_qty, 0), coalesce(late_qty, 0), 'N', :day::date
+    from find_store_materials(:store, supplier => :supplier)
+    left join stock_on('own', :store, :day::date, :day::date) on jaje_code = mat_in_cd)";
 
 void SaveStockTaking(ReportScreen& screen)
 {
@@ -46,6 +38,7 @@ void SaveStockTaking(ReportScreen& screen)
             tenant().exec("call erp_material_management_silsa(:work)", sheet);
         }))
         return;
+    screen.work().expire();
     screen.search();
     if (moved > 0)
         ShowMsg(
@@ -147,9 +140,9 @@ void ShowMaterialManagementForm()
                     {"BtnHistory", "HISTORY", OpenStockCorrectionHistory},
                     {"BtnExcelIn", "엑셀 IN", takeCountsFromWorkbook}},
         .check = mayCountOnDay,
-        .beforeSearch = BuildStockTakingSheet,
         .given = {{"digits", QStringList{"FM999,999,990", "FM999,999,990.0", "FM999,999,990.00"}.value(
                                  quantity.fewestPlaces)}},
         .searchButton = "BtnSearch",
-        .work = Work{.tables = {{"erp_material_temp", "group_idx"}}, .typed = "mat_data_change"}});
+        .work = Work{
+            .tables = {{"erp_material_temp", "group_idx"}}, .fill = fillSheet, .isMadeForEachSearch = true}});
 }

@@ -111,7 +111,7 @@ class TfmMaterialSearch : public WorkPickerDialog {
         connect(&grid(), &LiveGrid::written, totals, ShowPickerTotals);
     }
 
-    void reject() override { QDialog::reject(); } // unlike the other pickers, it has a close box
+    void reject() override { leave(); } // unlike the other pickers, it has a close box
 
   private:
     bool eventFilter(QObject* watched, QEvent* event) override

@@ -75,7 +75,6 @@ void connectRecipe(ReportScreen& screen)
         form.focus("re_amount");
     });
     walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});
-    cancelToCurrentRow(screen, Lines);
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #include "stock/stores/entry_panel.h"
 
-#include <QPushButton>
 #include <QShortcut>
 
 namespace stock::stores {
@@ -21,9 +20,8 @@ RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QLi
 {
     return {.stored = stored,
             .title = {},
-            .newButton = "BtnCencle",
             .saveButton = "BtnSave",
-            .newCaption = "취소",
+            .cancelButton = "BtnCencle",
             .fields = fields,
             .checks = checks,
             .texts = {"등록이 성공하였습니다.", "등록이 실패하였습니다.", "수정이 성공하였습니다.",
@@ -48,14 +46,6 @@ Check notZero(const char* column, const QString& message)
 {
     return {column, [column](const Form& form) { return !form.number(column).isZero(); }, message,
             Check::Always};
-}
-
-void cancelToCurrentRow(ReportScreen& screen, int list)
-{
-    QObject::connect(&editorOf(screen, list).newButton(), &QPushButton::clicked, &screen, [&screen, list] {
-        if (const auto row = screen.grid(list).currentRow()) editorOf(screen, list).load(*row);
-        screen.grid(list).setFocus();
-    });
 }
 
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)

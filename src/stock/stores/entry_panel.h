@@ -12,8 +12,6 @@ RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QLi
 Field chosenField(const char* column, const char* object, const QString& label, const char* statement);
 Field materialField(const char* column);
 Check notZero(const char* column, const QString& message);
-// "취소" returns to the current row of the list, if there is one.
-void cancelToCurrentRow(ReportScreen& screen, int list);
 // Enter or Tab leads from each of these fields to the next, and saves in the last.
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns);
 

@@ -102,6 +102,7 @@ bool PurchaseEditor::isEditable(const QString& refusal) const
 QString PurchaseEditor::run()
 {
     if (voucher.isEmpty() || !work) return {};
+    work.countAsRead();
     showLines();
     return exec() == Accepted ? voucher : QString();
 }

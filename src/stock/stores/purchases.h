@@ -61,6 +61,7 @@ class PurchaseEditor : public FormDialog {
     QHBoxLayout* const buttons; // above the lines
 
   protected:
+    bool hasChanges() const override { return FormDialog::hasChanges() || work.hasChanges(); }
     void keyPressEvent(QKeyEvent* event) override;
 
   private:

@@ -150,6 +150,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
     }
 
   private:
+    bool hasChanges() const override { return FormDialog::hasChanges() || work_.hasChanges(); }
     QWidget* buildLines()
     {
         lines_->setObjectName("DBAdvGrid1");

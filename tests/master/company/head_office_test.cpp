@@ -21,6 +21,8 @@ TEST_F(HeadOffice, KeepsItsRecord)
 
 TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
 {
+    open(ShowFranchiseForm);
+    test::type(*screen, "EditFranChiseName", "새 상호");
     const QString wrong = "아이디 또는 기존 비밀번호가 일치하지 않습니다.";
     test::inDialog(ShowFranChisePassForm, [&](QWidget& dialog) {
         EXPECT_FALSE(dialog.close());
@@ -37,11 +39,22 @@ TEST_F(HeadOffice, ChangesThePasswordOfAnyOfItsUsersAndLogsOut)
             test::type(dialog, "EditNewPass2", again);
             EXPECT_EQ(press("BtnOK", &dialog), message);
         }
+        messages.answers = {1, 2};
     });
-    EXPECT_FALSE(TByteLogin::instance().LoginState());
+    EXPECT_TRUE(TByteLogin::instance().LoginState());
+    EXPECT_EQ(Workspace::instance().screens(), QList{screen}) << "what is typed has to stay";
     EXPECT_EQ(value("select string_agg(us_code, '') from directory.erp_user where "
                     "directory.is_password(us_idx, 'new1')"),
               "SUPER1");
+    test::inDialog(ShowFranChisePassForm, [](QWidget& dialog) {
+        for (const auto& [box, text] : {std::pair("EditID", "super1"),
+                                        {"EditOldPass", "new1"},
+                                        {"EditNewPass1", "new2"},
+                                        {"EditNewPass2", "new2"}})
+            test::type(dialog, box, text);
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_FALSE(TByteLogin::instance().LoginState());
 }
 
 TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)

@@ -58,6 +58,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 {
     const QString lines = "  감사합니다\n\n\"또\", 오세요";
     open(ShowYoungSuManagerForm);
+    EXPECT_EQ(screen->focusWidget(), &test::gridOf(*screen).table()); // Enter sends nothing
     inEditor(Tool::New, [&](QWidget& editor) {
         formOf(editor).setValue("youngsu_text", lines);
         EXPECT_EQ(press("BtnOK", &editor), "정상적으로 등록하였습니다.");
@@ -110,6 +111,9 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     lineOf("GROUP_NAME", "서울 매장");
     inEditor(Tool::Save, [&](QWidget& editor) {
         tick(editor, "BtnSelect", "STORE_NM", {"강남점", "분당점"});
+        said();
+        messages.answers = {2};
+        EXPECT_FALSE(editor.close()) << said().toStdString();
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");

@@ -98,6 +98,7 @@ TEST_F(Users, StoresLearnTheNewNameOfTheirSupervisor)
     EXPECT_EQ(value(told), "");
     inEditor(Tool::Save, [](QWidget& editor) {
         test::asMaker("update directory.erp_user set us_cellphone = '010-1-2' where us_code = 'SUPER1'");
+        EXPECT_EQ(editor.focusWidget()->objectName(), "EditUsName"); // not the password's box
         test::type(editor, "EditUsName", "정새이름");
         test::picture(editor, "user-edit");
         test::click(editor, "BtnOK");

@@ -8,6 +8,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QFileDialog>
 #include <QLabel>
 #include <QTemporaryDir>
@@ -196,6 +197,20 @@ TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
     });
 }
 
+TEST_F(MaterialPicker, AnotherOfferTakesThePlaceOfQuantitiesOnlyWhenTold)
+{
+    pick([this](QWidget& dialog) {
+        const auto* use = test::find<QComboBox>(dialog, "OptionJajeUse");
+        test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
+        messages.answers = {2};
+        for (const char* shown : {"사용 1", "전체 0"}) {
+            test::choose(dialog, "OptionJajeUse", "전체");
+            EXPECT_EQ(use->currentText() + ' ' + row(dialog, "누리된장").section(' ', 0, 0), shown);
+        }
+    });
+    EXPECT_EQ(messages.texts.size(), 2) << "nothing is left to ask about";
+}
+
 TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
 {
     entry.shipDay = {2030, 3, 15};
@@ -221,7 +236,8 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
         EXPECT_EQ(row(dialog, "묵은지").section(' ', 0, 0), "3");
         EXPECT_EQ(row(dialog, "누리된장"), "5 kg 3,286 16,429 1,643 18,071");
     });
-    EXPECT_EQ(messages.last(), "3 건이 적용되었습니다.");
+    EXPECT_EQ(messages.texts.mid(1), QStringList({"3 건이 적용되었습니다.",
+                                                  "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?"}));
 }
 
 class OrderLineImport : public MaterialPicker {

@@ -166,6 +166,17 @@ TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
     EXPECT_EQ(messages.last(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
 }
 
+TEST_F(TouchForm, AChosenStoreAloneIsNothingToAskAbout)
+{
+    inForm([](QWidget& form) {
+        test::whenDialogOpens([](QWidget& stores) { test::doubleClick(stores, "DBAdvGrid1", 0); });
+        test::click(form, "BtnStore");
+        EXPECT_FALSE(test::find<QLineEdit>(form, "EditStoreIdx")->text().isEmpty());
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
+    EXPECT_EQ(said(), "");
+}
+
 TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
 {
     inForm([&](QWidget& form) {

@@ -58,6 +58,27 @@ TEST_F(GridTest, SortsNumbersByValueAndKeepsTheLeadingOrder)
     EXPECT_EQ(texts(grid, 1), QStringList({"100", "9", "", "2,000", "-5"}));
     emit grid.table().horizontalHeader()->sectionClicked(1);
     EXPECT_EQ(texts(grid, 1), QStringList({"", "9", "100", "-5", "2,000"}));
+    grid.model().replaceRow(1, rows("select 0 as kind, 101 as amount").first()); // typed since
+    emit grid.table().horizontalHeader()->sectionClicked(1);
+    EXPECT_EQ(texts(grid, 1), QStringList({"101", "100", "", "2,000", "-5"}));
+}
+
+TEST_F(GridTest, TheCursorLeavesFixedColumnsWithoutScrollingAndIsNeverBelowThem)
+{
+    grid.setColumns({Column("a", "A"), Column("b", "B"), Column("c", "C"), Column("d", "D")});
+    grid.setFrozen(1);
+    grid.setRows(rows("select generate_series(1, 3) a, 2 b, 3 c, 4 d"));
+    grid.resize(220, 200);
+    grid.show();
+    QScrollBar& bar = *grid.table().horizontalScrollBar();
+    bar.setValue(bar.maximum());
+    QTest::keyClick(&grid.table(), Qt::Key_Down);
+    EXPECT_EQ(grid.currentLine(), 1);
+    EXPECT_EQ(bar.value(), bar.maximum());
+    grid.goTo(1, 3);
+    QTest::keyClick(&grid.table(), Qt::Key_Left);
+    QTest::keyClick(&grid.table(), Qt::Key_Left);
+    EXPECT_GE(grid.table().visualRect(grid.table().currentIndex()).left(), grid.table().columnWidth(0));
 }
 
 TEST_F(GridTest, TheCursorReturnsToItsRowOrTakesTheNext)

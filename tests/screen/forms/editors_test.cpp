@@ -380,6 +380,58 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a colleague");
 }
 
+TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
+{
+    tenant().exec("insert into jar values (:franchise, 1, '01', 'a'), (:franchise, 1, '02', 'b')",
+                  {{"franchise", GetFranchiseIdx()}});
+    const db::Server server = tenant().server();
+    for (const auto loaded : {RowEditor::ByClick, RowEditor::ByCodeClick, RowEditor::ByRow}) {
+        const RowEditor editor{.stored = jar.stored,
+                               .loaded = loaded,
+                               .cancelButton = "Cancel",
+                               .fields = {Field("jar", "Code", 4).readOnly(), Field("name", "Name")}};
+        const Report report{
+            .name = "TfmJars",
+            .title = "Jars",
+            .lists = {{.name = "Jars",
+                       .columns = {{"jar", "Jar"}, {"name", "Name"}},
+                       .statement = "select :fields from jar where shelf = :shelf order by jar",
+                       .key = {"jar"},
+                       .editor = &editor}},
+            .given = {{"shelf", 1}},
+            .fillsAtOnce = true};
+        ReportScreen screen(report);
+        screen.show();
+        const Form& form = editorOf(screen).form();
+        const auto state = [&] {
+            const auto row = screen.grid().currentRow();
+            return (row ? row->text("jar") : "") + '/' + form.code() + '/' + form.value("name");
+        };
+        test::clickCell(screen, "Jars", 1, "jar");
+        test::type(screen, "name", "typed");
+        tenant().close();
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(state(), "/02/typed");
+        tenant().open(server);
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(state(), "02/02/typed");
+        messages.texts.clear();
+        if (loaded != RowEditor::ByRow) {
+            messages.answers = {2, 1};
+            test::clickCell(screen, "Jars", 0, "jar");
+            EXPECT_EQ(state(), "02/02/typed");
+            test::clickCell(screen, "Jars", 0, "jar");
+            EXPECT_EQ(state(), "01/01/a");
+            EXPECT_EQ(messages.texts.size(), 2);
+            messages.texts.clear();
+        }
+        test::type(screen, "name", "typed");
+        test::click(screen, "Cancel");
+        EXPECT_EQ(form.value("name"), loaded == RowEditor::ByRow ? "b" : "a");
+        EXPECT_EQ(messages.texts, QStringList());
+    }
+}
+
 TEST_F(Editors, AListHandsItsValuesToItsEditors)
 {
     tenant().exec("insert into jar values (:franchise, 1, '01', 'a', 1), (:franchise, 2, '01', 'b', 2), "

@@ -161,6 +161,8 @@ TEST(TypingInForms, NorDoesItReachTheCellOfAList)
 {
     QWidget window;
     auto* list = new QTableWidget(1, 1);
+    auto* fixed = new QTableWidget(1, 1, list); // columns that stay in view
+    fixed->setFocusProxy(list);
     auto* closed = new QLineEdit;
     closed->setEnabled(false);
     auto* rows = new QVBoxLayout(&window);
@@ -172,7 +174,7 @@ TEST(TypingInForms, NorDoesItReachTheCellOfAList)
     QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, closed->geometry().center());
     QTest::keyClick(window.windowHandle(), Qt::Key_7);
     EXPECT_FALSE(list->findChild<QLineEdit*>());
-    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, {4, 5});
+    QTest::mouseClick(fixed->viewport(), Qt::LeftButton, {}, {4, 5});
     QTest::keyClick(window.windowHandle(), Qt::Key_7);
     EXPECT_TRUE(list->findChild<QLineEdit*>());
 }

@@ -219,6 +219,31 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     EXPECT_EQ(figure(paste, "gap_qty"), 0); // another day's sheet is listed at once
 }
 
+TEST_F(Counts, ThatAreKeptBringAllTheirFiltersBack)
+{
+    open(ShowStoreJajeManagementForm);
+    test::choose(*screen, "OptionBrand", "누리봄밥상");
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    test::choose(*screen, "OptionLargeGroup", "김치·장류");
+    screen->search();
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
+    const auto shown = [this] {
+        QStringList texts;
+        for (const Filter* filter : screen->filters().all())
+            texts += filter->text();
+        return texts;
+    };
+    const QStringList searched = shown();
+
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
+    messages.answers = {0};
+    test::type(*screen, "OptionStore", "신촌점\n");
+    EXPECT_EQ(shown(), searched);
+    EXPECT_EQ(figure(paste, "silsa_qty"), 3);
+    EXPECT_EQ(said().count("저장하지 않은"), 1);
+}
+
 TEST_F(Counts, AreBookedOnTheDayShown)
 {
     open(ShowCenterMaterialManagementForm);

@@ -432,7 +432,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
             EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});
             press("BtnSave", &picker);
             test::keys("\n"); // one Enter too many
-            press("BtnClose", &picker);
+            EXPECT_EQ(press("BtnClose", &picker), "") << "nobody has typed what it proposes";
         });
         press("BtnInsert", &editor);
         EXPECT_EQ(press("BtnOK", &editor), "");

@@ -15,7 +15,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
-#include "screen/work.h"
 
 #include <QCheckBox>
 #include <QGridLayout>
@@ -53,8 +52,6 @@ class TfmStoreBaljuForm : public EntryDialog {
     QWidget* makeCreditBox();
     QLayout* makeButtons();
 
-    QStringList header() const;
-    bool hasChanges() const override { return hasChangedLines_ || header() != headerAtFirst_; }
     db::Decimal input() const { return db::Decimal::parse(input_->text()).value_or(0); }
     void setInput(db::Decimal number) { input_->setText(number.toString(0)); }
     void makeOffer();
@@ -75,8 +72,6 @@ class TfmStoreBaljuForm : public EntryDialog {
     QWidget* keyPad_;
     QPushButton *import_, *pictures_, *ok_;
     TfmJajeVIew* picture_ = nullptr;
-    QStringList headerAtFirst_;
-    bool hasChangedLines_ = false;
 };
 
 TfmStoreBaljuForm::TfmStoreBaljuForm(QWidget* owner, const Entry& entry)
@@ -96,7 +91,6 @@ TfmStoreBaljuForm::TfmStoreBaljuForm(QWidget* owner, const Entry& entry)
     connect(keys_, &MaterialKeys::touched, this, &TfmStoreBaljuForm::touch);
     connect(grid_, &LiveGrid::written, this, &TfmStoreBaljuForm::linesChanged);
     begin();
-    headerAtFirst_ = header();
     ui::sizeWindow(*this, {1008, 700});
 }
 
@@ -220,14 +214,6 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     return bar;
 }
 
-QStringList TfmStoreBaljuForm::header() const
-{
-    QStringList values;
-    for (const char* field : {"note", "chulgo_date", "balju_date", "balju_time", "jeonpyo_kind"})
-        values += form_->value(field);
-    return values;
-}
-
 void TfmStoreBaljuForm::makeOffer()
 {
     offer_.clear();
@@ -255,7 +241,6 @@ void TfmStoreBaljuForm::showPricesOfKind()
 void TfmStoreBaljuForm::linesChanged()
 {
     fixKind();
-    hasChangedLines_ = true;
     setInput(0);
     import_->setEnabled(false);
     showCredit();

@@ -52,7 +52,7 @@ EntryDialog::EntryDialog(const char* name, QWidget* owner, const Entry& entry)
       entry_(entry),
       isEditable_(isEditable(entry)),
       form_(makeForm()),
-      work_(entry.group, clearLines),
+      work_({.tables = {{"erp_store_balju_list_temp", "group_temp_idx"}}}, entry.group),
       history_(entry, name)
 {
     setObjectName(name);
@@ -69,6 +69,7 @@ void EntryDialog::begin()
     if (!entry_.isNew) {
         takeHeader();
         loadLines(entry_);
+        work_.countAsRead();
         showStore();
     } else if (!entry_.store.isEmpty()) {
         setStore(entry_.store, GetStoreName(entry_.store));
@@ -108,6 +109,8 @@ Form* EntryDialog::makeForm()
         Field field(column, object, label, type);
         return isReadOnly ? field.readOnly() : field;
     };
+    Field shipDay = field("chulgo_date", "EditChulgoDate", "출고일", Field::Date, isShipDayFixed());
+    if (choosesShipDay()) shipDay.untyped();
     auto* form = new Form(
         {field("jeonpyo_code", "EditJeonPyoCode", "전표번호", 12, true),
          field("store_nm", "EditStoreIdx", "매장명", {}, true).beside(),
@@ -116,9 +119,7 @@ Form* EntryDialog::makeForm()
              .onChange([this](Form&) { followKind(); })
              .beside(),
          field("balju_date", "EditBaljuDate", "발주일", Field::Date, isStore),
-         field("balju_time", "EditBaljuTime", "시간", 8, isStore).beside(),
-         field("chulgo_date", "EditChulgoDate", "출고일", Field::Date, isShipDayFixed() || choosesShipDay())
-             .beside(),
+         field("balju_time", "EditBaljuTime", "시간", 8, isStore).beside(), shipDay.beside(),
          field("note", "EditNote", note, {}, !isEditable_)},
         {required("jeonpyo_code", "번표번호를 확인해주십시오."),
          required("jeonpyo_state", "전표상태를 선택해주십시오."),
@@ -176,9 +177,9 @@ void EntryDialog::setStore(const QString& store, const QString& name)
                        {"voucher", entry_.voucher},
                        {"franchise", GetFranchiseIdx()},
                        {"store", store}});
+    work_.countAsRead();
     showStore();
     if (!isTyped) form_->countAsRead(); // its days come with the store
-    grid_->countAsRead();
 }
 
 void EntryDialog::findDates()

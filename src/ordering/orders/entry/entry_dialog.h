@@ -1,8 +1,8 @@
 #pragma once
-#include "common/lists.h"
 #include "ordering/orders/entry/order_entry.h"
 #include "screen/forms/form.h"
 #include "screen/live_grid.h"
+#include "screen/work.h"
 
 namespace ordering::orders {
 
@@ -32,6 +32,7 @@ class EntryDialog : public ui::Dialog {
                                grid::Column& total);
     QPushButton* makeDeliveryButton(const QString& caption);
 
+    bool hasChanges() const override { return Dialog::hasChanges() || work_.hasChanges(); }
     void keyPressEvent(QKeyEvent* event) override;
 
     Entry entry_;
@@ -50,7 +51,7 @@ class EntryDialog : public ui::Dialog {
     QString whatIsMissing() const;
     bool store();
 
-    const WorkList work_;
+    WorkArea work_;
     const EntryHistory history_;
     bool hasShipDay_ = true;
 };

@@ -62,11 +62,6 @@ void loadLines(const Entry& entry)
     transaction.commit();
 }
 
-void clearLines(const QString& group)
-{
-    clearWorkTable("erp_store_balju_list_temp", "group_temp_idx", group);
-}
-
 // What the header of a new voucher is told.
 static db::Params headerOf(const Entry& entry)
 {

@@ -47,7 +47,6 @@ struct Entry {
 // -- The lines, in erp_store_balju_list_temp. All of these throw what the database says.
 
 void loadLines(const Entry& entry);
-void clearLines(const QString& group);
 
 // One voucher for each centre, course and calendar that the lines belong to, as the options say. False when
 // there was no line to save.
