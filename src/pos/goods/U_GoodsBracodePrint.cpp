@@ -141,7 +141,7 @@ void openPrinter(ReportScreen& screen)
                       {{"work", work}}) <= 0)
         return void(ShowMsg("선택된 코드가 없습니다."));
     TfmBarcodePrinter(&screen, screen.valueOf("owner"), work).exec();
-    screen.countAsRead(); // the numbers have served
+    screen.work().countAsRead(); // the numbers have served
 }
 
 // A barcode scanned into the wrong place must not become a number of labels.
