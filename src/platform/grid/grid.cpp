@@ -211,6 +211,9 @@ class CellDelegate : public QStyledItemDelegate {
         if (!line) return editor;
         line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
         line->setInputMethodHints(hintsOf(index));
+        // Who has scrolled away sees what is typed. Later: Qt places the editor first.
+        QMetaObject::invokeMethod(
+            line, [this] { table_.scrollTo(table_.currentIndex()); }, Qt::QueuedConnection);
         return editor;
     }
 
@@ -308,12 +311,12 @@ QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& c
                                                  : command;
 }
 
-// Up and down in a fixed column leave the others where they are.
+// Keys in fixed columns leave the others where they are, but for those that lead to the first.
 void Table::currentChanged(const QModelIndex& cell, const QModelIndex& before)
 {
     const int left = horizontalScrollBar()->value();
     QTableView::currentChanged(cell, before);
-    if (cell.column() < fixedColumns && cell.column() == before.column())
+    if (cell.column() < fixedColumns && (cell.column() > 0 || before.column() == 0))
         horizontalScrollBar()->setValue(left);
 }
 
