@@ -131,6 +131,7 @@ create table dc_master (
     primary key (store_idx, dcmst_cd)
 );
 create index on dc_master (store_idx, dcgrp_cd, dc_cd);
+create index on dc_master (store_idx, prodcd);
 comment on table dc_master is 'Goods and conditions of a discount code';
 
 create table dc_ticket (

@@ -46,7 +46,7 @@ static const RowEditor supplier{
                     "데이터 수정에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.", R"(
                 select from ecm_purchasecompany
                 where franchise_idx = :franchise and purchase_code = :old_purchase_code
-                  and purchase_order_day is distinct from :old_purchase_order_day
+                  and nullif(purchase_order_day, '') is distinct from :old_purchase_order_day
                   and :purchase_order_day is distinct from :old_purchase_order_day)"),
         },
     .onShown =

@@ -385,6 +385,11 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
               "cgoes,0002,0803 cstays,0001,0802 ggoes,0002,0803 gstays,0001,0802");
     tenant().exec("update pi_master set prod_l1_cd = '0002', prod_l2_cd = '0803' where prod_nm = 'stays'");
     EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
+
+    tenant().script(R"(
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd) values ('I24010200001', 'waits', '0001', '0802', '0801');
+        insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
+    EXPECT_EQ(stored("select prodl2cd from dc_master where dcmst_cd = 'waits'"), "0802");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)

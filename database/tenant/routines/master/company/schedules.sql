@@ -30,9 +30,9 @@ return (
                            order by prod_l1_cd = large desc limit 1), large), here]
     from coalesce((select prod_l2_cd from pi_3 s
                    where store_idx = store and prod_l3_cd = small
-                     and (prod_l2_cd = middle -- else it may be a namesake
-                          or not exists (select from pi_3 b
-                                         where (b.store_idx, b.prod_l2_cd, b.prod_l3_cd) = (brand, s.prod_l2_cd, small)))
+                     and (prod_l2_cd = middle -- else it may be a namesake: then the brand has both
+                          or 2 > (select count(*) from pi_3 b
+                                  where (b.store_idx, b.prod_l3_cd) = (brand, small) and b.prod_l2_cd in (middle, s.prod_l2_cd)))
                    order by prod_l2_cd = middle desc limit 1), middle) here);
 
 -- Goods with their names in other languages, and the classes that a store lacks for them. The place and colour of a

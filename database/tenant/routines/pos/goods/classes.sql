@@ -93,7 +93,8 @@ create trigger waiting_discounts after insert on pi_master for each row execute 
 create function place_discounts() returns trigger language plpgsql set search_path from current as $$
 begin
     update dc_master d set prodl1cd = path[1], prodl2cd = path[2], send_yn = 'N'
-    from (select dcmst_cd, classes_at_store(null, store_idx, prodl1cd, prodl2cd, prodl3cd) as path
+    from (select dcmst_cd, classes_at_store((select brand_idx from directory.ecm_store_info s where s.store_idx = new.store_idx),
+                                            store_idx, prodl1cd, prodl2cd, prodl3cd) as path
           from dc_master
           where store_idx = new.store_idx and prodcd is null and to_jsonb(new) ->> tg_argv[0] in (prodl2cd, prodl3cd)) p
     where (d.store_idx, d.dcmst_cd) = (new.store_idx, p.dcmst_cd) and (d.prodl1cd, d.prodl2cd) is distinct from (path[1], path[2]);

@@ -1,0 +1,1 @@
+create index on dc_master (store_idx, prodcd);
