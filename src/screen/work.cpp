@@ -42,7 +42,8 @@ bool WorkArea::prepare(const ValueSource& values, FilterBar* filters)
     for (const QByteArray& name : names_)
         if (const auto found = value(name); found && !found->isNull())
             asked.insert(name, QString::fromUtf8(found->text()));
-    if (madeFor_ == asked && !work_.isMadeForEachSearch) return true;
+    // What was typed for these values stays while its user looks for the next row.
+    if (madeFor_ == asked && (!work_.isMadeForEachSearch || hasChanges())) return true;
     if (filters && hasChanges() && !mayReplaceWork()) return filters->goBack(), true;
     expire();
     if (!IsServerConnected()) return false;

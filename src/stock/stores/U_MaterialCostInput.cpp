@@ -51,14 +51,18 @@ void connectPrices(ReportScreen& screen)
 {
     Form& form = editorOf(screen, Prices).form();
     QObject::connect(&screen.grid(Prices), &grid::Grid::filled, &form, [&] {
-        if (form.isNew()) ResetPriceEntry(screen);
+        if (form.isNew() && !form.hasChanges()) ResetPriceEntry(screen);
     });
     QObject::connect(&screen.grid(Materials), &grid::Grid::clicked, &form, [&] {
+        if (!screen.mayDropChanges()) return;
         ResetPriceEntry(screen);
         form.focus("mc_mat_pu_cost");
     });
     QObject::connect(&screen.grid(Suppliers), &grid::Grid::clicked, &form, [&](const db::Row& supplier) {
-        if (!form.isNew() && form.value("mc_com_cd") != supplier.text("com_in_cd")) ResetPriceEntry(screen);
+        if (!form.isNew() && form.value("mc_com_cd") != supplier.text("com_in_cd")) {
+            if (!screen.mayDropChanges()) return;
+            ResetPriceEntry(screen);
+        }
         const bool isTyped = form.hasChanges();
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
         if (!isTyped) form.countAsRead();

@@ -71,7 +71,9 @@ void connectRecipe(ReportScreen& screen)
     });
     QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
     QObject::connect(&screen.grid(Offer), &grid::Grid::clicked, &form, [&](const db::Row& material) {
+        const bool isUntouched = form.isNew() && !form.hasChanges();
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
+        if (isUntouched) form.countAsRead();
         form.focus("re_amount");
     });
     walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});

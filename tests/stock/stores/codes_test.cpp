@@ -104,10 +104,12 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     test::clickCell(*screen, "GridCompany", 1, "com_in_name");
+    test::type(*screen, "EditMatCost", "3600");
+    screen->refresh(2);
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditDate")->text(), ask("select current_date"));
     EXPECT_EQ(test::column(*screen, "GridMatCost", "mc_mat_pu_cost"),
-              (QStringList{"3,333", "3,500", "3,500"}));
+              (QStringList{"3,333", "3,500", "3,600"}));
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");

@@ -250,6 +250,10 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     screen->search();
     const int tofu = stock("두부");
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer", "50");
+    for (const QString name : {"두부", ""}) { // counted one after the other
+        test::type(*screen, "EditMatNMSh", name + '\n');
+        EXPECT_EQ(said(), "");
+    }
     messages.answers = {0};
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search(); // the sheet and its day stay
