@@ -131,8 +131,10 @@ bool RowEditorPanel::mayAdd() const
 bool RowEditorPanel::holds(const std::optional<db::Row>& row) const
 {
     const auto isSame = [&](const QByteArray& column) {
-        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value());
-        return !row->has(column) || (!own.isNull() && own.text() == row->text(column).toUtf8());
+        const db::Value own = valueIn(form_->parameters(':' + column), column).value_or(db::Value()),
+                        shown = row->has(column) ? db::Value(row->text(column))
+                                                 : valuesOf(screen_, list_)(column).value_or(db::Value());
+        return own.text() == shown.text();
     };
     return row && !form_->code().isEmpty() && isSame(editor_.stored.code) &&
            std::ranges::all_of(editor_.stored.parents, isSame);

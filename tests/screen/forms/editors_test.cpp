@@ -378,6 +378,16 @@ TEST_F(Editors, EachListOfAChainHasItsOwn)
     test::clickCell(screen, "Shelves", 0, "name"); // its jar has the same code
     save("Jar", "c");
     EXPECT_EQ(jars(), "1/01/a 1/02/c 2/01/a colleague");
+
+    test::clickCell(screen, "Shelves", 1, "name");
+    test::clickCell(screen, "Jars", 0, "name");
+    test::type(screen, "JarName", "typed");
+    test::clickCell(screen, "Shelves", 0, "name");
+    messages.texts.clear();
+    messages.answers = {1};
+    test::clickCell(screen, "Jars", 0, "name");
+    EXPECT_EQ(messages.texts.size(), 1) << "nor is it taken for the one in the editor";
+    EXPECT_EQ(test::find<QLineEdit>(screen, "JarName")->text(), "a");
 }
 
 TEST_F(Editors, TypedWorkGoesOnlyAfterAQuestion)
