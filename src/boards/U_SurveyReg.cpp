@@ -313,6 +313,7 @@ QString OpenSurveyEditor(QWidget* owner, const QString& survey)
                ValidateQuestions(lists->grid(Questions));
     };
     editor.write = [&] {
+        lists->grid(Questions).requireShown();
         writeSurvey(editor, key, lists->work().key(), before ? before->text("add_fullfilename") : QString());
     };
     return editor.exec() ? key : QString();

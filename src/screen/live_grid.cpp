@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "platform/ui/message.h"
+#include "screen/stored.h"
 
 #include <QCoreApplication>
 #include <QKeyEvent>
@@ -49,6 +50,14 @@ bool LiveGrid::read()
         ShowMsg("데이터 조회에 실패하였습니다.");
         return false;
     }
+}
+
+void LiveGrid::requireShown()
+{
+    const int shown = model().dataLines() - (emptyLine_ >= 0);
+    if (tenant().value("select count(*) from (" + statement_ + ") list", params_).toInt() == shown) return;
+    refresh();
+    throw Refusal("입력 중인 자료가 변경되어 저장하지 않았습니다.\r목록을 확인해주십시오.");
 }
 
 std::pair<QByteArray, db::Params> LiveGrid::statementOf(int line) const

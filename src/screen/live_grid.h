@@ -41,6 +41,9 @@ class LiveGrid : public grid::Grid {
     bool load(const QByteArray& statement, const db::Params& params);
     bool refresh(); // ticks stay
     const db::Params& params() const { return params_; }
+    // For a save of work rows, which are gone if the program was away for too long: throws a Refusal unless
+    // there are as many as its user sees, and shows those that there are.
+    void requireShown();
     // Reads one line again; all of them when it is no longer there.
     void refreshLine(int line);
     // The statement that finds just the row of a line.

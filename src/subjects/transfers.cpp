@@ -266,6 +266,7 @@ void TransferEditor::removeLine()
 
 void TransferEditor::write(const QString& key)
 {
+    grid_->requireShown();
     const db::Params given{{"voucher", key}, {"sequence", kind_.lines.sequence}};
     const Voucher voucher = voucherOf(kind_, key);
     const bool isChanged = !voucher_.isEmpty() && readVoucherVersion(voucher) != version_;

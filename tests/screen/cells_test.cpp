@@ -253,6 +253,15 @@ TEST_F(Cells, WorkRowsLastAsLongAsTheirValuesAndTheirScreen)
         test::click(screen, "BtnSave");
         EXPECT_EQ(stored(), "A rice 4, A salt 2");
         EXPECT_EQ(messages.texts, QStringList({"1?", "nothing"}));
+        messages.texts.clear();
+        test::typeCell(screen, "Lines", 0, "seq", "3");
+        tenant().exec("delete from erp_group_temp where group_temp_idx = :work and data_idx = 'salt'",
+                      {{"work", screen.work().key()}});
+        test::click(screen, "BtnSave");
+        EXPECT_EQ(messages.texts.last(),
+                  "입력 중인 자료가 변경되어 저장하지 않았습니다.\n목록을 확인해주십시오.");
+        EXPECT_EQ(stored(), "A rice 4, A salt 2");
+        EXPECT_EQ(screen.grid().lineCount(), 1);
         test::choose(screen, "OptionSlip", "b");
         screen.search();
         other.search();
@@ -274,9 +283,15 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
         insert into erp_jaje_master_temp (group_temp_idx) values ('G20010100003');
         insert into send_new_temp2 (send_tmp_cd, etc1)
         select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back
-        from (values (0, '_3f'), (1, '_3f'), (2, '_3f'), (200, '')) batch (back, drawn);
+        from (values (0, '_3f'), (31, '_3f'), (32, '_3f'), (200, '')) batch (back, drawn);
         call job_abandoned_work())");
-    EXPECT_EQ(tenant().value("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 1");
+    EXPECT_EQ(tenant().value("select string_agg(etc1, ' ' order by etc1) from send_new_temp2"), "0 31");
+    // A program whose connection is gone finds its rows at the next click.
+    tenant().close();
+    db::Session cron;
+    cron.open(server);
+    cron.script("call job_abandoned_work()");
+    tenant().open(server);
     EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
               "open for long, recent");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");

@@ -10,11 +10,17 @@ end $$;
 
 -- Deletes what killed programs have left. A work table is one whose comment begins "Work table:"; its first
 -- index begins with the key, which tells the day it was drawn: 'I26010500001', or without the year and by the clock
--- of a PC 'user_0105101010…'. Keys of today and yesterday are spared: their program may only have lost its connection.
+-- of a PC 'user_0105101010…'. Whatever was drawn or in use within a month is spared: its program may only have lost the
+-- connection, and opens it anew at the next click.
 create procedure job_abandoned_work() language plpgsql set search_path from current as $$
 declare
     work record;
 begin
+    insert into work_key_use
+    select distinct objid, current_date from pg_locks
+    where locktype = 'advisory' and classid = hashtext('work key')::oid
+    on conflict (key_hash) do update set last_day = excluded.last_day where work_key_use.last_day < excluded.last_day;
+    delete from work_key_use where last_day < current_date - 31;
     for work in
         select distinct on (t.oid) t.relname, a.attname
         from pg_class t
@@ -26,11 +32,10 @@ begin
     loop
         execute format($delete$
             delete from %I
-            where (substring(%2$I from '^[A-Z](\d{6})\d+$') < to_char(current_date - 1, 'YYMMDD')
+            where (substring(%2$I from '^[A-Z](\d{6})\d+$') < to_char(current_date - 31, 'YYMMDD')
                    or substring(%2$I from '^[^_]+_(\d{4})\d{6}(?:_|$)')
-                      not in (select to_char(current_date + days, 'MMDD') from generate_series(-1, 1) days))
-              and hashtext(%2$I)::oid not in (select objid from pg_locks
-                                              where locktype = 'advisory' and classid = hashtext('work key')::oid)
+                      not in (select to_char(current_date + days, 'MMDD') from generate_series(-31, 1) days))
+              and hashtext(%2$I)::oid not in (select key_hash from work_key_use)
             $delete$, work.relname, work.attname);
     end loop;
 end $$;

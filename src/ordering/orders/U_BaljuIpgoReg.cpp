@@ -28,6 +28,7 @@ static void book(ReportScreen& screen, bool isDirect)
         if (!isShipped(screen.valueOf("order"))) return void(ShowMsg("출고 상태에서 확정이 가능합니다."));
         if (ShowMsg(question, 2) != 1) return;
         db::Transaction transaction(tenant());
+        screen.grid().requireShown();
         tenant().exec(process, screen.parameters(process));
         transaction.commit();
         acceptDialog(screen);

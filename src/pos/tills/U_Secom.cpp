@@ -135,6 +135,7 @@ void savePlan(ReportScreen& screen)
 {
     const QString work = screen.work().key();
     if (!inTransaction("저장에 실패하였습니다.", [&] {
+            screen.grid().requireShown();
             tenant().exec("call sp_secom_temp_insert(:work)", {{"work", work}});
         }))
         return;

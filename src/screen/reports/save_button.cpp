@@ -42,8 +42,10 @@ Action saveButton(const SaveButton& button)
                 } catch (const db::Error& error) {
                     return ShowFailure(button.failed, error);
                 }
-                if (!finishTyping(screen) ||
-                    !inTransaction(button.failed, [&] { run(screen, button.statement); }))
+                if (!finishTyping(screen) || !inTransaction(button.failed, [&] {
+                        if (screen.report().work) screen.grid().requireShown();
+                        run(screen, button.statement);
+                    }))
                     return;
                 if (screen.report().work) screen.work().expire();
                 screen.search();

@@ -237,6 +237,7 @@ void ShipmentEditor::save()
     const QString work = voucher_.isEmpty() ? "등록작업" : "수정작업";
     QString saved;
     const auto store = [&] {
+        grid_->requireShown();
         if (!voucher_.isEmpty() && readVoucherVersion(stored()) != version_) throw Refusal(voucherChanged);
         const db::Row result = tenant()
                                    .query("select * from fn_erp_pos_etc_sale(:mode, 'ERP', :store, :voucher, "

@@ -168,6 +168,7 @@ void ProductionEditor::save()
     if (!work_.hasChanges())
         return void(ShowMsg(isEdited_ ? "변경내용이 없습니다." : "변경사항이 없습니다."));
     const auto store = [this] {
+        grid_->requireShown();
         const char* statement = "select fn_recipe_product_reg(:work, :day, :store, :user)";
         if (tenant().value(statement, valuesFor(statement)).toInt() < 0)
             throw db::Error("the store is unknown");

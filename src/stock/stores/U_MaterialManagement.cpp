@@ -32,6 +32,7 @@ void SaveStockTaking(ReportScreen& screen)
     int moved = 0;
     if (!inTransaction("저장에 실패하였습니다.", [&] {
             lockOwner(row->text("store_idx"));
+            screen.grid().requireShown();
             moved = tenant()
                         .value("select count(*) from store_counts(:work) where stock <> shown", sheet)
                         .toInt();

@@ -110,6 +110,7 @@ QString PurchaseEditor::run()
 bool PurchaseEditor::SaveVoucher()
 {
     lockOwner(form().value("store"));
+    lines->requireShown();
     if (!state_.isEmpty()) {
         const Voucher saved = description_.kind == Purchase::Return ? Voucher{.table = "erp_return_in_master",
                                                                               .code = voucher,

@@ -274,6 +274,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
 
     bool write()
     {
+        lines_->requireShown();
         if (form().exec(isNew_ ? insertHeader : updateHeader) == 0)
             throw Refusal("저장에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.");
         form().exec("call insert_erppurchaseorderlist(:work)");

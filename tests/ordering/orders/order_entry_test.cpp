@@ -136,6 +136,7 @@ TEST_F(OrderEntry, TwoUsersNeverMixTheirChanges)
         {"confirmed", "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'V1'",
          "update erp_store_balju set jeonpyo_state = 'Y'  where balju_idx = 'V1'"},
         {"changed", "update erp_store_balju set group_idx = 'G9' where balju_idx = 'V1'", "select"},
+        {"without its work rows", "delete from erp_store_balju_list_temp", "select"},
     };
     for (const auto& [what, change, back] : cases) {
         EXPECT_EQ(edit([&](QWidget& dialog) {

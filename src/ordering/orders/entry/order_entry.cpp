@@ -207,7 +207,14 @@ bool updateVoucher(const Entry& entry)
     const db::Param voucher{"voucher", entry.voucher}, lines{"lines", db::Name(traitsOf(entry.kind).lines)};
     db::Transaction transaction(tenant());
     if (!updateHeader(entry)) return false;
-    tenant().exec("delete from :lines where balju_idx = :voucher", {lines, voucher});
+    // Also what the user has deleted has its work row: without any, these are not the rows that were opened.
+    const qint64 replaced = tenant().exec(R"(
+        delete from :lines l using erp_store_balju_list_temp w
+        where l.balju_idx = :voucher and w.group_temp_idx = :group and w.balju_list_idx = l.balju_list_idx)",
+                                          {lines, voucher, {"group", entry.group}});
+    if (replaced == 0 &&
+        tenant().value("select count(*) from :lines where balju_idx = :voucher", {lines, voucher}) != "0")
+        return false;
     // A line takes those columns of its work row that its table has.
     tenant().exec(R"(
         insert into :lines
