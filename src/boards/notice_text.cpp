@@ -76,6 +76,9 @@ NoticeText::NoticeText() : edit(new QTextEdit)
     });
     colour->setFocusPolicy(Qt::NoFocus);
     tools->addWidget(colour);
+    QPushButton* pictures = ui::makeButton("BtnImageView", "이미지보기", [] {});
+    pictures->setEnabled(false);
+    tools->addWidget(pictures);
     tools->addStretch(1);
 
     const auto showFormat = [=](const QTextCharFormat& format) {

@@ -64,7 +64,9 @@ bool Screen::event(QEvent* event)
         return true;
     }
     const bool handled = QWidget::event(event);
-    if (event->type() == QEvent::Show) takeFocus();
+    // Inside an editor the keyboard is in its first field.
+    if (event->type() == QEvent::Show && !(qobject_cast<QDialog*>(window()) && window()->focusWidget()))
+        takeFocus();
     if (event->type() == QEvent::Close && event->isAccepted()) Workspace::instance().remove(this);
     return handled;
 }

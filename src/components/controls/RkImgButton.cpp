@@ -72,8 +72,10 @@ void TRkImgButton::paintEvent(QPaintEvent*)
     QFont bold = QApplication::font();
     bold.setBold(true);
     bold.setPointSizeF(10);
-    foot(amount, font(), palette().color(QPalette::WindowText));
-    foot(second, bold, palette().color(isEnabled() ? QPalette::Link : QPalette::ButtonText));
+    // On a low key both share a line, and leave the rest to the caption.
+    const bool isLow = free.height() < 4 * fontMetrics().height();
+    foot(isLow ? (second + "  " + amount).trimmed() : amount, font(), palette().color(QPalette::WindowText));
+    if (!isLow) foot(second, bold, palette().color(isEnabled() ? QPalette::Link : QPalette::ButtonText));
     bold.setPointSizeF(qMax(6.0, bold.pointSizeF() - caption.count(u'\n')));
     painter.setFont(bold);
     painter.setPen(palette().color(QPalette::ButtonText));

@@ -173,7 +173,9 @@ office::Sheet MonthCalendar::sheet(const QString& name) const
             const Amounts amounts = amountsAt(week, weekday);
             for (int i = 0; i < options_.figures.size(); ++i) {
                 const Figure& figure = options_.figures[i];
-                const office::Style style{.format = '"' + figure.caption + "\"#,##0", .color = figure.colour};
+                const QString caption = '"' + figure.caption + '"';
+                const office::Style style{.format = caption + "#,##0;" + caption + "-#,##0",
+                                          .color = figure.colour};
                 rows[i + 1].cells += amounts.isEmpty() ? office::Cell{} : office::Cell{amounts[i], style};
             }
         }

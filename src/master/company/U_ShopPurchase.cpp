@@ -11,6 +11,18 @@ using namespace master::company;
 static const Choices orderDays{{"1", "일"}, {"2", "월"}, {"3", "화"}, {"4", "수"},
                                {"5", "목"}, {"6", "금"}, {"7", "토"}};
 
+// One column holds all days, also those that somebody else has changed meanwhile.
+static Check orderDaysStay()
+{
+    Check check = noRowIn("purchase_order_day",
+                          "데이터 수정에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.", R"(
+            select from ecm_purchasecompany
+            where franchise_idx = :franchise and purchase_code = :old_purchase_code
+              and nullif(purchase_order_day, '') is distinct from :old_purchase_order_day)");
+    check.fields = {"purchase_order_day"};
+    return check;
+}
+
 static const RowEditor supplier{
     .stored = {.table = "ecm_purchasecompany",
                .code = "purchase_code",
@@ -41,13 +53,7 @@ static const RowEditor supplier{
             whenNew(required("purchase_id", "ID를 입력해 주세요.")),
             whenNew(unique("purchase_id", "동일한 ID가 있습니다.",
                            "select from ecm_purchasecompany where upper(purchase_id) = :purchase_id")),
-            // One column holds all days, also those that somebody else has changed meanwhile.
-            noRowIn("purchase_order_day",
-                    "데이터 수정에 실패하였습니다.\r이미 변경되었거나 삭제된 자료입니다.", R"(
-                select from ecm_purchasecompany
-                where franchise_idx = :franchise and purchase_code = :old_purchase_code
-                  and nullif(purchase_order_day, '') is distinct from :old_purchase_order_day
-                  and :purchase_order_day is distinct from :old_purchase_order_day)"),
+            orderDaysStay(),
         },
     .onShown =
         [](Form& form) { // without a text every day is an order day

@@ -140,7 +140,7 @@ void ShowFranchiseDuzonIUForm()
     showReport({
         .name = "TfmFranchiseDuzonIU",
         .title = "더존 IU 관리",
-        .filters = {filter::month({.firstMonth = -1, .years = yearsWithOrders()})},
+        .filters = {filter::month({.firstMonth = -1, .years = yearsWithOrders(), .namesMonths = true})},
         .lists = {{
             .name = "DBAdvGrid1",
             .columns = grid::Columns{bookingState("상태", "미정"),

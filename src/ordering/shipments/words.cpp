@@ -56,7 +56,7 @@ class DaysOrMonths : public Filter {
                 {"to", to().toString(Qt::ISODate)},
                 {"gubun", kind_->currentText()}};
     }
-    bool check() override { return byMonth() || days_->check(); }
+    bool check() override { return byMonth() ? first_->check() && last_->check() : days_->check(); }
     void reset() override
     {
         days_->reset();
@@ -181,7 +181,8 @@ MakeFilter shippingYear(const char* monthObject)
                           .yearObject = "OptionStartDate",
                           .monthObject = monthObject,
                           .firstMonth = 12 * yearsAhead,
-                          .years = years});
+                          .years = years,
+                          .namesMonths = true});
 }
 
 MakeFilter daysOrMonths(const QString& label, const QStringList& names)

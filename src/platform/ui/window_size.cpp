@@ -1,9 +1,13 @@
 #include "platform/ui/window_size.h"
 
 #include <algorithm>
+#include <QBoxLayout>
+#include <QDialog>
 #include <QEvent>
 #include <QHeaderView>
+#include <QPushButton>
 #include <QScreen>
+#include <QScrollArea>
 #include <QScrollBar>
 #include <QTableView>
 
@@ -39,6 +43,44 @@ void widenForGrids(QWidget& window, int most)
     }
 }
 
+bool holdsOnlyButtons(const QLayout* row)
+{
+    for (int i = 0; row && i < row->count(); ++i)
+        if (const QWidget* widget = row->itemAt(i)->widget();
+            widget && !qobject_cast<const QPushButton*>(widget))
+            return false;
+    return row && row->count() > 0;
+}
+
+// A dialog that is too high for its screen scrolls, but for the buttons that close it.
+void scrollIfTooHigh(QWidget& window)
+{
+    QLayout* content = window.layout();
+    if (!qobject_cast<QDialog*>(&window) || !content ||
+        window.minimumSizeHint().height() <= roomFor(window).height())
+        return;
+    QLayout* buttons = content->itemAt(content->count() - 1)->layout();
+    if (holdsOnlyButtons(buttons))
+        content->takeAt(content->count() - 1);
+    else
+        buttons = nullptr;
+    QWidget* focus = window.focusWidget();
+    auto* inside = new QWidget(&window); // from the start: the order of focus stays
+    inside->setLayout(content);
+    QScrollArea* area = scrolling(*inside);
+    area->setMinimumWidth(
+        std::min(inside->minimumSizeHint().width() + area->verticalScrollBar()->sizeHint().width(),
+                 roomFor(window).width()));
+    auto* rows = new QVBoxLayout(&window);
+    rows->setContentsMargins({});
+    rows->addWidget(area);
+    if (buttons) {
+        rows->addLayout(buttons);
+        buttons->setContentsMargins(content->contentsMargins());
+    }
+    if (focus) focus->setFocus();
+}
+
 // Only when the window shows are its grids laid out, and its screen known.
 class Opening : public QObject {
   public:
@@ -47,8 +89,9 @@ class Opening : public QObject {
   private:
     bool eventFilter(QObject* watched, QEvent* event) override
     {
-        if (event->type() != QEvent::Show) return false;
         QWidget& window = *static_cast<QWidget*>(watched);
+        if (event->type() == QEvent::Polish) scrollIfTooHigh(window);
+        if (event->type() != QEvent::Show) return false;
         window.removeEventFilter(this);
         if (!window.isWindow()) return false;
         const QRect room = roomFor(window);
@@ -70,6 +113,29 @@ QRect roomFor(const QWidget& window)
     constexpr int frame = 4, title = 32; // the desktop tells them only once the window shows
     const QWidget& placed = window.parentWidget() && !window.isVisible() ? *window.parentWidget() : window;
     return placed.screen()->availableGeometry().adjusted(0, 0, -2 * frame, -title - frame);
+}
+
+QScrollArea* scrolling(QWidget& content)
+{
+    struct Area : QScrollArea {
+        using QScrollArea::QScrollArea;
+        QSize sizeHint() const override
+        {
+            return widget()->sizeHint() + QSize(verticalScrollBar()->sizeHint().width(), 0);
+        }
+        // Scrolling sideways is for what no screen holds.
+        QSize minimumSizeHint() const override
+        {
+            const int width = widget()->minimumSizeHint().width() + verticalScrollBar()->sizeHint().width();
+            return {std::min(width, 700), std::min(widget()->minimumSizeHint().height(), 120)};
+        }
+    };
+    auto* area = new Area(content.parentWidget());
+    area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidgetResizable(true);
+    area->setWidget(&content);
+    return area;
 }
 
 void sizeWindow(QWidget& window, QSize size)

@@ -1,6 +1,7 @@
 // The keys of the till as it lays them out: their colours, their order, and blank ones between them.
 #include "components/controls/key_pages.h"
 #include "components/controls/painting.h"
+#include "platform/ui/window_size.h"
 #include "pos/goods/class_tree.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
@@ -86,10 +87,10 @@ class TfmGoodsKeySetup : public Screen {
         auto* rows = new QVBoxLayout(this);
         rows->setContentsMargins({});
         rows->addWidget(owner_);
-        rows->addWidget(
-            framed("상품키", {area, inRow({buttons_[Colour], buttons_[InsertBlank], buttons_[DeleteBlank],
-                                           buttons_[Move], message_, nullptr})}),
-            0, Qt::AlignHCenter);
+        rows->addWidget(framed("상품키", {ui::scrolling(*area),
+                                          inRow({buttons_[Colour], buttons_[InsertBlank],
+                                                 buttons_[DeleteBlank], buttons_[Move], message_, nullptr})}),
+                        0, Qt::AlignHCenter);
         rows->addStretch(1);
         RefreshKeyMap();
     }

@@ -680,9 +680,9 @@ MonthFilter::MonthFilter(FilterBar& bar, const Options& options)
         Choices months;
         for (int month = 1; month <= 12; ++month) {
             const QString text = QString::number(month).rightJustified(2, '0');
-            months += Choice{text, text};
+            months += Choice{text, options.namesMonths ? QString("%1월").arg(month) : text};
         }
-        month_ = addCombo(options.monthObject, months, "월");
+        month_ = addCombo(options.monthObject, months, options.namesMonths ? "" : "월");
     }
     reset();
 }
@@ -697,12 +697,25 @@ QDate MonthFilter::to() const
     return from().addMonths(month_ ? 1 : 12).addDays(-1);
 }
 
-void MonthFilter::setMonth(QDate day)
+// The window may have stayed open over New Year.
+void MonthFilter::offerThisYear()
 {
     const QSignalBlocker quiet(year_);
     const QString thisYear = QDate::currentDate().toString("yyyy");
-    if (year_->findData(thisYear) < 0) // the window stayed open over New Year
+    if (year_->findData(thisYear) < 0)
         year_->insertItem(year_->itemText(0) < year_->itemText(1) ? year_->count() : 0, thisYear, thisYear);
+}
+
+bool MonthFilter::check()
+{
+    offerThisYear();
+    return true;
+}
+
+void MonthFilter::setMonth(QDate day)
+{
+    offerThisYear();
+    const QSignalBlocker quiet(year_);
     showEntry(year_, std::max(0, year_->findData(QString::number(day.year()))));
     if (month_) showEntry(month_, day.month() - 1);
 }

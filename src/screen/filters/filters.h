@@ -336,9 +336,10 @@ class MonthFilter : public Filter {
         QString label = "조회기간";
         const char* yearObject = "OptionYear";
         const char* monthObject = "OptionMonth";
-        QByteArray suffix = {}; // tells a second one apart: "_2" makes `:month_2`, %year_2% …
-        int firstMonth = 0;     // at first, as months from this one
-        Choices years = {};     // in place of those since 2011
+        QByteArray suffix = {};   // tells a second one apart: "_2" makes `:month_2`, %year_2% …
+        int firstMonth = 0;       // at first, as months from this one
+        Choices years = {};       // in place of those since 2011
+        bool namesMonths = false; // "1월" in place of "01"
     };
     MonthFilter(FilterBar& bar, const Options& options);
     QDate from() const;
@@ -347,9 +348,12 @@ class MonthFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     QHash<QByteArray, QString> words() const override;
+    bool check() override;
     void reset() override;
 
   private:
+    void offerThisYear();
+
     Options options_;
     QComboBox *year_, *month_ = nullptr;
 };

@@ -18,7 +18,6 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QScrollArea>
-#include <QScrollBar>
 
 Check required(const char* column, const QString& message)
 {
@@ -177,24 +176,7 @@ void Form::arrange(QGridLayout& grid, qsizetype from, qsizetype to)
 
 QWidget* Form::scrolling()
 {
-    struct Area : QScrollArea {
-        QSize sizeHint() const override
-        {
-            return widget()->sizeHint() + QSize(verticalScrollBar()->sizeHint().width(), 0);
-        }
-        // Scrolling sideways is for forms that no screen holds.
-        QSize minimumSizeHint() const override
-        {
-            const int width = widget()->minimumSizeHint().width() + verticalScrollBar()->sizeHint().width();
-            return {std::min(width, 700), std::min(widget()->minimumSizeHint().height(), 120)};
-        }
-    };
-    auto* area = new Area;
-    area->setFrameShape(QFrame::NoFrame);
-    area->setFocusPolicy(Qt::NoFocus);
-    area->setWidgetResizable(true);
-    area->setWidget(this);
-    return area;
+    return ui::scrolling(*this);
 }
 
 const Form::Input* Form::find(const QByteArray& column) const

@@ -248,8 +248,11 @@ void RowEditorPanel::readList(const QString& code)
 
 void RowEditorPanel::save()
 {
-    if ((mayAdd() || isProposed() || !form_->isNew()) && form_->save(editor_.texts))
+    if (!mayAdd() && !isProposed() && form_->isNew()) return;
+    if (form_->save(editor_.texts))
         readList(QString(form_->code()));
+    else if (isProposed() && form_->isEmpty(editor_.stored.code))
+        form_->focusFirst(); // nobody types the code
 }
 
 void RowEditorPanel::remove()

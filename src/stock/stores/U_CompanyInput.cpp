@@ -68,7 +68,10 @@ void ShowCompanyInputForm()
                                 order by com_in_name)",
                             .key = {"com_in_cd"},
                             .frozen = 2,
-                            .edit = editIn(supplierEditor())}},
+                            .edit =
+                                [](ReportScreen& screen, const std::optional<db::Row>& row) {
+                                    return editIn(supplierEditor())(screen, row); // with the day of now
+                                }}},
                  .tools = Tools(Tool::New) | Tool::Refresh | Tool::Save,
                  .searchButton = "BtnSearch",
                  .fillsAtOnce = true,

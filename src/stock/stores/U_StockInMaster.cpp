@@ -35,10 +35,10 @@ static void printLabels(ReportScreen& screen)
             from erp_stockin_client r join erp_material_input m on (m.store_idx, m.mat_in_cd) = (r.store_idx, r.st_c_mat_cd)
             where r.store_idx = :store and st_statement_cd = :voucher and mat_in_name is not null order by st_c_cd)",
                                               {{"store", store}, {"voucher", order->text("voucher")}}))
-        if (!launch::ShowBarCodePrint(&screen,
-                                      {store, line.text("mat_in_cd"), line.text("mat_in_name"),
-                                       line.text("mat_in_barcode"), Money.text(line.decimal("st_c_cost")),
-                                       std::max(1, int(line.decimal("st_c_quamtity").toInteger()))}))
+        if (!launch::ShowBarCodePrint(
+                &screen, {store, line.text("mat_in_cd"), line.text("mat_in_name"),
+                          line.text("mat_in_barcode"), Money.text(line.decimal("st_c_cost")),
+                          std::max(1, int(line.decimal("st_c_quamtity").toInteger(db::Rounding::HalfUp)))}))
             return;
 }
 

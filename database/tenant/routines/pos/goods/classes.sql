@@ -87,7 +87,19 @@ end $$;
 create trigger discounts_go_along after update of prod_l1_cd, prod_l2_cd, prod_l3_cd on pi_master for each row
 when ((new.prod_l1_cd, new.prod_l2_cd, new.prod_l3_cd) is distinct from (old.prod_l1_cd, old.prod_l2_cd, old.prod_l3_cd))
 execute function move_discounts();
-create trigger waiting_discounts after insert on pi_master for each row execute function move_discounts();
+
+-- The same for all that a schedule brings at once.
+create function place_discounts_of_new_goods() returns trigger language plpgsql set search_path from current as $$
+begin
+    update dc_master d set prodl1cd = g.prod_l1_cd, prodl2cd = g.prod_l2_cd, prodl3cd = g.prod_l3_cd, send_yn = 'N'
+    from added g
+    where d.store_idx = g.store_idx and d.prodcd = g.prod_cd
+      and (d.prodl1cd, d.prodl2cd, d.prodl3cd) is distinct from (g.prod_l1_cd, g.prod_l2_cd, g.prod_l3_cd);
+    return null;
+end $$;
+
+create trigger waiting_discounts after insert on pi_master referencing new table as added for each statement
+execute function place_discounts_of_new_goods();
 
 -- A discount may reach a store before its class, which its brand has moved since.
 create function place_discounts() returns trigger language plpgsql set search_path from current as $$
