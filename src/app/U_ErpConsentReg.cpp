@@ -5,7 +5,6 @@
 #include "common/files.h"
 #include "common/login.h"
 #include "common/lookups.h"
-#include "platform/folders.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
 
@@ -18,8 +17,8 @@ void saveAttachment(Form& form)
 {
     const QString stored = form.value("ftp_path_name");
     if (stored.isEmpty()) return;
-    const QString name = QFileInfo(form.value("file_name").replace('\\', '/')).fileName();
-    const QString target = QFileDialog::getSaveFileName(&form, "첨부파일", programFolder() + '/' + name);
+    const QString target =
+        QFileDialog::getSaveFileName(&form, "첨부파일", PathForDownload(form.value("file_name")));
     if (target.isEmpty() || FtpDownload(target, "/TarnERP/ErpConsent/" + stored)) return;
     if (programFiles().isLocal) ShowMsg("파일을 열 수 없습니다."); // no transfer window has told it
 }

@@ -3,6 +3,7 @@
 #include "app/screens.h"
 #include "common/login.h"
 #include "platform/ui/button.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include <QCheckBox>
@@ -42,7 +43,7 @@ class TByteLoginForm : public QDialog {
         OKButton->setDefault(true);
         CancelButton->setObjectName("CancelButton");
 
-        auto* title = new QLabel("DarevODU <span style='font-weight:normal'>외식</span>", this);
+        auto* title = ui::htmlLabel("DarevODU <span style='font-weight:normal'>외식</span>");
         title->setStyleSheet("font-size: 17pt; font-weight: bold; color: " + ui::colour::accent.name());
         auto* fields = new QGridLayout;
         fields->setHorizontalSpacing(8);

@@ -3,6 +3,7 @@
 #include "boards/post_editor.h"
 #include "boards/words.h"
 #include "common/choices.h"
+#include "common/files.h"
 #include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
@@ -92,7 +93,7 @@ static void writeEvent(PostEditor& editor, const QString& post, const std::optio
             .attach(column, before ? before->text(stored) : QString(),
                     [&] {
                         return QString("StoryBoard\\%1_%2_%3_").arg(GetFranchiseIdx()).arg(slot).arg(post) +
-                               editor.form().value(column);
+                               endOfName(editor.form().value(column));
                     })
             .stored;
     };

@@ -3,6 +3,7 @@
 #include "boards/surveys.h"
 #include "common/choices.h"
 #include "common/dm.h"
+#include "common/files.h"
 #include "common/keys.h"
 #include "common/login.h"
 #include "common/lookups.h"
@@ -259,7 +260,8 @@ bool ValidateQuestions(grid::Grid& questions)
 void writeSurvey(PostEditor& editor, const QString& survey, const QString& work, const QString& storedFile)
 {
     const Attachment file = editor.attach("add_filename", storedFile, [&] {
-        return "SurveyBoard\\" + GetFranchiseIdx() + '_' + survey + '_' + editor.form().value("add_filename");
+        return "SurveyBoard\\" + GetFranchiseIdx() + '_' + survey + '_' +
+               endOfName(editor.form().value("add_filename"));
     });
     const db::Params values{{"survey", survey}, {"work", work}, {"stored", file.stored}};
     // An answer changes the survey's row first too, so the one waits for the other.

@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "common/files.h"
-#include "platform/folders.h"
 #include "platform/ui/message.h"
 
 #include <QFileDialog>
@@ -13,9 +12,7 @@ namespace boards {
 void SaveAttachmentAs(QWidget* owner, const Attachment& file, const QString& filter)
 {
     if (file.name.isEmpty() || file.stored.isEmpty()) return;
-    const QString name = QFileInfo(QString(file.name).replace('\\', '/')).fileName();
-    const QString path =
-        QFileDialog::getSaveFileName(owner, "Save file", programFolder() + '/' + name, filter);
+    const QString path = QFileDialog::getSaveFileName(owner, "Save file", PathForDownload(file.name), filter);
     if (path.isEmpty() || FtpDownload(path, file.stored)) return;
     // A server's transfer window tells its failures itself; for a name that leads nowhere none opens.
     if (const FileServer server = programFiles(); server.isLocal || server.address(file.stored).isEmpty())

@@ -11,6 +11,7 @@
 #include <QCryptographicHash>
 #include <QDirIterator>
 #include <QSaveFile>
+#include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QUrl>
 
@@ -127,6 +128,13 @@ FileServer tillFiles()
             .port = server.Port,
             .user = GetInstallationSetting("POS_FTP_USER"),
             .password = GetInstallationSetting("POS_FTP_PASSWORD")};
+}
+
+QString PathForDownload(const QString& name)
+{
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DownloadLocation);
+    QDir().mkpath(folder);
+    return folder + '/' + QFileInfo(QString(name).replace('\\', '/')).fileName();
 }
 
 QString LocalFileAt(const QString& address)

@@ -38,6 +38,14 @@ inline bool FtpDownload(const QString& localFile, const QString& name)
     return programFiles().fetch(name, localFile);
 }
 
+// The end of a file's name, short enough for a longer one to be made of it: disks and servers take 255 bytes.
+inline QString endOfName(const QString& name)
+{
+    return name.right(70);
+}
+// Where a file that others have named is offered to be saved: nothing is run or loaded from there.
+QString PathForDownload(const QString& name);
+
 // The file on this computer that the `address` of a local server names; empty for every other address.
 QString LocalFileAt(const QString& address);
 // Without a message. After a failure an earlier file is still there, and no new one.

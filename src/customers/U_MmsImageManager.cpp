@@ -56,7 +56,7 @@ class TfmMmsImageManager : public FormDialog {
 
         const PictureServer server = PictureServer::read();
         const QString key = GetNameServerLinkSeq("MM", "MMSCONTENTS", 4);
-        const QString name = QStringList{key, GetLoginUserIdx(), form().value("file")}.join('-');
+        const QString name = QStringList{key, GetLoginUserIdx(), endOfName(form().value("file"))}.join('-');
         if (key.isEmpty() || server.files.port <= 0 || !server.files.store(file, name))
             return void(ShowMsg(failed));
 

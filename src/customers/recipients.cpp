@@ -209,8 +209,8 @@ void Recipients::saveRefused()
 {
     if (!IsServerConnected()) return;
     const QFileInfo imported(lastImported);
-    const QString name =
-        imported.completeBaseName() + QDateTime::currentDateTime().toString("'_Fail_'yyyyMMddHHmmss'.xlsx'");
+    const QString name = endOfName(imported.completeBaseName()) +
+                         QDateTime::currentDateTime().toString("'_Fail_'yyyyMMddHHmmss'.xlsx'");
     try {
         office::Sheet sheet{.name = "Sheet1", .lines = false};
         for (const db::Row& row : batch_.run(

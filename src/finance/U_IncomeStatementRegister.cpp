@@ -4,6 +4,7 @@
 #include "finance/income_statement.h"
 #include "finance/screens.h"
 #include "platform/ui/button.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "screen/forms/form.h"
@@ -104,6 +105,8 @@ TfmIncomeStatementRegister::TfmIncomeStatementRegister()
       form_(new Form(fields()))
 {
     setWindowTitle("손익계산서 등록");
+    for (auto* unit : form_->findChildren<QLabel*>())
+        if (unit->text().startsWith(inRed("*"))) unit->setTextFormat(Qt::RichText);
     filters_->add(ui::makeButton("BtnOpen", "조회", [this] { search(); }));
     connect(filters_, &FilterBar::submitted, this, &TfmIncomeStatementRegister::search);
     connect(filters_, &FilterBar::changed, this, &TfmIncomeStatementRegister::search);
@@ -115,7 +118,7 @@ TfmIncomeStatementRegister::TfmIncomeStatementRegister()
     for (const char* note : {"*붉은색 [*] 표시가 되어있는 항목은 수정할 수 없습니다.",
                              "*회색일 경우 등록하지 않음을 나타냄 저장버튼 클릭.",
                              "*노락색일 경우 저장된 데이터와 현재 데이터가 틀림 수정버튼 클릭."})
-        inside->addWidget(new QLabel(inRed(note)));
+        inside->addWidget(ui::htmlLabel(inRed(note)));
     auto* area = new QScrollArea;
     area->setFrameShape(QFrame::NoFrame);
     area->setAlignment(Qt::AlignHCenter | Qt::AlignTop);

@@ -5,6 +5,7 @@
 #include "platform/grid/sheet.h"
 #include "platform/print/list.h"
 #include "platform/ui/button.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
 #include "subjects/filters.h"
@@ -149,7 +150,7 @@ Grid* TfmProfitAndLossDaily::addSection(const char* name, const QString& title, 
                              (fixedLines + 1) * grid->table().verticalHeader()->defaultSectionSize());
 
     auto* head = new QHBoxLayout;
-    head->addWidget(new QLabel("<b>" + title + "</b>"), 1);
+    head->addWidget(ui::htmlLabel("<b>" + title + "</b>"), 1);
     if (sections_->isEmpty()) head->addWidget(dayLabel_);
     sections_->addLayout(head);
     sections_->addWidget(grid, fixedLines > 0 ? 0 : 1);

@@ -156,7 +156,8 @@ Cells analyse(const FilterBar& filters)
         for (int row = 0; row < rows.size(); ++row)
             for (int column = 0; column < rows.columns(); ++column) {
                 const QString text = rows.text(row, column);
-                const auto number = db::Decimal::parse(text);
+                const bool isName = rows.name(column) == "b"; // of a class, such as "007"
+                const auto number = isName ? std::nullopt : db::Decimal::parse(text);
                 cells[rows.name(column).toUpper() + QString::number(section.firstRow + row)] =
                     number ? office::Content(number->rounded(4)) : text;
             }

@@ -55,7 +55,8 @@ static QString uniqueName(const QString& path)
     const QFileInfo file(path);
     QString name = path;
     for (int n = 1; QFile::exists(name); ++n)
-        name = QString("%1/%2(%3).%4").arg(file.path(), file.completeBaseName()).arg(n).arg(file.suffix());
+        name = QString("%1/%2(%3).%4")
+                   .arg(file.path(), file.completeBaseName(), QString::number(n), file.suffix());
     return name;
 }
 

@@ -131,7 +131,7 @@ bool ShowStoreBaljuInputBox(bool isPriceEditable, db::Decimal& quantity, db::Dec
 
     QButtonGroup units;
     const auto addUnit = [&](const char* name, const QString& label, const QString& caption) {
-        auto* button = new QPushButton(caption);
+        auto* button = new QPushButton(QString(caption).replace('&', "&&"));
         button->setObjectName(name);
         button->setCheckable(true);
         button->setAutoDefault(false);

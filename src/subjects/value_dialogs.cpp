@@ -178,7 +178,7 @@ bool ShowUnitPicker(const QString& franchise, const QString& material, QString& 
     Dialog dialog("TfmUnitSelect", "단위");
     QGridLayout* columns = dialog.makeGroup("단위를 선택하십시오");
     const auto add = [&](int number, const QString& code, const QString& label, const QString& name) {
-        QPushButton* button = makeButton(number, name);
+        QPushButton* button = makeButton(number, QString(name).replace('&', "&&"));
         button->setMinimumSize(120, 48);
         columns->addWidget(button, 0, number);
         if (unit == code) button->setFocus();

@@ -139,7 +139,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
         EXPECT_EQ(form.value("event_type"), "S01");
-        attach(editor, "add_filename2", "a.jpg", "first");
+        attach(editor, "add_filename2", QString(80, u'가') + ".jpg", "first");
         test::picture(editor, "event-editor");
 
         const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');

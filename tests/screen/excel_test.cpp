@@ -4,6 +4,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 
@@ -55,6 +56,20 @@ TEST_F(ExcelTest, MakesASheetForEachStoreAndAsksBeforeItReplaces)
     messages.answers = {2};
     ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false, false));
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/매장별(1).xlsx"));
+}
+
+TEST_F(ExcelTest, WhoDeclinesToReplaceLosesNoWorkbook)
+{
+    const QDir folder(workFolder("Report"));
+    for (const QString& name : {QString("강남 30%1호점"), QString(90, u'가')}) {
+        const auto count = [&] { return folder.entryList({name.left(9) + '*'}).size(); };
+        for (const qsizetype before = count(); count() < before + 3;) {
+            const qsizetype last = count();
+            messages.answers = {2};
+            ASSERT_TRUE(ExportGridToExcel(name, "전체", grid, false, false));
+            ASSERT_EQ(count(), last + 1) << qPrintable(name);
+        }
+    }
 }
 
 TEST(Excel, AWorkbookThatNoProgramOpensIsNamed)

@@ -51,6 +51,14 @@ TEST(Filters, MonthsAndYearsAreAlsoPeriods)
     EXPECT_EQ(bar.expand("%year%년 %mm%월, %month%, %year_2%"), "2012년 02월, 201202, 2011");
 }
 
+TEST(Filters, WhatWasTypedIsNoPattern)
+{
+    const test::Login login("HEAD");
+    FilterBar bar({filter::text("name", "EditName", "이름")}, nullptr);
+    test::type(bar, "EditName", "30%today%1");
+    EXPECT_EQ(bar.expand("(%name%)"), "(30%today%1)");
+}
+
 TEST(Filters, OnlyAnotherOwnerEmptiesTheList)
 {
     const test::Login login("HEAD");

@@ -80,6 +80,6 @@ void TRkImgButton::paintEvent(QPaintEvent*)
     painter.setFont(bold);
     painter.setPen(palette().color(QPalette::ButtonText));
     const bool whole = controls::drawFitted(painter, free, Qt::AlignCenter | Qt::TextWordWrap, caption);
-    setToolTip(whole ? QString() : QString(caption).remove(u'\n'));
+    setToolTip(whole ? QString() : Qt::convertFromPlainText(QString(caption).remove(u'\n')));
     controls::drawFocus(painter, *this, rect());
 }

@@ -27,7 +27,8 @@ static bool upload(Form& form)
     if (form.value("adv_idx").isEmpty()) return false;
     QString nameOnServer = form.value("add_fullfilename");
     if (nameOnServer.isEmpty())
-        nameOnServer = "Adv\\" + QStringList{valueOf(form, "store"), form.value("adv_idx"), name}.join('_');
+        nameOnServer =
+            "Adv\\" + QStringList{valueOf(form, "store"), form.value("adv_idx"), endOfName(name)}.join('_');
     if (!FtpUpload(path, nameOnServer)) throw Refusal("첨부파일 업로드에 실패하였습니다.");
     form.setValue("add_filename", name);
     form.setValue("add_fullfilename", nameOnServer);

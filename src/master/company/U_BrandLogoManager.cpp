@@ -53,7 +53,7 @@ bool UploadImageFile(Form& form, const QString& owner, const QString& failed)
     if (!QFileInfo::exists(path)) throw Refusal(path + "가 존재하지 않습니다.");
     QString key = form.value("img_idx");
     if (key == undrawnKey) key = GetNameServerLinkSeq("I", "ERPBRANDIMGMNG");
-    const QString nameOnServer = QStringList{key, owner, name}.join('-');
+    const QString nameOnServer = QStringList{key, owner, endOfName(name)}.join('-');
     if (key.isEmpty() || !tillFiles().store(path, "IMAGE/" + nameOnServer)) throw Refusal(failed);
     form.setValue("img_idx", key);
     form.setValue("img_fullname", nameOnServer);

@@ -222,17 +222,18 @@ void exchange(const QString& library, const VirtualBankAccount& member, const Va
 
 } // namespace
 
-// The library is checked when it is fetched, and again here where the directory knows its own checksum.
+// Whatever lies under its name has to be what the maker published.
 QString FindVaLibrary()
 {
     QFile file(EnsureVirtualAccountDll());
     if (file.fileName().isEmpty() || !file.open(QFile::ReadOnly)) return {};
-    const db::Rows published = readRows(
-        "select lower(sha256) from directory.erp_file_checksum where lower(file_name) = 'xcon30.dll'");
-    if (published.isEmpty() ||
-        published.text(0, 0) == QCryptographicHash::hash(file.readAll(), QCryptographicHash::Sha256).toHex())
+    const QString sum = QCryptographicHash::hash(file.readAll(), QCryptographicHash::Sha256).toHex();
+    if (!readRows("select from directory.erp_file_checksum "
+                  "where lower(file_name) = 'xcon30.dll' and lower(sha256) = :sum",
+                  {{"sum", sum}})
+             .isEmpty())
         return file.fileName();
-    qWarning("xcon30.dll hasn't the published checksum");
+    qWarning("xcon30.dll hasn't its checksum in directory.erp_file_checksum");
     return {};
 }
 

@@ -36,6 +36,7 @@ static MakeFilter withMailLink(const MakeFilter& make)
         Filter* filter = make(bar);
         QLabel* label = filter->label();
         label->setObjectName("bsSkinLabel4");
+        label->setTextFormat(Qt::RichText);
         label->setText("<a href='mail'>" + label->text() + "</a>");
         QObject::connect(label, &QLabel::linkActivated, filter, [&bar] {
             if (const auto row = ReportScreen::of(bar).grid().currentRow())

@@ -97,16 +97,14 @@ void failTooBig()
 
 QString writeFile(const QString& path, const std::function<bool(const QString& draft)>& write)
 {
-    const QFileInfo wanted(path);
-    const QString target = wanted.dir().filePath(fileName(wanted.fileName()));
-    const QString draft = wanted.dir().filePath(QUuid::createUuid().toString(QUuid::Id128) + ".tmp");
+    const QString draft = QFileInfo(path).dir().filePath(QUuid::createUuid().toString(QUuid::Id128) + ".tmp");
     const auto tidy = qScopeGuard([&] { QFile::remove(draft); });
     if (!QFile(draft).open(QFile::WriteOnly)) throw Error("폴더에 파일을 쓸 수 없습니다.");
     if (!write(draft)) throw Error("파일을 끝까지 쓰지 못했습니다. 디스크의 남은 공간을 확인하십시오.");
     std::error_code failed;
-    std::filesystem::rename(draft.toStdU16String(), target.toStdU16String(), failed);
+    std::filesystem::rename(draft.toStdU16String(), path.toStdU16String(), failed);
     if (failed) throw Error("파일을 바꿀 수 없습니다. 열려 있으면 닫고 다시 시도하십시오.");
-    return target;
+    return path;
 }
 
 QString plainText(QString text)

@@ -19,8 +19,7 @@ using Zip = std::unique_ptr<zip, CloseZip>;
 [[noreturn]] void failDamaged();
 [[noreturn]] void failTooBig();
 
-// Lets `write` make a file that takes its name only when it is complete. Returns the path, which ends in
-// ".xlsx".
+// Lets `write` make a file that takes its name only when it is complete. Returns the path.
 QString writeFile(const QString& path, const std::function<bool(const QString& draft)>& write);
 
 // What an XML file can't hold is left out, and what Excel would take for one of its own escapes is escaped.

@@ -63,8 +63,8 @@ struct Sheet {
     bool lines = true; // around the cells
 };
 
-// Writes the sheets one after the other and returns the path of the file, which always ends in ".xlsx".
-// An existing file is replaced, and only by a complete one.
+// Writes the sheets one after the other and returns the path. An existing file is replaced, and only by a
+// complete one.
 QString writeWorkbook(const QString& path, const QList<Sheet>& sheets);
 
 // The name as the file system and Excel accept it. Names that they accept stay as they are.

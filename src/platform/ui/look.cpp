@@ -8,6 +8,7 @@
 #include <QFont>
 #include <QFontDatabase>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLibraryInfo>
 #include <QLineEdit>
 #include <QLocale>
@@ -98,6 +99,10 @@ class Style : public QProxyStyle {
     void polish(QWidget* widget) override
     {
         QProxyStyle::polish(widget);
+        // A name may hold HTML, and that of another chain may want to load a file. Tips need theirs to wrap.
+        if (auto* label = qobject_cast<QLabel*>(widget);
+            label && label->textFormat() == Qt::AutoText && !label->inherits("QTipLabel"))
+            label->setTextFormat(Qt::PlainText);
         if ((qobject_cast<QLineEdit*>(widget) && isForNumbers(widget)) || qobject_cast<QPushButton*>(widget))
             widget->installEventFilter(this);
         if (!qobject_cast<QComboBox*>(widget) && !qobject_cast<QAbstractSpinBox*>(widget)) return;

@@ -6,6 +6,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "common/lookups.h"
+#include "platform/ui/html_label.h"
 #include "subjects/goods_pickers.h"
 
 #include <QLabel>
@@ -168,7 +169,7 @@ QString OpenDiscountGoodsDialog(const QString& owner, const QString& group, cons
         showUnits(form);
         QObject::connect(&form, &Form::shown, &form, [&form] { showUnits(form); });
         form.control<QLineEdit>("prod_nm")->setPlaceholderText("선택하세요");
-        if (hasOwnRate) dialog.add(new QLabel("<font color='red'>※ 미적용</font>"));
+        if (hasOwnRate) dialog.add(ui::htmlLabel("<font color='red'>※ 미적용</font>"));
     };
     return editTillRow({.name = "TfmDiscountCodeGoodsDetail",
                         .title = "코드설정",

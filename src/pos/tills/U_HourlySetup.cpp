@@ -3,6 +3,7 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/message.h"
 
 #include <QLabel>
@@ -26,8 +27,8 @@ class TfmHourlySetup : public SettingsScreen {
         }
         auto* box = new QGroupBox;
         auto* rows = new QGridLayout(box);
-        rows->addWidget(new QLabel("<b>등급</b>"), 0, 0, Qt::AlignCenter);
-        rows->addWidget(new QLabel("<b>시간당금액</b>"), 0, 1, Qt::AlignCenter);
+        rows->addWidget(ui::htmlLabel("<b>등급</b>"), 0, 0, Qt::AlignCenter);
+        rows->addWidget(ui::htmlLabel("<b>시간당금액</b>"), 0, 1, Qt::AlignCenter);
         rows->addWidget(form_ = new Form(fields), 1, 0, 1, 2);
         panel->addWidget(box);
     }

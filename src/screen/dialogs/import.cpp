@@ -3,6 +3,7 @@
 #include "common/dm.h"
 #include "common/login.h"
 #include "platform/ui/button.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -66,7 +67,7 @@ ImportPanel::ImportPanel(const Import& import, const db::Params& given)
     const QString names[] = {"전체", "정상", "오류"};
     for (int i = 0; i < 3; ++i) {
         bar->addWidget(new QLabel(names[i]));
-        counts_[i] = new QLabel;
+        counts_[i] = ui::htmlLabel();
         counts_[i]->setObjectName("LblCount" + QString::number(i + 1));
         counts_[i]->setMinimumWidth(36);
         bar->addWidget(counts_[i]);

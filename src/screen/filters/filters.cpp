@@ -3,6 +3,7 @@
 #include "common/choices.h"
 #include "common/dm.h"
 #include "common/options.h"
+#include "platform/grid/column.h"
 #include "platform/ui/date_edit.h"
 #include "platform/ui/flow_layout.h"
 #include "platform/ui/icons.h"
@@ -180,10 +181,12 @@ std::optional<db::Value> FilterBar::value(const QByteArray& parameter) const
 
 QString FilterBar::expand(QString pattern) const
 {
-    for (const Filter* filter : filters_)
-        for (const auto& [word, text] : filter->words().asKeyValueRange())
-            pattern.replace('%' + word + '%', text);
-    return pattern.replace("%today%", QDate::currentDate().toString(Qt::ISODate));
+    return grid::expand(pattern, [this](const QByteArray& name) -> std::optional<QString> {
+        for (const Filter* filter : filters_)
+            if (const auto words = filter->words(); words.contains(name)) return words[name];
+        if (name == "today") return QDate::currentDate().toString(Qt::ISODate);
+        return {};
+    });
 }
 
 QString FilterBar::codeOf(const QByteArray& name) const

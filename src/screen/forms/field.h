@@ -153,7 +153,7 @@ class Field {
     Field& groupBeside(const QString& title) { return group(title).set(beginsColumn, true); }
     // Words behind the box: "원", "%".
     Field& unit(const QString& words) { return set(suffix, words); }
-    // A line of text above its row, which may follow the form's values.
+    // A line of HTML above its row, which may follow the form's values.
     Field& noted(const Note& text) { return set(note, text); }
     Field& noted(const QString& text)
     {

@@ -6,6 +6,7 @@
 #include "common/pictures.h"
 #include "platform/db/statement.h"
 #include "platform/ui/button.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -106,7 +107,7 @@ void Form::build(const QList<Field>& fields)
                                                 [this, press = button.press] { press(*this); });
         for (QPushButton* button : input.buttons)
             input.behind += button;
-        if (field.note) input.note = new QLabel;
+        if (field.note) input.note = ui::htmlLabel();
         if (field.enter)
             for (QWidget* control : input.box->controls())
                 control->installEventFilter(this);
@@ -271,8 +272,9 @@ void Form::showState()
                    check.required != Check::Nothing && (isNew_ || check.required == Check::Always);
         });
         const QString mark = QString("<font color='%1'>*</font> ").arg(ui::colour::warning.name());
-        input.label->setText((isRequired && isTyped && !field.label.isEmpty() ? mark : QString()) +
-                             field.label);
+        const bool isMarked = isRequired && isTyped && !field.label.isEmpty();
+        input.label->setTextFormat(isMarked ? Qt::RichText : Qt::PlainText);
+        input.label->setText(isMarked ? mark + field.label.toHtmlEscaped() : field.label);
     }
 }
 
@@ -357,10 +359,10 @@ void Form::showPicture(const QByteArray& column, const QImage& picture)
 
 QString Form::expand(QString text) const
 {
-    for (const Input& input : inputs_)
-        if (const Field& field = input.box->field; field.type.kind != Field::Secret)
-            text.replace('%' + field.column + '%', value(field.column));
-    return text;
+    return grid::expand(text, [this](const QByteArray& column) {
+        const bool isShown = has(column) && input(column).box->field.type.kind != Field::Secret;
+        return isShown ? std::optional(value(column)) : std::nullopt;
+    });
 }
 
 bool Form::hasChanged(const QByteArray& column) const

@@ -101,7 +101,8 @@ QString ReportScreen::expand(const QString& pattern, int list) const
         if (const auto field = leadingField(name, list)) return field;
         if (shown.words.contains(name)) return shown.words[name];
         const QString word = '%' + QString::fromUtf8(name) + '%';
-        if (const QString now = top_->expand(shown.bar->expand(word)); now != word) return now;
+        for (const FilterBar* bar : {shown.bar, top_})
+            if (const QString now = bar->expand(word); now != word) return now;
         if (shown.sent)
             for (const db::Param& param : *shown.sent)
                 if (param.name == name && !param.value.isNull()) return QString::fromUtf8(param.value.text());

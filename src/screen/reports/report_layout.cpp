@@ -287,8 +287,10 @@ void ReportScreen::showCaptions(int index)
     const List& list = report_->lists[index];
     const Shown& shown = lists_[index];
     const auto named = [&](const QString& pattern) {
-        const QString text = expand(pattern, index);
-        return shown.sent ? text : grid::expand(text, [](const QByteArray&) { return QString(); });
+        return grid::expand(pattern, [&](const QByteArray& name) {
+            const QString word = '%' + name + '%', text = expand(word, index);
+            return text == word && !shown.sent ? QString() : text;
+        });
     };
     if (auto* group = qobject_cast<QGroupBox*>(shown.box))
         group->setTitle(shown.sent && !list.caption.isEmpty() ? named(list.caption).replace('&', "&&")

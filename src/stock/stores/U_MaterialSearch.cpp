@@ -1,5 +1,6 @@
 #include "common/lookups.h"
 #include "common/options.h"
+#include "platform/ui/html_label.h"
 #include "platform/ui/message.h"
 #include "screen/dialogs/work_picker.h"
 #include "screen/filters/filters.h"
@@ -102,7 +103,7 @@ class TfmMaterialSearch : public WorkPickerDialog {
     {
         filters().find("class")->label()->installEventFilter(this);
 
-        auto* totals = new QLabel;
+        QLabel* totals = ui::htmlLabel();
         totals->setObjectName("LabelTotals");
         totals->setAlignment(Qt::AlignRight);
         addBelow(totals);

@@ -12,6 +12,7 @@
 #include <QDialog>
 #include <QDir>
 #include <QPlainTextEdit>
+#include <QStandardPaths>
 #include <QTest>
 #include <QTextBrowser>
 
@@ -147,9 +148,11 @@ TEST(Consents, ArePresentedAndCountedUntilTheyAreGiven)
                  db::Error);
 }
 
-TEST(Consents, TheAttachmentIsSavedWhereTheUserWantsIt)
+TEST(Consents, TheAttachmentIsOfferedAPlaceAmongDownloads)
 {
     test::Program program;
+    const QByteArray home = qgetenv("HOME");
+    qputenv("HOME", QFile::encodeName(program.folder.filePath("home")));
     TfmMain window;
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     const test::FileServers files;
@@ -159,7 +162,9 @@ TEST(Consents, TheAttachmentIsSavedWhereTheUserWantsIt)
               test::whenDialogOpens([](QWidget& chooser) { static_cast<QDialog&>(chooser).accept(); });
               test::click(dialog, "BtnFile");
           });
-    EXPECT_EQ(test::readFile(program.folder.filePath("발신번호 동의서.pdf")), "form");
+    const QString downloads = QStandardPaths::writableLocation(QStandardPaths::DownloadLocation);
+    EXPECT_EQ(test::readFile(downloads + "/발신번호 동의서.pdf"), "form");
+    qputenv("HOME", home);
     window.close();
 }
 

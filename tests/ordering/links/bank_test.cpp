@@ -11,6 +11,8 @@ class Bank : public Links {
     Bank()
     {
         QFile::copy(BANK_STAND_IN, folder.filePath("xcon30.dll"));
+        asMaker("insert into directory.erp_file_checksum values ('XCON30.DLL', '" +
+                sha256(readFile(BANK_STAND_IN)).toUtf8() + "')");
         qputenv("BANK_LOG", folder.filePath("log").toUtf8());
         qputenv("BANK_MOOD", "accepts");
         set("VA_TEST_HOST", "bank");
@@ -75,6 +77,14 @@ TEST_F(Bank, RefusalsLeaveNoRow)
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "계좌 발급이 실패하였습니다.");
     EXPECT_EQ(stored(), "");
+}
+
+TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
+{
+    asMaker("update directory.erp_file_checksum set file_name = 'vornaerpdll.cab'");
+    fill();
+    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
+    EXPECT_TRUE(requests().isEmpty());
 }
 
 TEST_F(Bank, TheSlowerOfTwoUsersAsksNothing)

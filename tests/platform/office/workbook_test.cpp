@@ -42,7 +42,7 @@ static Sheet report()
 TEST(Workbook, ShowsWhatTheGridShows)
 {
     const QTemporaryDir folder;
-    const QString path = writeWorkbook(folder.filePath("매출.xls"), {report()});
+    const QString path = writeWorkbook(folder.filePath(fileName("매출.xls")), {report()});
     EXPECT_EQ(path, folder.filePath("매출.xlsx"));
 
     EXPECT_EQ(test::shownCells(path).join(u'\n').toStdString(),
