@@ -7,6 +7,7 @@
 #include "common/lookups.h"
 #include "common/options.h"
 #include "common/switches.h"
+#include "platform/ui/button.h"
 #include "screen/filters/cascade_filter.h"
 #include "subjects/partner_pickers.h"
 
@@ -299,9 +300,14 @@ MakeFilter supplier(const Look& look)
 MakeFilter supplierByName(const Look& given)
 {
     const Look look = orUsual(given, {"OptionPurchase", "매입처"});
-    return lookup("supplier", {look.object, look.label, [](QString& code, QString& name) {
-                                   return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
-                               }});
+    const auto find = [](QString& code, QString& name) {
+        return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
+    };
+    return [=](FilterBar& bar) {
+        auto* filter = new LookupFilter(bar, "supplier", {look.object, look.label, find});
+        filter->addButton(ui::makeButton("BtnPurchaseSelect", "검색", [filter] { filter->pick({}); }));
+        return filter;
+    };
 }
 
 MakeFilter storeSupplier(bool withUndefined, const Look& look)

@@ -36,7 +36,8 @@ std::optional<QString> ShowMaterialSearch(const QString& name, const QString& ce
                     filter::text("barcode", "OptionBarcode", "바코드")},
         .columns = {Column("jaje_name", "자재명").width(187), Column("standard_type", "규격").width(209)},
         .statement = materials,
-        .key = {"jaje_name", "jaje_code"},
+        .key = {"jaje_code"},
+        .named = "jaje_name",
         .filled = Picker::BySearch,
         .search = {"BtnSearch", "검색"},
         .accept = {},
@@ -44,8 +45,7 @@ std::optional<QString> ShowMaterialSearch(const QString& name, const QString& ce
     };
     const auto row =
         pickRow(picker, name.trimmed(),
-                {{"center", center}, {"unused_too", false}, {"by_code", GoodsSortOption.is("CODE_SORT")}},
-                name.trimmed());
+                {{"center", center}, {"unused_too", false}, {"by_code", GoodsSortOption.is("CODE_SORT")}});
     return row ? std::optional(row->text("jaje_code")) : std::nullopt;
 }
 

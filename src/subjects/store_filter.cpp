@@ -23,10 +23,13 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     reset();
     QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("매장 찾기");
-    connect(action, &QAction::triggered, this, &StoreFilter::pickAndGoOn);
+    connect(action, &QAction::triggered, this, [this] {
+        const bool isHeld = !key_.isEmpty() && !edit_->isModified();
+        pickAndGoOn(isHeld ? QString() : text());
+    });
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
         if (options_.onEnter == Pick || (options_.onEnter == PickThenSearch && key_.isEmpty()))
-            pickAndGoOn();
+            pickAndGoOn(text());
         else if (options_.onEnter != Nothing)
             emit submitted();
     });
@@ -147,9 +150,9 @@ QStringList StoreFilter::stores() const
     return keys;
 }
 
-bool StoreFilter::pick()
+bool StoreFilter::pick(QString name)
 {
-    QString brand = bar_.codeOf("brand"), key, name = text();
+    QString brand = bar_.codeOf("brand"), key = isOfMembers() ? QString() : key_;
     if (brand.isEmpty() && IsBrandManagedUser()) {
         ShowMsg("브랜드를 선택후 사용하실 수 있습니다.");
         return false;
@@ -170,10 +173,10 @@ bool StoreFilter::pick()
     return true;
 }
 
-void StoreFilter::pickAndGoOn()
+void StoreFilter::pickAndGoOn(const QString& name)
 {
     const QString before = key_;
-    if (!pick()) return;
+    if (!pick(name)) return;
     if (options_.onPick == SearchAtOnce)
         emit submitted();
     else if (options_.match == ByPickedKey && !before.isEmpty() && key_ != before)

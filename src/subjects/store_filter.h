@@ -51,7 +51,8 @@ class StoreFilter : public Filter {
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
     void dropKey() { key_.clear(); } // the name stays
-    bool pick(); // finds the store by what is typed, or lets the user choose; false when none was
+    // Finds the store by what is typed, or lets the user choose; false when none was.
+    bool pick() { return pick(text()); }
     QStringList stores() const;
     bool namesStore() const;
     static bool isNarrowedBy(const QByteArray& filter);
@@ -60,7 +61,8 @@ class StoreFilter : public Filter {
     void picked();
 
   private:
-    void pickAndGoOn();
+    bool pick(QString name);
+    void pickAndGoOn(const QString& name);
     bool isOfMembers() const;
     bool includesOwn() const;
     Options options_;

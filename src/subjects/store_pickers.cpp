@@ -121,7 +121,7 @@ static bool take(const std::optional<db::Row>& row, QString& brand, QString& sto
 
 bool ShowStoreInfoList(QString& brand, QString& store, QString& name)
 {
-    return take(pickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
+    return take(pickRow(storeInfoList, name, {{"brand", brand}}, store), brand, store, name);
 }
 
 bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, QString& name, bool withOwn)
@@ -133,7 +133,7 @@ bool ShowStoreListGroup(const QString& member, QString& brand, QString& store, Q
 
 bool FindOrPickStore(QString& brand, QString& store, QString& name)
 {
-    return take(findOrPickRow(storeInfoList, name, {{"brand", brand}}), brand, store, name);
+    return take(findOrPickRow(storeInfoList, name, {{"brand", brand}}, store), brand, store, name);
 }
 
 bool FindOrPickPartnerStore(QString& brand, QString& store, QString& name)
@@ -143,7 +143,7 @@ bool FindOrPickPartnerStore(QString& brand, QString& store, QString& name)
     partners.statement = R"(
         select brand_idx, store_idx, store_cd, store_nm from directory.ecm_store_info
         where brand_idx = :brand and delete_yn = 'N' and has_text(store_nm, :search) order by store_nm)";
-    return take(findOrPickRow(partners, name, {{"brand", brand}}), brand, store, name);
+    return take(findOrPickRow(partners, name, {{"brand", brand}}, store), brand, store, name);
 }
 
 bool FindStoreByName(QString brand, QString& store, QString& name)

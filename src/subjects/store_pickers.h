@@ -4,7 +4,7 @@
 class QComboBox;
 
 // Dialogs to choose stores. A store stands for itself, its brand and its name; all are replaced only when one
-// was chosen.
+// was chosen. The lists open on `store`.
 
 // The store list, opened with `name` in its search box.
 bool ShowStoreInfoList(QString& brand, QString& store, QString& name);

@@ -310,6 +310,9 @@ TEST_F(Cells, MaterialsAreFoundByTheirNames)
         {{"center", soy.text("center_code")}, {"class", soy.text("jaje_l1_cd")}});
     test::whenDialogOpens([](QWidget& search) {
         test::picture(search, "material_search");
+        EXPECT_EQ(test::gridOf(search).currentRow()->text("jaje_name"), "누리된장");
+        test::type(search, "OptionJajeNM", "가 누리\n");
+        test::type(search, "OptionJajeNM", "누리된장\n");
         EXPECT_EQ(test::gridOf(search).lineCount(), 2);
         QTest::keyClick(&test::gridOf(search).table(), Qt::Key_Return); // on the very name
     });

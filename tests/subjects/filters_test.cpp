@@ -3,6 +3,7 @@
 #include "screen/reports/report.h"
 #include "subjects/filters.h"
 #include "support/chain.h"
+#include "support/dialog.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -208,6 +209,33 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
         EXPECT_GT(storesOf(bar).size(), 1);
+    }
+}
+
+TEST(Filters, WhoHoldsOneIsOfferedAll)
+{
+    const test::Login login("HEAD");
+    FilterBar bar(
+        {filter::brand(), filter::store({.typing = StoreFilter::KeepsKey}), filter::supplierByName()},
+        nullptr);
+    const struct {
+        const char *box, *name, *column;
+    } cases[] = {{"OptionStore", "강남점", "store_nm"}, {"OptionPurchase", "한아름축산", "purchase_name"}};
+    for (const auto& each : cases) {
+        const auto* edit = test::find<QLineEdit>(bar, each.box);
+        const auto press = [&] { edit->actions().first()->trigger(); };
+        test::type(bar, each.box, each.name);
+        press();
+        test::inDialog(press, [&](QWidget& dialog) {
+            auto* list = dialog.findChild<grid::Grid*>();
+            EXPECT_EQ(list->currentRow()->text(each.column), each.name);
+            list->goTo(0);
+            test::click(dialog, "BtnOK");
+        });
+        EXPECT_NE(edit->text(), each.name);
+        test::type(bar, each.box, each.name);
+        press();
+        EXPECT_EQ(edit->text(), each.name) << "a typed name is taken at once";
     }
 }
 

@@ -23,6 +23,8 @@ static bool upload(Form& form)
     const QString path = form.file("picture"), name = form.value("picture");
     if (path.isEmpty()) return true;
     if (!QFileInfo::exists(path)) throw Refusal("첨부파일이 존재하지 않습니다.");
+    if (!form.isNew() && form.rows().read(form.code(), "adv_idx").isEmpty())
+        throw db::Error("the row is gone"); // its file would be replaced all the same
     if (form.value("adv_idx").isEmpty()) form.setValue("adv_idx", GetSeqValue("I", "ADV_BOARD"));
     if (form.value("adv_idx").isEmpty()) return false;
     QString nameOnServer = form.value("add_fullfilename");
@@ -89,12 +91,6 @@ static const RowEditor ad{
                 .caption = "지우기"},
 };
 
-static bool ResetAdvEditor(ReportScreen& screen)
-{
-    editorOf(screen).form().startNew();
-    return true;
-}
-
 static const Report advUpload{
     .name = "TfmAdvUpload",
     .title = "전단이미지업로드",
@@ -117,7 +113,7 @@ static const Report advUpload{
         .sheet = "매장 전단 이미지(%store%)",
         .editor = &ad,
     }},
-    .beforeSearch = ResetAdvEditor,
+    .beforeSearch = [](ReportScreen& screen) { return leaveEditors(screen), true; },
     .search = "갱신",
 };
 

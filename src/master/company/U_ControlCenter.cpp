@@ -14,6 +14,13 @@ struct Zones {
     const char *grid, *edit, *saveButton, *removeButton, *statement;
 };
 
+// A name typed there is work, and no condition.
+struct NewName : TextFilter, ui::HoldsWork {
+    using TextFilter::TextFilter;
+    bool hasChanges() const override { return !text().isEmpty(); }
+    void countAsRead() override {}
+};
+
 const Stored zones{.table = "ecm_zone",
                    .code = "zone_code",
                    .parents = {"zone_type"},
@@ -46,8 +53,9 @@ List listOf(const Zones& kind)
         if (row.integer("cnt") > 0) ShowMsg(noun + "을 사용하는 매장이 있으므로 삭제할 수 없습니다.");
         return row.integer("cnt") == 0;
     };
-    const MakeFilter nameBox =
-        filter::text("name", kind.edit, kind.noun + "명칭", {.width = 180, .limit = 20});
+    const MakeFilter nameBox = [kind](FilterBar& bar) {
+        return new NewName(bar, "name", kind.edit, kind.noun + "명칭", {.width = 180, .limit = 20});
+    };
     Action save{kind.saveButton, "저장", [kind](ReportScreen& screen) { InsertZone(screen, kind); }};
     save.enabled = [](ReportScreen&) { return GetFranchiseGroupRole().isEmpty() || IsGroupMasterLogin(); };
     Action remove = removeRows(kind.removeButton, kind.list);

@@ -264,10 +264,7 @@ static void keepByCenter(Report& report)
         Action{"BtnCenterSelect", "검색", pick, {}, {}, [](ReportScreen&) { return !IsCenterLogin(); }};
     report.searchedBy = {"center_code"};
     // What is in the editor may be another centre's.
-    report.beforeSearch = [](ReportScreen& screen) {
-        editorOf(screen).form().startNew();
-        return true;
-    };
+    report.beforeSearch = [](ReportScreen& screen) { return leaveEditors(screen), true; };
 }
 
 void ShowShopDeliveryCourceForm()

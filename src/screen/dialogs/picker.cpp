@@ -92,6 +92,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
 void PickerDialog::search()
 {
     load();
+    if (!picker_.named.isEmpty()) grid_->goTo({{picker_.named, search_->text()}});
     if (search_ && picker_.emptiesSearch) search_->setText({});
     if (search_ && grid_->lineCount() == 0)
         search_->setFocus();

@@ -19,6 +19,7 @@ struct Picker {
     // counts for the first search only.
     const char* statement;
     QList<QByteArray> key = {}; // tells one row from another
+    QByteArray named = {};      // a search goes to the row that has its very text here
     bool emptiesSearch = false; // after every search
     // The list is filled when it opens and with every change of a filter, unless it waits for the search.
     enum Filled { Always, AtFirstAndBySearch, BySearch }; // the last: at first only for a text handed in

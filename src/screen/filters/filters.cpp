@@ -460,21 +460,14 @@ void TextFilter::searched()
 }
 
 LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options)
-    : Filter(bar, name, options.label), edit_(new QLineEdit), after_(options.after)
+    : Filter(bar, name, options.label), options_(options), edit_(new QLineEdit)
 {
     place(edit_, options.object, 140);
-    const auto pick = [this, options] {
-        QString code = code_, name = text();
-        if (!options.find(code, name)) return;
-        set(code, name);
-        emit changed();
-        if (options.searchesOnPick) emit submitted();
-    };
     QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
     action->setToolTip("찾기");
-    connect(action, &QAction::triggered, this, pick);
+    connect(action, &QAction::triggered, this, [this] { pick(code_.isEmpty() ? text() : QString()); });
     if (options.picksOnEnter)
-        connect(edit_, &QLineEdit::returnPressed, this, pick);
+        connect(edit_, &QLineEdit::returnPressed, this, [this] { pick(text()); });
     else
         connect(edit_, &QLineEdit::returnPressed, this, &Filter::submitted);
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
@@ -482,6 +475,15 @@ LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options
         code_.clear();
         if (emptiesList) emit changed();
     });
+}
+
+void LookupFilter::pick(const QString& text)
+{
+    QString code = code_, name = text;
+    if (!options_.find(code, name)) return;
+    set(code, name);
+    emit changed();
+    if (options_.searchesOnPick) emit submitted();
 }
 
 std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const

@@ -241,11 +241,12 @@ class LookupFilter : public Filter {
     };
     LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
     void set(const QString& code, const QString& text);
+    void pick(const QString& text); // takes what is found by it, or lets the user choose
     QString code() const override { return code_; }
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override { set({}, {}); }
-    bool follows(const QByteArray& other) const override { return other == after_; }
+    bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override { reset(); }
     std::function<void()> wayBack() override
     {
@@ -253,8 +254,8 @@ class LookupFilter : public Filter {
     }
 
   private:
+    const Options options_;
     QLineEdit* edit_;
-    QByteArray after_;
     QString code_;
 };
 

@@ -57,7 +57,7 @@ void ReportScreen::build()
     connect(top_, &FilterBar::changed, this, [this](const Filter* filter) {
         if (report_->searchedBy.contains("*") || report_->searchedBy.contains(filter->name()))
             search();
-        else if (report_->searchedBy.isEmpty() && filter->emptiesList)
+        else if (report_->searchedBy.isEmpty() && filter->emptiesList && leaveEditors(*this))
             for (int i = 0; i < lists_.size(); ++i)
                 if (leaderOf(i) < 0) clear(i);
         updateActions();

@@ -122,6 +122,17 @@ RowEditorPanel& editorOf(ReportScreen& screen, int list)
     throw std::logic_error("the list has no editor");
 }
 
+bool leaveEditors(ReportScreen& screen)
+{
+    const auto panels = screen.findChildren<RowEditorPanel*>();
+    const auto isTyped = [](RowEditorPanel* panel) { return panel->form().hasChanges(); };
+    if (std::ranges::any_of(panels, isTyped) && !screen.mayDropChanges())
+        return screen.filters().goBack(), false;
+    for (RowEditorPanel* panel : panels)
+        panel->form().startNext();
+    return true;
+}
+
 bool RowEditorPanel::mayAdd() const
 {
     return !editor_.stored.codes.ofGroup || GetFranchiseGroupRole() != "S";

@@ -74,6 +74,9 @@ class RowEditorPanel : public QGroupBox {
     QPushButton* newButton_;
 };
 RowEditorPanel& editorOf(ReportScreen& screen, int list = 0);
+// Before the lists are another owner's: asks before what is typed beside them goes. False when its user keeps
+// it; the filters went back then.
+bool leaveEditors(ReportScreen& screen);
 
 // The editor of one row as a dialog.
 struct DialogEditor {

@@ -161,7 +161,7 @@ ShipmentEditor::ShipmentEditor(QWidget* owner, const QString& store, const QStri
 QList<Field> ShipmentEditor::fields()
 {
     const auto pickStore = [this](Form& form) {
-        QString brand, store, name = form.value("store_nm");
+        QString brand, store = store_, name = store.isEmpty() ? form.value("store_nm") : QString();
         if (ShowStoreInfoList(brand, store, name)) setStore(store);
     };
     return {

@@ -7,8 +7,6 @@ namespace stock::centres {
 
 Report countingReport(const CountingSheet& sheet)
 {
-    Action save = saveButton({.name = "BtnSave", .statement = sheet.book, .question = "저장하시겠습니까?"});
-    save.enabled = hasRow();
     return {
         .name = sheet.name,
         .title = sheet.title,
@@ -38,7 +36,8 @@ Report countingReport(const CountingSheet& sheet)
                    .excel = sheet.excel,
                    .sheet = "%today%",
                    .excelToReport = true}},
-        .actions = {save},
+        .actions = {saveButton(
+            {.name = "BtnSave", .statement = sheet.book, .question = "저장하시겠습니까?"})},
         .check = mayCountOnDay,
         .given = {{"counted", db::Name(sheet.table)}, {"use", {}}, {"has_stock", {}}},
         .searchButton = "BtnSearch",

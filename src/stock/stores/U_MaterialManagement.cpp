@@ -26,12 +26,13 @@ constexpr auto fillSheet = R"(
 
 void SaveStockTaking(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
-    if (!row || ShowMsg("저장하시겠습니까?", 2) != 1) return;
+    const bool isSearched = screen.grid().model().rows().columns() > 0; // also one that lists nothing
+    if (!isSearched) return void(ShowMsg("조회를 먼저 해야 합니다."));
+    if (ShowMsg("저장하시겠습니까?", 2) != 1) return;
     const db::Params sheet{{"work", screen.work().key()}};
     int moved = 0;
     if (!inTransaction("저장에 실패하였습니다.", [&] {
-            lockOwner(row->text("store_idx"));
+            lockOwner(screen.valueOf("store"));
             screen.grid().requireShown();
             moved = tenant()
                         .value("select count(*) from store_counts(:work) where stock <> shown", sheet)

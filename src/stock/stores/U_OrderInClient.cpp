@@ -24,9 +24,9 @@ void empty(Form& form, std::initializer_list<const char*> columns)
         form.setValue(column, {});
 }
 
-void findStore(Form& form)
+void findStore(Form& form, QString name)
 {
-    QString brand = form.value("brand"), store, name = form.value("store_nm");
+    QString brand = form.value("brand"), store = form.value("store");
     if (!FindOrPickStore(brand, store, name)) return;
     form.setValue("brand", brand);
     form.setValue("store", store);
@@ -35,13 +35,22 @@ void findStore(Form& form)
     form.focus("com_in_name");
 }
 
-void findSupplier(Form& form)
+void findSupplier(Form& form, QString name)
 {
     if (form.value("store").isEmpty()) return void(ShowMsg("매장을 먼저 선택해주십시오."));
-    QString code = form.value("supplier"), name = form.value("com_in_name");
+    QString code = form.value("supplier");
     if (!SearchClientCompany(form.value("store"), code, name)) return;
     form.setValue("supplier", code);
     form.setValue("com_in_name", name);
+}
+
+// By what is typed in `box`; once there is a `code`, among all.
+Field::Reaction finding(void (*find)(Form&, QString), const char* box, const char* code = nullptr)
+{
+    return [=](Form& form) {
+        const bool isChosen = code && !form.value(code).isEmpty();
+        find(form, isChosen ? QString() : form.value(box));
+    };
 }
 
 // Store and supplier are fixed once the voucher has a line.
@@ -57,16 +66,16 @@ QList<Field> headerFields(bool isReturn)
             Field("store_nm", "EditStoreName", "매장", 20)
                 .beside()
                 .closedWhen(hasStore)
-                .button("BtnStoreSearch", "찾기", findStore)
-                .onEnter(findStore)
+                .button("BtnStoreSearch", "찾기", finding(findStore, "store_nm", "store"))
+                .onEnter(finding(findStore, "store_nm"))
                 .onChange([](Form& form) {
                     empty(form, {"store", "supplier", "com_in_name"});
                 }),
             Field("com_in_name", "EditComName", "거래처", 20)
                 .beside()
                 .closedWhen(isFixed)
-                .button("BtnComSearch", "찾기", findSupplier)
-                .onEnter(findSupplier)
+                .button("BtnComSearch", "찾기", finding(findSupplier, "com_in_name", "supplier"))
+                .onEnter(finding(findSupplier, "com_in_name"))
                 .onChange([](Form& form) { empty(form, {"supplier"}); }),
             Field("day", "EditInDT", isReturn ? "반품일자" : "입고예정일", Field::Date),
             Field("remark", "EditBigo", "비  고", 40).beside(),

@@ -63,7 +63,9 @@ void connectRecipe(ReportScreen& screen)
     Form& form = panel.form();
     // What was begun belongs to the goods before.
     QObject::connect(&screen.grid(Lines), &grid::Grid::filled, &form, [&] {
-        if (form.isNew() && screen.grid(Lines).lineCount() == 0) form.startNew();
+        const auto goods = screen.grid(Goods).currentRow();
+        const bool isOther = goods && goods->text("re_prod_cd") != form.value("re_prod_cd");
+        if (form.isNew() && screen.grid(Lines).lineCount() == 0 && isOther) form.startNew();
     });
     QObject::connect(&screen.grid(Goods), &grid::Grid::clicked, &form, [&] {
         panel.startNew();

@@ -2,6 +2,7 @@
 #include "support/file_server.h"
 #include "windows.h"
 
+#include <QAction>
 #include <QBuffer>
 #include <QImage>
 #include <QLabel>
@@ -407,10 +408,45 @@ TEST_F(Sending, AnAdAndItsFileComeAndGoTogether)
     EXPECT_EQ(test::readFile(servers.programFile(name)), "no such file");
 
     save("stays.png", png(Qt::red));
+    test::doubleClick(*screen, first, 0);
+    tenant().exec("update erp_adv_board set adv_idx = 'x' || adv_idx");
+    EXPECT_EQ(save("lost.png", png(Qt::blue)), "작업에 실패하였습니다.");
+    EXPECT_EQ(file(), png(Qt::red)) << "it goes up with its row alone";
+    tenant().exec("update erp_adv_board set adv_idx = substr(adv_idx, 2)");
     servers.stop();
     EXPECT_EQ(save("lost.png", png(Qt::red)).section('|', -1), "첨부파일 업로드에 실패하였습니다.");
     test::doubleClick(*screen, first, 0);
     EXPECT_TRUE(press("BtnDelete").endsWith("삭제에 실패하였습니다."));
     screen->command(Tool::Refresh);
     EXPECT_EQ(column("ADD_FILENAME"), "stays.png");
+}
+
+TEST_F(Sending, ATypedAdIsAskedForBeforeAnotherStoresTakeItsPlace)
+{
+    tenant().exec(R"(
+        insert into erp_adv_board (store_idx, adv_idx, seq, start_date, end_date, add_filename, use_yn)
+        values ('I24010200001', 'A', 1, '20200101', '20200102', 'a.png', 'Y'))");
+    open(ShowAdvUploadForm);
+    const auto choose = [&](const char* how, int answer) {
+        said();
+        messages.answers = {answer};
+        if (how == QString("brand"))
+            test::choose(*screen, "OptionBrand", "달보드레분식");
+        else
+            test::inDialog(
+                [&] { test::find<QLineEdit>(*screen, "OptionStore")->actions().first()->trigger(); },
+                [](QWidget& stores) { test::doubleClick(stores, first, 0); });
+        EXPECT_EQ(said().count("저장하지 않은"), 1) << how;
+    };
+    for (const char* how : {"brand", "store"}) {
+        test::choose(*screen, "OptionBrand", "누리봄밥상");
+        test::type(*screen, "OptionStore", "강남점\n");
+        test::doubleClick(*screen, first, 0);
+        formOf(*screen).setValue("use_yn", "N");
+        choose(how, 0);
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionStore")->text(), "강남점") << how;
+        EXPECT_EQ(formOf(*screen).code() + formOf(*screen).value("use_yn"), "AN") << how;
+        choose(how, 1);
+        EXPECT_TRUE(formOf(*screen).isNew()) << how;
+    }
 }

@@ -218,6 +218,9 @@ TEST_F(Stores, RegionsInUseStay)
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     test::type(*screen, "EditName1", "JEJU");
     EXPECT_EQ(press("BtnSave1"), "사용중인 명칭이 있습니다.");
+    messages.answers = {0};
+    EXPECT_FALSE(screen->close()) << "a typed name is work";
+    said();
     EXPECT_EQ(press("BtnSave"), "지역을 입력하세요.");
     lineOf("ZONE_NAME", "대학가", second);
     EXPECT_EQ(press("BtnDelete1"), "상권을 사용하는 매장이 있으므로 삭제할 수 없습니다.");

@@ -138,6 +138,15 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, "QueryReMaste").hasFocus()); // Enter deletes no other row
 
+    tenant().exec("delete from erp_recipe_input");
+    screen->command(Tool::Refresh);
+    test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
+    test::type(*screen, "EditAmount", "7");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAmount")->text(), "7") << "the first of its dish";
+    test::clickCell(*screen, "QueryProdMaste", 1, "prod_nm");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAmount")->text(), "0");
+
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
     EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"행주"});

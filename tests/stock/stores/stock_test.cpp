@@ -258,6 +258,8 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search(); // the sheet and its day stay
     EXPECT_EQ(shown("대파", "mat_data_change"), "수정");
+    test::type(*screen, "EditMatNMSh", "없는 자재\n"); // all counts are booked, whatever is listed
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     said();
     {
         const test::Rival rival(
@@ -266,6 +268,7 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
                      "call move_store_material(:store, '0003', current_date, received => 2)"));
         EXPECT_TRUE(press("BtnSave").contains("재고가 변경된 자재가 1건"));
     }
+    test::type(*screen, "EditMatNMSh", "\n");
     EXPECT_EQ(stock("대파"), 50);
     EXPECT_EQ(stock("두부"), tofu + 2);
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));

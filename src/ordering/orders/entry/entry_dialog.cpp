@@ -152,8 +152,8 @@ QPushButton* EntryDialog::makeDeliveryButton(const QString& caption)
 
 void EntryDialog::pickStore()
 {
-    QString brand, store, name = form_->value("store_nm");
-    if (!ShowStoreInfoList(brand, store, name)) return;
+    QString brand, store = entry_.store, name;
+    if (!ShowStoreInfoList(brand, store, name) || store == entry_.store) return;
     try {
         setStore(store, name);
     } catch (const db::Error& error) {
