@@ -56,10 +56,10 @@ bool LiveGrid::read()
 void LiveGrid::requireShown()
 {
     const int shown = model().dataLines() - (emptyLine_ >= 0);
-    if (shown == 0 ||
-        tenant().value("select count(*) from (" + statement_ + ") list", params_).toInt() == shown)
-        return;
-    refresh();
+    if (shown == 0) return;
+    const int found = tenant().value("select count(*) from (" + statement_ + ") list", params_).toInt();
+    if (found == shown) return;
+    if (found > 0) refresh(); // else what was typed can still be read
     throw Refusal("입력 중인 자료가 변경되어 저장하지 않았습니다.\r목록을 확인해주십시오.");
 }
 
