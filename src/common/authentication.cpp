@@ -199,6 +199,8 @@ bool PrepareNameServerSession()
 
 namespace {
 
+constexpr auto logIn = "select * from directory.log_in(:id, :password)";
+
 // `question` answers with a row of directory.admission.
 std::optional<Identity> identify(db::Session& session, const QByteArray& question, const db::Params& params)
 {
@@ -227,8 +229,23 @@ std::optional<Identity> AuthenticateUser(const QString& id, const QString& passw
     TDM& dm = TDM::instance();
     if (!PrepareNameServerSession() || !dm.ConnectNameServer()) return {};
     const auto leave = qScopeGuard([&] { dm.NameServer.close(); });
-    return identify(dm.NameServer, "select * from directory.log_in(:id, :password)",
-                    {{"id", id}, {"password", password}});
+    return identify(dm.NameServer, logIn, {{"id", id}, {"password", password}});
+}
+
+std::optional<db::Server> FindTenantServer()
+{
+    TDM& dm = TDM::instance();
+    const TByteLogin& login = TByteLogin::instance();
+    const auto leave = qScopeGuard([&] { dm.NameServer.close(); });
+    try {
+        dm.NameServer.open(dm.DirectoryServer);
+        const db::Rows rows = dm.NameServer.query(logIn, {{"id", login.Login}, {"password", login.Password}});
+        if (!rows.isEmpty() && !rows.first().isNull("us_idx") && rows.first().isNull("refusal"))
+            return tenantServer(rows.first(), dm.DirectoryServer);
+    } catch (const db::Error& error) {
+        qWarning("the directory was asked in vain: %s", error.what());
+    }
+    return {};
 }
 
 std::optional<Identity> IdentifyUser(const QString& user)

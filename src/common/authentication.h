@@ -24,6 +24,10 @@ void LeaveOwnDatabase(); // stops it unless another program still uses it
 // Throws db::Error when the directory can't answer.
 std::optional<Identity> AuthenticateUser(const QString& id, const QString& password);
 
+// Where the current login's data lies by now; nothing when the directory can't be reached or refuses the
+// login. Says nothing.
+std::optional<db::Server> FindTenantServer();
+
 // The same for a user whom the current one may become without a password; ask before logging out.
 std::optional<Identity> IdentifyUser(const QString& user);
 

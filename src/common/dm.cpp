@@ -1,8 +1,10 @@
 #include "common/dm.h"
 
+#include "common/authentication.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QWidget>
 
@@ -39,6 +41,22 @@ QString GetInstallationSetting(const char* name, const QString& standard)
     return TDM::instance().IniInfo.ReadString("INSTALLATION", name, standard);
 }
 
+static bool reconnect(db::Session& session)
+{
+    const QDeadlineTimer patience(5000);
+    if (session.reopen()) return true;
+    // A server that answers may have got another password; one that doesn't is waited for only once.
+    const auto server = patience.hasExpired() ? std::nullopt : FindTenantServer();
+    if (!server) return false;
+    TDM::instance().TenantServer = *server;
+    try {
+        session.open(*server);
+        return true;
+    } catch (const db::ConnectionLost&) {
+        return false;
+    }
+}
+
 bool IsServerConnected(bool showMessage)
 {
     static QElapsedTimer sinceFailure;
@@ -49,7 +67,7 @@ bool IsServerConnected(bool showMessage)
     // A screen asks many times while it opens, but waits only once for a server that doesn't answer.
     if (!isConnected && !session.isInTransaction() && !session.server().user.isEmpty() &&
         (showMessage || !hasJustFailed)) {
-        isConnected = session.reopen();
+        isConnected = reconnect(session);
         if (isConnected)
             sinceFailure.invalidate();
         else

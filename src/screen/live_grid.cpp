@@ -1,6 +1,7 @@
 #include "screen/live_grid.h"
 
 #include "common/dm.h"
+#include "common/lookups.h"
 #include "platform/ui/message.h"
 #include "screen/stored.h"
 
@@ -42,7 +43,7 @@ bool LiveGrid::refresh()
 bool LiveGrid::read()
 {
     try {
-        setRows(tenant().query(statement_, params_));
+        setRows(readRows(statement_, params_));
         return true;
     } catch (const db::Error& error) {
         qWarning("%s: %s", qPrintable(objectName()), error.what());
@@ -55,8 +56,10 @@ bool LiveGrid::read()
 void LiveGrid::requireShown()
 {
     const int shown = model().dataLines() - (emptyLine_ >= 0);
-    if (tenant().value("select count(*) from (" + statement_ + ") list", params_).toInt() == shown) return;
-    refresh();
+    if (shown == 0) return;
+    const int found = tenant().value("select count(*) from (" + statement_ + ") list", params_).toInt();
+    if (found == shown) return;
+    if (found > 0) refresh(); // else what was typed can still be read
     throw Refusal("입력 중인 자료가 변경되어 저장하지 않았습니다.\r목록을 확인해주십시오.");
 }
 

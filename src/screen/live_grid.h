@@ -42,7 +42,7 @@ class LiveGrid : public grid::Grid {
     bool refresh(); // ticks stay
     const db::Params& params() const { return params_; }
     // For a save of work rows, which are gone if the program was away for too long: throws a Refusal unless
-    // there are as many as its user sees, and shows those that there are.
+    // there are as many as its user sees.
     void requireShown();
     // Reads one line again; all of them when it is no longer there.
     void refreshLine(int line);

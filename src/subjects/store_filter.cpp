@@ -121,6 +121,7 @@ QStringList StoreFilter::stores() const
     const bool byName =
         !IsStoreLogin() && (options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty()));
     QStringList keys;
+    requireServer();
     for (const db::Row& row : tenant().query(R"(
             select distinct s.store_idx
             from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)

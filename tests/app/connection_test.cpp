@@ -69,6 +69,17 @@ TEST_F(ConnectionTest, ComesBackByItselfOrSaysThatItIsAway)
     QTRY_COMPARE(state(), "서버1 연결");
 }
 
+TEST_F(ConnectionTest, IsSoughtAnewInTheDirectory)
+{
+    const test::Database moved;
+    TDM::instance().DirectoryServer.database = moved.server().database;
+    allowConnections(false);
+    QTRY_VERIFY(!tenant().isAlive());
+    EXPECT_TRUE(IsServerConnected());
+    EXPECT_EQ(tenant().value("select current_database()"), moved.server().database);
+    EXPECT_EQ(messages.texts, QStringList());
+}
+
 TEST_F(ConnectionTest, AfterTheWindowNoNoteKeepsTheProgramRunning)
 {
     tenant().close(); // as an update does, just before it closes the window

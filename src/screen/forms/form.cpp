@@ -533,6 +533,7 @@ bool Form::check(const QList<Check>& checks) const
 {
     for (const Check& check : checks) {
         try {
+            IsServerConnected(false); // else a check that asks the database fails each time
             if (holds(check)) continue;
             const QString message = expand(check.message);
             if (!message.isEmpty() && ShowMsg(message, check.isQuestion ? 2 : 1) == 1 && check.isQuestion)

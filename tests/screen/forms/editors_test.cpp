@@ -205,9 +205,11 @@ TEST(Fields, TypingReplacesANumberThatTheProgramFocused)
 TEST_F(Editors, ADialogStaysOpenUntilTheCodesAreUsedUp)
 {
     jar.staysOpen = true;
-    EXPECT_EQ(
-        enter(jar, "", {"a", "A", "b", "c", "d"}, [](QWidget& dialog) { test::type(dialog, "price", "7"); }),
-        "03");
+    const auto afterABreak = [](QWidget& dialog) {
+        test::type(dialog, "price", "7");
+        EXPECT_THROW(tenant().query("select pg_terminate_backend(pg_backend_pid())"), db::ConnectionLost);
+    };
+    EXPECT_EQ(enter(jar, "", {"a", "A", "b", "c", "d"}, afterABreak), "03");
     EXPECT_EQ(jars(), "1/01/a/7 1/02/b/7 1/03/c/7");
     EXPECT_EQ(messages.texts.join('|'), "A is there|더 이상 사용할 수 있는 코드가 없습니다.");
 }
