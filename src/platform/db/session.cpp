@@ -219,7 +219,12 @@ pg_result* Session::finish()
             }
         }
         pg_result* next = PQgetResult(connection_);
-        if (!next) return result;
+        if (!next && PQpipelineStatus(connection_) != PQ_PIPELINE_OFF && isOpen()) continue;
+        if (!next || PQresultStatus(next) == PGRES_PIPELINE_SYNC) {
+            PQclear(next);
+            PQexitPipelineMode(connection_);
+            return result;
+        }
         if (result && PQresultStatus(result) == PGRES_FATAL_ERROR) {
             PQclear(next);
             continue;
@@ -230,6 +235,11 @@ pg_result* Session::finish()
     }
 }
 
+QByteArray Session::begin()
+{
+    return std::exchange(begins_, false) ? "begin;" : "";
+}
+
 Rows Session::query(const QByteArray& sql, const Params& params)
 {
     if (!isOpen()) throw ConnectionLost("not connected");
@@ -238,8 +248,12 @@ Rows Session::query(const QByteArray& sql, const Params& params)
     for (const Value* value : statement.values)
         values.push_back(value->isNull() ? nullptr : value->text().constData());
     const Busy busy(busy_);
-    if (!PQsendQueryParams(connection_, statement.sql, int(values.size()), nullptr, values.data(), nullptr,
-                           nullptr, 0))
+    const auto send = [&](const char* text, int count) {
+        return PQsendQueryParams(connection_, text, count, nullptr, values.data(), nullptr, nullptr, 0);
+    };
+    const bool begins = !begin().isEmpty();
+    if ((begins && !(PQenterPipelineMode(connection_) && send("begin", 0))) ||
+        !send(statement.sql, int(values.size())) || (begins && !PQpipelineSync(connection_)))
         fail(QString::fromUtf8(PQerrorMessage(connection_)));
     pg_result* result = finish();
     if (!result) fail("no answer");
@@ -257,7 +271,7 @@ void Session::script(const QByteArray& sql)
 {
     if (!isOpen()) throw ConnectionLost("not connected");
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (!PQsendQuery(connection_, begin() + sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
     if (pg_result* result = finish()) {
         check(result);
         PQclear(result);
@@ -284,7 +298,8 @@ qint64 Session::copyIn(const Name& table, const QStringList& columns,
     const BoundStatement statement =
         bind("copy :table (" + names.join(',') + ") from stdin", {{"table", table}});
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, statement.sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (!PQsendQuery(connection_, begin() + statement.sql))
+        fail(QString::fromUtf8(PQerrorMessage(connection_)));
     pg_result* started = finish();
     check(started);
     PQclear(started);
@@ -347,7 +362,11 @@ bool Session::wasCommitted(const QString& transaction)
 
 Transaction::Transaction(Session& session) : session_(session), level_(session.depth_)
 {
-    session_.query(level_ == 0 ? QByteArray("begin") : "savepoint s" + QByteArray::number(level_));
+    if (!session_.isOpen()) throw ConnectionLost("not connected");
+    if (level_ == 0)
+        session_.begins_ = true;
+    else
+        session_.query("savepoint s" + QByteArray::number(level_));
     ++session_.depth_;
 }
 
@@ -355,7 +374,7 @@ Transaction::~Transaction()
 {
     if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
-    if (!session_.isOpen()) return;
+    if (!session_.begin().isEmpty() || !session_.isOpen()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");

@@ -82,6 +82,7 @@ class Session : public QObject {
 
   private:
     friend class Transaction;
+    QByteArray begin(); // what a statement sent now must begin with
     pg_result* finish();
     void check(pg_result* result);
     void hangUp();
@@ -90,7 +91,8 @@ class Session : public QObject {
 
     pg_conn* connection_ = nullptr;
     Server server_;
-    int depth_ = 0; // of living transactions, also after their connection is gone
+    int depth_ = 0;       // of living transactions, also after their connection is gone
+    bool begins_ = false; // `begin` goes to the server together with the next statement
     bool busy_ = false;
 };
 

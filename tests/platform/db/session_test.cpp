@@ -112,9 +112,13 @@ TEST_F(SessionTest, TransactionsNest)
         outer.commit();
     }
     EXPECT_EQ(ids(), "13");
-    {
+    const auto copy = [&, id = 4](QList<db::Value>& row) mutable { return row = {id}, id++ == 4; };
+    const std::function<void()> beginnings[] = {[] {}, [&] { session.exec("delete from t"); },
+                                                [&] { session.script("delete from t; select 1"); },
+                                                [&] { session.copyIn("t", {"id"}, copy); }};
+    for (const auto& begin : beginnings) {
         Transaction left(session);
-        session.exec("delete from t");
+        begin();
     }
     EXPECT_EQ(ids(), "13");
 
