@@ -12,6 +12,8 @@ namespace db {
 
 namespace {
 
+constexpr auto beginning = "begin;";
+
 struct Busy {
     explicit Busy(bool& flag) : flag(flag)
     {
@@ -147,6 +149,7 @@ void Session::hangUp()
     if (!connection_) return;
     PQfinish(connection_);
     connection_ = nullptr;
+    ahead_.clear();
     emit lost();
 }
 
@@ -206,8 +209,9 @@ void Session::check(pg_result* result)
     throw error;
 }
 
-// Waits for the running statement and returns its last result, or the first that failed.
-pg_result* Session::finish()
+// Waits for the running statement and returns its last result, or the first that failed. The number of a
+// transaction comes ahead of it.
+pg_result* Session::finish(QString* number)
 {
     pg_result* result = nullptr;
     while (true) {
@@ -229,15 +233,17 @@ pg_result* Session::finish()
             PQclear(next);
             continue;
         }
-        if (result) PQclear(result);
+        if (number && PQresultStatus(result) == PGRES_TUPLES_OK)
+            *number = QString::fromLatin1(PQgetvalue(result, 0, 0));
+        PQclear(result);
         result = next;
         if (PQresultStatus(result) == PGRES_COPY_IN) return result;
     }
 }
 
-QByteArray Session::begin()
+QByteArray Session::ahead()
 {
-    return std::exchange(begins_, false) ? "begin;" : "";
+    return std::exchange(ahead_, {});
 }
 
 Rows Session::query(const QByteArray& sql, const Params& params)
@@ -251,11 +257,13 @@ Rows Session::query(const QByteArray& sql, const Params& params)
     const auto send = [&](const char* text, int count) {
         return PQsendQueryParams(connection_, text, count, nullptr, values.data(), nullptr, nullptr, 0);
     };
-    const bool begins = !begin().isEmpty();
-    if ((begins && !(PQenterPipelineMode(connection_) && send("begin", 0))) ||
-        !send(statement.sql, int(values.size())) || (begins && !PQpipelineSync(connection_)))
+    const QByteArray first = ahead();
+    bool isSent = first.isEmpty() || (PQenterPipelineMode(connection_) && send(first, 0));
+    if (first == beginning) isSent = isSent && send("select pg_current_xact_id()", 0);
+    isSent = isSent && send(statement.sql, int(values.size()));
+    if (!isSent || !(first.isEmpty() || PQpipelineSync(connection_)))
         fail(QString::fromUtf8(PQerrorMessage(connection_)));
-    pg_result* result = finish();
+    pg_result* result = finish(&number_);
     if (!result) fail("no answer");
     check(result);
     return Rows(result);
@@ -271,7 +279,7 @@ void Session::script(const QByteArray& sql)
 {
     if (!isOpen()) throw ConnectionLost("not connected");
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, begin() + sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (!PQsendQuery(connection_, ahead() + sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
     if (pg_result* result = finish()) {
         check(result);
         PQclear(result);
@@ -298,7 +306,7 @@ qint64 Session::copyIn(const Name& table, const QStringList& columns,
     const BoundStatement statement =
         bind("copy :table (" + names.join(',') + ") from stdin", {{"table", table}});
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, begin() + statement.sql))
+    if (!PQsendQuery(connection_, ahead() + statement.sql))
         fail(QString::fromUtf8(PQerrorMessage(connection_)));
     pg_result* started = finish();
     check(started);
@@ -363,10 +371,12 @@ bool Session::wasCommitted(const QString& transaction)
 Transaction::Transaction(Session& session) : session_(session), level_(session.depth_)
 {
     if (!session_.isOpen()) throw ConnectionLost("not connected");
-    if (level_ == 0)
-        session_.begins_ = true;
-    else
+    if (level_ == 0) {
+        session_.ahead_ = beginning;
+        session_.number_.clear();
+    } else {
         session_.query("savepoint s" + QByteArray::number(level_));
+    }
     ++session_.depth_;
 }
 
@@ -374,7 +384,8 @@ Transaction::~Transaction()
 {
     if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
-    if (!session_.begin().isEmpty() || !session_.isOpen()) return;
+    ++session_.changes_;
+    if (!session_.ahead().isEmpty() || !session_.isOpen()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");
@@ -389,19 +400,30 @@ Transaction::~Transaction()
 
 void Transaction::commit()
 {
+    commit({}, {});
+}
+
+Rows Transaction::commit(const QByteArray& sql, const Params& params)
+{
     if (session_.depth_ != level_ + 1)
         throw std::logic_error("transactions are committed from the inside out");
     // Either is refused after a statement has failed, where a commit would silently roll back.
-    const QString number = session_.value(level_ == 0 ? QByteArray("select pg_current_xact_id()")
-                                                      : "release savepoint s" + QByteArray::number(level_));
+    if (level_ > 0)
+        session_.query("release savepoint s" + QByteArray::number(level_));
+    else if (session_.number_.isEmpty() || PQtransactionStatus(session_.connection_) != PQTRANS_INTRANS)
+        session_.number_ = session_.value("select pg_current_xact_id()");
     open_ = false;
     session_.depth_ = level_;
-    if (level_ > 0) return;
+    ++session_.changes_;
+    if (level_ > 0) return sql.isEmpty() ? Rows() : session_.query(sql, params);
     try {
-        session_.query("commit");
-    } catch (const ConnectionLost&) {
-        if (!session_.wasCommitted(number)) throw;
+        if (sql.isEmpty()) return session_.query("commit");
+        session_.ahead_ = "commit;";
+        return session_.query(sql, params);
+    } catch (const Error&) {
+        if (!session_.wasCommitted(session_.number_)) throw;
     }
+    return {};
 }
 
 } // namespace db

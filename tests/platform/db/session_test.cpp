@@ -128,6 +128,21 @@ TEST_F(SessionTest, TransactionsNest)
         << "a commit that PostgreSQL turns into a rollback is no success";
 }
 
+// For the price of one wait.
+TEST_F(SessionTest, ACommitBringsTheAnswerToAQuestion)
+{
+    session.script("create temp table pair (id integer unique deferrable initially deferred)");
+    const auto add = [&](const QByteArray& question) {
+        Transaction transaction(session);
+        session.exec("insert into pair values (1)");
+        return transaction.commit(question, {});
+    };
+    EXPECT_TRUE(add("select 1 / 0").isEmpty()) << "what is saved is no failure";
+    EXPECT_THROW(add("select 1"), db::Error) << "the server refused the commit, not the question";
+    session.exec("update pair set id = 2");
+    EXPECT_EQ(add("select sum(id) from pair").text(0, 0), "3");
+}
+
 TEST_F(SessionTest, CopiesRowsAllOrNone)
 {
     int count = 0;
