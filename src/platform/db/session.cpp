@@ -134,7 +134,11 @@ void Session::open(const Server& server)
         throw ConnectionLost(message.isEmpty() ? "the server does not answer" : message);
     }
     PQsetNoticeProcessor(
-        connection_, [](void*, const char* text) { qInfo("%s", text); }, nullptr);
+        connection_,
+        [](void*, const char* text) {
+            qInfo("%s", QByteArray(text, qstrnlen(text, 1000)).simplified().data()); // one line for each
+        },
+        nullptr);
     emit opened();
 }
 
@@ -385,7 +389,7 @@ Transaction::~Transaction()
     if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
     ++session_.changes_;
-    if (!session_.ahead().isEmpty() || !session_.isOpen()) return;
+    if (!session_.ahead().isEmpty() || !session_.isAlive()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");
