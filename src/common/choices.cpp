@@ -9,7 +9,7 @@
 
 Choices choicesOf(const QByteArray& sql, const db::Params& params, const QString& first)
 {
-    const db::Rows rows = readRowsToShow(sql, params);
+    const db::Rows rows = readRowsOnce(sql, params, tenant().changes());
     Choices choices;
     choices.reserve(rows.size() + 1);
     if (!first.isEmpty()) choices += Choice{"", first};

@@ -4,6 +4,10 @@
 #include "common/login.h"
 #include "platform/ui/message.h"
 
+#include <QCoreApplication>
+#include <QEvent>
+#include <QThread>
+
 db::Rows readRows(const QByteArray& sql, const db::Params& params)
 {
     requireServer();
@@ -13,6 +17,43 @@ db::Rows readRows(const QByteArray& sql, const db::Params& params)
 db::Rows readRowsToShow(const QByteArray& sql, const db::Params& params)
 {
     return tenant().isInTransaction() || IsServerConnected(false) ? tenant().query(sql, params) : db::Rows();
+}
+
+namespace {
+
+// What was read during one action of the user. It ends with the next key or click, at the latest when the
+// program waits for one.
+class Action : public QObject {
+  public:
+    Action() { qApp->installEventFilter(this); }
+    void end() { known.clear(); }
+
+    QHash<QByteArray, db::Rows> known;
+
+  protected:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->isInputEvent()) end();
+        return false;
+    }
+};
+
+} // namespace
+
+db::Rows readRowsOnce(const QByteArray& sql, const db::Params& params, int changes)
+{
+    if (QThread::currentThread()->loopLevel() == 0) return readRowsToShow(sql, params); // nothing ends there
+    static Action action;
+    QByteArray question = QByteArray::number(changes) + sql;
+    for (const db::Param& param : params)
+        question += '\0' + param.name + (param.value.isNull() ? '?' : '=') + param.value.text() +
+                    (param.value.name() ? param.value.name()->path.join('.').toUtf8() : QByteArray());
+    db::Rows rows = action.known.value(question);
+    if (rows.columns() == 0) {
+        rows = action.known[question] = readRowsToShow(sql, params);
+        QMetaObject::invokeMethod(&action, &Action::end, Qt::QueuedConnection);
+    }
+    return rows;
 }
 
 QString LookupFieldValue(const QByteArray& sql, const db::Params& params)

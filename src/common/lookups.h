@@ -8,6 +8,9 @@ db::Rows readRows(const QByteArray& sql, const db::Params& params = {});
 // For texts and combos: while the server is away these find nothing, without a message. Inside a transaction
 // they throw too. Whoever decides by them must refuse on "" and -1.
 db::Rows readRowsToShow(const QByteArray& sql, const db::Params& params = {});
+// The same for what several parts of a window ask alike: it is read once for each action of the user, and
+// anew when one's own `changes` have gone on since.
+db::Rows readRowsOnce(const QByteArray& sql, const db::Params& params, int changes);
 // The first column of the first row.
 QString LookupFieldValue(const QByteArray& sql, const db::Params& params = {});
 int ExecScalarInt(const QByteArray& sql, const db::Params& params = {}); // -1: no row

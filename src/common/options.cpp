@@ -13,19 +13,20 @@ bool isStore(OptionOwner owner)
     return owner == OptionOwner::Store || (owner == OptionOwner::Login && IsStoreLogin());
 }
 
-db::Params key(OptionOwner owner, const QString& name)
+int changes = 0; // of options, by this program
+
+db::Params ownerOf(OptionOwner owner)
 {
     return {{"owner", isStore(owner) ? GetStoreIdx() : GetFranchiseIdx()},
-            {"scope", isStore(owner) ? "2" : "1"},
-            {"name", name}};
+            {"scope", isStore(owner) ? "2" : "1"}};
 }
 
 db::Rows read(OptionOwner owner, const QString& name)
 {
-    return readRowsToShow(R"(select data_01, use_yn from erp_config_setup
-        where store_idx = :owner and fran_or_store_or_brand = :scope and option_name = :name
-        order by config_idx limit 1)",
-                          key(owner, name));
+    return readRowsOnce(R"(select option_name, data_01, use_yn from erp_config_setup
+        where store_idx = :owner and fran_or_store_or_brand = :scope order by config_idx)",
+                        ownerOf(owner), changes)
+        .where("option_name", name);
 }
 
 enum class Existing { Keep, Replace };
@@ -34,12 +35,13 @@ bool write(OptionOwner owner, const QString& name, const QString& value, std::op
            Existing existing)
 {
     if (!IsServerConnected(false)) return false;
+    const db::Params key = ownerOf(owner) + db::Params{{"name", name}};
     try {
         db::Transaction transaction(tenant());
         // Of two first writers the second must find the row of the first.
         tenant().query("select pg_advisory_xact_lock(hashtext(concat('option', :owner::text, :scope::text, "
                        ":name::text)))",
-                       key(owner, name));
+                       key);
         tenant().exec(R"(merge into erp_config_setup o
             using (select :owner::text as store_idx, :scope::text as scope, :name::text as option_name,
                           :value::text as value, :use::text as use) n
@@ -50,12 +52,13 @@ bool write(OptionOwner owner, const QString& name, const QString& value, std::op
                 insert (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01, use_yn)
                 values (sql_get_seq('I', 'ERPCONFIGSETUP', 5), n.store_idx, n.scope, n.option_name,
                         n.value, n.use))",
-                      key(owner, name) + db::Params{{"value", value},
-                                                    {"replaces", existing == Existing::Replace},
-                                                    {"use", !use   ? ""
-                                                            : *use ? "Y"
-                                                                   : "N"}});
+                      key + db::Params{{"value", value},
+                                       {"replaces", existing == Existing::Replace},
+                                       {"use", !use   ? ""
+                                               : *use ? "Y"
+                                                      : "N"}});
         transaction.commit();
+        ++changes;
         return true;
     } catch (const db::Error& error) {
         qWarning("option %s not saved: %s", qUtf8Printable(name), error.what());
@@ -164,15 +167,16 @@ QString GetFranchiseCenterIdx()
 
 static db::Rows erpOption(const QString& code)
 {
-    return readRowsToShow(R"(select option_01 from edm_franchise_erp_option
-        where franchise_idx = :franchise and option_cd = upper(:code) and use_yn = 'Y')",
-                          {{"franchise", GetFranchiseIdx()}, {"code", code}});
+    return readRowsOnce(R"(select option_cd, option_01 from edm_franchise_erp_option
+        where franchise_idx = :franchise and use_yn = 'Y')",
+                        {{"franchise", GetFranchiseIdx()}}, changes)
+        .where("option_cd", code.toUpper());
 }
 
 QString GetFranchiseErpOption(const QString& code)
 {
     const db::Rows rows = erpOption(code);
-    return rows.isEmpty() ? QString() : rows.text(0, 0);
+    return rows.isEmpty() ? QString() : rows.first().text("option_01");
 }
 
 bool IsFranchiseErpOptionOn(const QString& code)

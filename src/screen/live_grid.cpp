@@ -159,6 +159,7 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
     if (!IsServerConnected()) return false;
     const bool isNew = line == emptyLine_ && edit.append;
     bool isWritten = false, isFollowed = false;
+    db::Rows now;
     Key added;
     try {
         db::Transaction transaction(tenant());
@@ -169,12 +170,19 @@ bool LiveGrid::write(int line, const CellEdit& edit, const QString& value)
         const auto isReturned = [&](const QByteArray& field) { return result.column(field) >= 0; };
         if (isNew && !result.isEmpty() && std::ranges::all_of(key(), isReturned))
             added = keyOf(result.first());
-        transaction.commit();
+        if (isNew || isFollowed) {
+            transaction.commit();
+        } else {
+            const auto [statement, params] = statementOf(line);
+            now = transaction.commit(statement, params);
+        }
         isWritten = true;
     } catch (const db::Error& error) {
         ShowFailure(edit.failure, error);
     }
-    if (isWritten && !isFollowed && !isNew)
+    if (now.size() == 1)
+        model().replaceRow(line, now.first());
+    else if (isWritten && !isFollowed && !isNew)
         refreshLine(line);
     else if (isTyping_) // the cell closes first
         QMetaObject::invokeMethod(

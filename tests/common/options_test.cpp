@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
+#include <QTest>
 
 // Franchise F1 has the brands B1 (stores S1, S2), B2 (S3) and B3; franchise F2 has B4.
 class Options : public testing::Test {
@@ -64,6 +65,31 @@ TEST_F(Options, TheFirstReadWritesTheDefault)
     EXPECT_EQ(optionRows(), "3") << "a store writes no options of its head office";
     EXPECT_EQ(QtyDecimalsOption.get(), 0);
     EXPECT_EQ(tenant().value("select store_idx from erp_config_setup where store_idx = 'S1'"), "S1");
+}
+
+TEST_F(Options, AreReadOnceForEachActionOfTheUser)
+{
+    test::become(LoginKind::HeadOffice, "F1");
+    GoodsSortOption.set(0);
+    const auto colleagueSets = [](const QString& code) {
+        tenant().exec("update erp_config_setup set data_01 = :code where store_idx = 'F1'", {{"code", code}});
+    };
+    QWidget window;
+    QEventLoop loop;
+    const auto wait = [&] { QTimer::singleShot(0, &loop, &QEventLoop::quit), loop.exec(); };
+    QTimer::singleShot(0, &window, [&] {
+        EXPECT_TRUE(GoodsSortOption.is("NAME_SORT"));
+        colleagueSets("CODE_SORT");
+        EXPECT_TRUE(GoodsSortOption.is("NAME_SORT"));
+        QTest::mouseClick(&window, Qt::LeftButton);
+        EXPECT_TRUE(GoodsSortOption.is("CODE_SORT"));
+        GoodsSortOption.set(0);
+        EXPECT_TRUE(GoodsSortOption.is("NAME_SORT")) << "one's own change counts at once";
+        colleagueSets("CODE_SORT");
+        QTimer::singleShot(0, &window, [] { EXPECT_TRUE(GoodsSortOption.is("CODE_SORT")); });
+    });
+    wait();
+    wait();
 }
 
 TEST_F(Options, ReadingLeavesTheTransactionOfTheCallerAlone)

@@ -2,7 +2,6 @@
 #include "common/franchise_group.h"
 #include "common/login.h"
 #include "master/materials/material_dialogs.h"
-#include "platform/db/table.h"
 #include "platform/grid/grid.h"
 #include "platform/office/reader.h"
 #include "platform/ui/button.h"
@@ -80,49 +79,62 @@ void TfmJajeMasterExcelIn::read(const QString& path)
     update_->setEnabled(true);
 }
 
-// The columns that a sheet may change, and whether they hold numbers.
-static QHash<QString, bool> openColumns()
+// The columns that a sheet may change, and their types.
+static QHash<QString, QByteArray> openColumns()
 {
-    QHash<QString, bool> columns;
+    QHash<QString, QByteArray> columns;
     for (const db::Row& row : tenant().query(R"(
-            select attname, atttypid <> 'text'::regtype as is_number from pg_attribute
+            select attname, format_type(atttypid, null) as type from pg_attribute
             where attrelid = 'ecm_jaje_master'::regclass and attnum > 0 and not attisdropped
               and attname not in ('franchise_idx', 'jaje_code', 'upd_dt', 'image'))"))
-        columns.insert(row.text("attname"), row.flag("is_number"));
+        columns.insert(row.text("attname"), row.text("type").toLatin1());
     return columns;
 }
 
-static db::Value valueOf(const QString& cell, const QString& column, bool isNumber, const QString& material)
+static QString valueOf(const QString& cell, const QString& column, bool isNumber, const QString& material)
 {
     const auto number = db::Decimal::parse(cell);
     if (cell.isEmpty() ? column == "jaje_name" || column == "jaje_l1_cd" : isNumber && !number)
         throw Refusal(QString("%1\r%2 %3: '%4'").arg(otherFormat, material, column.toUpper(), cell));
-    return isNumber ? db::Value(number) : db::Value(cell);
+    return isNumber && number ? number->toString() : cell;
 }
 
 void TfmJajeMasterExcelIn::write()
 {
-    const QHash<QString, bool> open = openColumns();
+    const QHash<QString, QByteArray> open = openColumns();
     for (const QString& column : columns_.mid(1))
         if (!open.contains(column) || columns_.count(column) > 1) throw Refusal(otherFormat);
 
     const QString franchise = GetFranchiseIdx();
-    const QDate today = GetServerDate().date();
     const bool isMember = GetFranchiseGroupRole() == "S";
-    QStringList codes;
-    db::Transaction transaction(tenant());
-    lockOwner(franchise);
+    QList<QStringList> values(columns_.size());
     for (const QStringList& line : lines_) {
         const QString& code = line.first();
         if (isMember && code.toInt() > 20000) throw Refusal("통합 코드는 수정할 수 없습니다.");
-        db::Params values{{"upd_dt", today}};
+        values[0] += code;
         for (int i = 1; i < columns_.size(); ++i)
-            values += {columns_[i].toLatin1(), valueOf(line[i], columns_[i], open[columns_[i]], code)};
-        db::updateRows(tenant(), "ecm_jaje_master", {{"franchise_idx", franchise}, {"jaje_code", code}},
-                       values);
-        codes += code;
-        gauge_->setValue(int(codes.size()));
+            values[i] += valueOf(line[i], columns_[i], open[columns_[i]] != "text", code);
     }
+    const QStringList& codes = values.first();
+    db::Params params{{"franchise", franchise}, {"codes", codes}};
+    QByteArray changes, lists, names;
+    for (int i = 1; i < columns_.size(); ++i) {
+        const QByteArray name = "column" + QByteArray::number(i), list = "values" + QByteArray::number(i);
+        params += {{name, db::Name(columns_[i])}, {list, values[i]}};
+        changes += ", :" + name + " = s.:" + name;
+        lists += ", :" + list + "::text[]::" + open[columns_[i]] + "[]";
+        names += ", :" + name;
+    }
+    db::Transaction transaction(tenant());
+    lockOwner(franchise);
+    // Of a material that stands there twice the last line counts.
+    tenant().exec("update ecm_jaje_master m set upd_dt = sysdate()::date" + changes +
+                      " from (select distinct on (code) * from unnest(:codes::text[]" + lists +
+                      ") with ordinality s (code" + names +
+                      ", line) order by code, line desc) s"
+                      " where m.franchise_idx = :franchise and m.jaje_code = s.code",
+                  params);
+    gauge_->setValue(gauge_->maximum());
     if (columns_.contains("jaje_name") && !tenant()
                                                .query(R"(
             select from ecm_jaje_master where franchise_idx = :franchise

@@ -60,25 +60,31 @@ bool isBooked(AccountingConnection& accounting, const db::Row& row)
     return !booked.isEmpty();
 }
 
-void markSent(const db::Row& row)
+void markSent(const db::Rows& rows)
 {
-    const auto exec = [&](const char* statement) {
-        return tenant().exec(statement, collectValues(statement, {[&](const QByteArray& name) {
-                                                          return std::optional<db::Value>(row.text(name));
-                                                      }}));
-    };
+    const db::Params sent{{"rows", asJson(rows)}};
     // A store whose figures were deleted starts anew: what still waits for it would be booked twice.
-    if (exec(R"(update sim_fran_duzon_server s set send_yn = 'Y'
-                where (franchise_idx, year_month_date, store_idx) = (:franchise_idx, :year_month_date, :store_idx)
-                  and dzn_row_id = :dzn_row_id and dzn_row_no = :dzn_row_no and dzn_amt is not distinct from :dzn_amt
-                  and send_yn = 'N'
-                  and exists (select from elg_duzon_iu_data_log d
-                              where (d.franchise_idx, d.year_month_date, d.store_idx)
-                                  = (s.franchise_idx, s.year_month_date, s.store_idx) for update))") != 1)
+    const QString marked = tenant().value(R"(
+        with marked as (
+            update sim_fran_duzon_server s set send_yn = 'Y'
+            from jsonb_populate_recordset(null::sim_fran_duzon_server, :rows::jsonb) r
+            where (s.franchise_idx, s.year_month_date, s.store_idx) = (r.franchise_idx, r.year_month_date, r.store_idx)
+              and s.dzn_row_id = r.dzn_row_id and s.dzn_row_no = r.dzn_row_no and s.dzn_amt is not distinct from r.dzn_amt
+              and s.send_yn = 'N'
+              and exists (select from elg_duzon_iu_data_log d
+                          where (d.franchise_idx, d.year_month_date, d.store_idx)
+                              = (s.franchise_idx, s.year_month_date, s.store_idx) for update)
+            returning s.store_idx, s.dzn_row_id, s.dzn_row_no)
+        select count(distinct (store_idx, dzn_row_id, dzn_row_no)) from marked)",
+                                          sent);
+    if (marked.toInt() != rows.size())
         throw db::Error("다른 사용자가 이미 전송했거나 자료가 변경되었습니다. 갱신 후 다시 시도해주십시오.");
-    if (row.integer("dzn_row_no") == 1)
-        exec(R"(update elg_duzon_iu_data_log set send_yn = 'Y'
-                where (franchise_idx, year_month_date, store_idx) = (:franchise_idx, :year_month_date, :store_idx))");
+    tenant().exec(R"(
+        update elg_duzon_iu_data_log set send_yn = 'Y'
+        where (franchise_idx, year_month_date, store_idx) in (
+            select franchise_idx, year_month_date, store_idx
+            from jsonb_populate_recordset(null::sim_fran_duzon_server, :rows::jsonb) where dzn_row_no = 1))",
+                  sent);
 }
 
 void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSimulated, QWidget* owner)
@@ -92,8 +98,8 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
     accounting.begin();
     db::Transaction transaction(tenant());
     tenant().exec("call lock_duzon_iu(:franchise)", {{"franchise", GetFranchiseIdx()}});
+    markSent(rows);
     for (const db::Row& row : rows) {
-        markSent(row);
         if (!isSimulated && !isBooked(accounting, row)) insert(accounting, row);
         progress.setValue(row.index() + 1);
     }

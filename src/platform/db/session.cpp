@@ -12,6 +12,8 @@ namespace db {
 
 namespace {
 
+constexpr auto beginning = "begin;";
+
 struct Busy {
     explicit Busy(bool& flag) : flag(flag)
     {
@@ -151,6 +153,7 @@ void Session::hangUp()
     if (!connection_) return;
     PQfinish(connection_);
     connection_ = nullptr;
+    ahead_.clear();
     emit lost();
 }
 
@@ -210,8 +213,9 @@ void Session::check(pg_result* result)
     throw error;
 }
 
-// Waits for the running statement and returns its last result, or the first that failed.
-pg_result* Session::finish()
+// Waits for the running statement and returns its last result, or the first that failed. The number of a
+// transaction comes ahead of it.
+pg_result* Session::finish(QString* number)
 {
     pg_result* result = nullptr;
     while (true) {
@@ -223,15 +227,27 @@ pg_result* Session::finish()
             }
         }
         pg_result* next = PQgetResult(connection_);
-        if (!next) return result;
+        if (!next && PQpipelineStatus(connection_) != PQ_PIPELINE_OFF && isOpen()) continue;
+        if (!next || PQresultStatus(next) == PGRES_PIPELINE_SYNC) {
+            PQclear(next);
+            PQexitPipelineMode(connection_);
+            return result;
+        }
         if (result && PQresultStatus(result) == PGRES_FATAL_ERROR) {
             PQclear(next);
             continue;
         }
-        if (result) PQclear(result);
+        if (number && PQresultStatus(result) == PGRES_TUPLES_OK)
+            *number = QString::fromLatin1(PQgetvalue(result, 0, 0));
+        PQclear(result);
         result = next;
         if (PQresultStatus(result) == PGRES_COPY_IN) return result;
     }
+}
+
+QByteArray Session::ahead()
+{
+    return std::exchange(ahead_, {});
 }
 
 Rows Session::query(const QByteArray& sql, const Params& params)
@@ -242,10 +258,16 @@ Rows Session::query(const QByteArray& sql, const Params& params)
     for (const Value* value : statement.values)
         values.push_back(value->isNull() ? nullptr : value->text().constData());
     const Busy busy(busy_);
-    if (!PQsendQueryParams(connection_, statement.sql, int(values.size()), nullptr, values.data(), nullptr,
-                           nullptr, 0))
+    const auto send = [&](const char* text, int count) {
+        return PQsendQueryParams(connection_, text, count, nullptr, values.data(), nullptr, nullptr, 0);
+    };
+    const QByteArray first = ahead();
+    bool isSent = first.isEmpty() || (PQenterPipelineMode(connection_) && send(first, 0));
+    if (first == beginning) isSent = isSent && send("select pg_current_xact_id()", 0);
+    isSent = isSent && send(statement.sql, int(values.size()));
+    if (!isSent || !(first.isEmpty() || PQpipelineSync(connection_)))
         fail(QString::fromUtf8(PQerrorMessage(connection_)));
-    pg_result* result = finish();
+    pg_result* result = finish(&number_);
     if (!result) fail("no answer");
     check(result);
     return Rows(result);
@@ -261,7 +283,7 @@ void Session::script(const QByteArray& sql)
 {
     if (!isOpen()) throw ConnectionLost("not connected");
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (!PQsendQuery(connection_, ahead() + sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
     if (pg_result* result = finish()) {
         check(result);
         PQclear(result);
@@ -288,7 +310,8 @@ qint64 Session::copyIn(const Name& table, const QStringList& columns,
     const BoundStatement statement =
         bind("copy :table (" + names.join(',') + ") from stdin", {{"table", table}});
     const Busy busy(busy_);
-    if (!PQsendQuery(connection_, statement.sql)) fail(QString::fromUtf8(PQerrorMessage(connection_)));
+    if (!PQsendQuery(connection_, ahead() + statement.sql))
+        fail(QString::fromUtf8(PQerrorMessage(connection_)));
     pg_result* started = finish();
     check(started);
     PQclear(started);
@@ -351,7 +374,13 @@ bool Session::wasCommitted(const QString& transaction)
 
 Transaction::Transaction(Session& session) : session_(session), level_(session.depth_)
 {
-    session_.query(level_ == 0 ? QByteArray("begin") : "savepoint s" + QByteArray::number(level_));
+    if (!session_.isOpen()) throw ConnectionLost("not connected");
+    if (level_ == 0) {
+        session_.ahead_ = beginning;
+        session_.number_.clear();
+    } else {
+        session_.query("savepoint s" + QByteArray::number(level_));
+    }
     ++session_.depth_;
 }
 
@@ -359,7 +388,8 @@ Transaction::~Transaction()
 {
     if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
-    if (!session_.isAlive()) return;
+    ++session_.changes_;
+    if (!session_.ahead().isEmpty() || !session_.isAlive()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");
@@ -374,19 +404,30 @@ Transaction::~Transaction()
 
 void Transaction::commit()
 {
+    commit({}, {});
+}
+
+Rows Transaction::commit(const QByteArray& sql, const Params& params)
+{
     if (session_.depth_ != level_ + 1)
         throw std::logic_error("transactions are committed from the inside out");
     // Either is refused after a statement has failed, where a commit would silently roll back.
-    const QString number = session_.value(level_ == 0 ? QByteArray("select pg_current_xact_id()")
-                                                      : "release savepoint s" + QByteArray::number(level_));
+    if (level_ > 0)
+        session_.query("release savepoint s" + QByteArray::number(level_));
+    else if (session_.number_.isEmpty() || PQtransactionStatus(session_.connection_) != PQTRANS_INTRANS)
+        session_.number_ = session_.value("select pg_current_xact_id()");
     open_ = false;
     session_.depth_ = level_;
-    if (level_ > 0) return;
+    ++session_.changes_;
+    if (level_ > 0) return sql.isEmpty() ? Rows() : session_.query(sql, params);
     try {
-        session_.query("commit");
-    } catch (const ConnectionLost&) {
-        if (!session_.wasCommitted(number)) throw;
+        if (sql.isEmpty()) return session_.query("commit");
+        session_.ahead_ = "commit;";
+        return session_.query(sql, params);
+    } catch (const Error&) {
+        if (!session_.wasCommitted(session_.number_)) throw;
     }
+    return {};
 }
 
 } // namespace db

@@ -59,6 +59,8 @@ class Session : public QObject {
     // Notices that the server has hung up, without asking it anything.
     bool isAlive();
     bool isInTransaction() const { return depth_ > 0; }
+    // Counts the transactions that have ended, nested ones too: what was read before may no longer hold.
+    int changes() const { return changes_; }
     const Server& server() const { return server_; }
 
     Rows query(const QByteArray& sql, const Params& params = {});
@@ -82,7 +84,8 @@ class Session : public QObject {
 
   private:
     friend class Transaction;
-    pg_result* finish();
+    QByteArray ahead(); // what a statement sent now must begin with
+    pg_result* finish(QString* number = nullptr);
     void check(pg_result* result);
     void hangUp();
     [[noreturn]] void fail(const QString& message);
@@ -91,6 +94,9 @@ class Session : public QObject {
     pg_conn* connection_ = nullptr;
     Server server_;
     int depth_ = 0; // of living transactions, also after their connection is gone
+    int changes_ = 0;
+    QByteArray ahead_; // `begin` and `commit` go to the server together with the next statement
+    QString number_;   // of the transaction, once it is known
     bool busy_ = false;
 };
 
@@ -103,6 +109,9 @@ class Transaction {
     Transaction(const Transaction&) = delete;
     // When the answer is lost it connects again and asks: it returns if and only if all is saved.
     void commit();
+    // The same, and with the answer that of a question, which saves a wait. No rows when only that one
+    // failed.
+    Rows commit(const QByteArray& sql, const Params& params);
 
   private:
     Session& session_;

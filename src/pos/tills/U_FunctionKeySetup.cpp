@@ -7,7 +7,6 @@
 #include "common/lookups.h"
 #include "common/pos_options.h"
 #include "common/rights.h"
-#include "platform/db/table.h"
 #include "platform/ui/button.h"
 #include "platform/ui/look.h"
 #include "platform/ui/message.h"
@@ -193,26 +192,38 @@ class TfmFunctionKeySetup : public SettingsScreen {
 
     void write() const
     {
-        const auto insert = [this](const char* table, int key, const db::Params& more = {}) {
-            db::insertRow(tenant(), table,
-                          layout_ + more +
-                              db::Params{{"button_no", key},
-                                         {"command", functionKey(key).command},
-                                         {"button_width", 1},
-                                         {"button_height", functionKey(key).height},
-                                         {"send_yn", "N"}});
-        };
         for (const char* table : {"ss_keymap", "ss_keymap_func"})
             tenant().exec(
                 "delete from :table where store_idx = :store_idx and pos_no = :pos_no and key_gb = :key_gb",
                 layout_ + db::Params{{"table", db::Name(table)}});
+        QStringList keys, commands, heights, columns, rows; // those off the panel have no place
+        const auto add = [&](int key, QPoint place) {
+            keys += QString::number(key);
+            commands += functionKey(key).command;
+            heights += QString::number(functionKey(key).height);
+            columns += place.isNull() ? QString() : QString::number(place.x());
+            rows += place.isNull() ? QString() : QString::number(place.y());
+        };
         for (const auto& [place, button] : places_)
             if (const int key = keys_.keyAt(place); !key || keys_.places()[key] == place)
-                insert("ss_keymap", key ? key : fillerKey,
-                       {{"button_x", place.x()}, {"button_y", place.y()}});
+                add(key ? key : fillerKey, place);
         for (int key = 1; key <= functionKeyCount; ++key)
-            if (functionKey(key).kind == FunctionKey::Listed && !keys_.has(key))
-                insert("ss_keymap_func", key);
+            if (functionKey(key).kind == FunctionKey::Listed && !keys_.has(key)) add(key, {});
+        tenant().exec(R"(
+            with k as (
+                select * from unnest(:keys::integer[], :commands::text[], :heights::integer[], :columns::integer[], :rows::integer[])
+                    as k (button_no, command, button_height, button_x, button_y)),
+            listed as (
+                insert into ss_keymap_func (store_idx, pos_no, key_gb, button_no, command, button_width, button_height, send_yn)
+                select :store_idx, :pos_no, :key_gb, button_no, command, 1, button_height, 'N' from k where button_x is null)
+            insert into ss_keymap (store_idx, pos_no, key_gb, button_no, button_x, button_y, command, button_width, button_height, send_yn)
+            select :store_idx, :pos_no, :key_gb, button_no, button_x, button_y, command, 1, button_height, 'N'
+            from k where button_x is not null)",
+                      layout_ + db::Params{{"keys", keys},
+                                           {"commands", commands},
+                                           {"heights", heights},
+                                           {"columns", columns},
+                                           {"rows", rows}});
         tenant().exec("update os_order_changed set functionkey_sw = '1' where store_idx = :owner",
                       {{"owner", owner()}});
     }

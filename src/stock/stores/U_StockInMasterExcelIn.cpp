@@ -126,17 +126,21 @@ QString SaveImportedOrder(const QString& store, const db::Params& header, const 
         insert into erp_order_in_master (store_idx, or_statement_cd, or_m_com_cd, or_m_in_date, or_m_date, or_m_state, or_m_bigo)
         values (:store, :order_key, :supplier, :day, sysdate(), '발주완료', :file))",
                   key + header);
-    constexpr auto insertLine = R"(
+    // Each of its names stands for the values of all lines.
+    constexpr auto insertLines = R"(
         insert into erp_order_in_client
-            (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost, or_c_quamtity, or_c_money,
-             or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax, or_c_sale_sum, or_c_sale_cost)
-        values (:store, :order_key, :number, :mat_in_cd, :mat_in_standard, :mat_in_purchase_unit, :cost, :amount, :money,
-                :tax, :total, :sale_money, :sale_tax, :sale_total, :mat_in_sale_money))";
-    for (int number = 0; const db::Row& line : lines)
-        tenant().exec(insertLine, collectValues(insertLine, {valuesOf(key + db::Params{{"number", ++number}}),
-                                                             [&](const QByteArray& name) {
-                                                                 return db::Value(line.text(name));
-                                                             }}));
+            (store_idx, or_statement_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost, or_c_quamtity, or_c_money,
+             or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax, or_c_sale_sum, or_c_sale_cost, or_c_cd)
+        select :store, :order_key, l.*
+        from unnest(:mat_in_cd::text[], :mat_in_standard::text[], :mat_in_purchase_unit::text[], :cost::numeric[],
+                    :amount::numeric[], :money::numeric[], :tax::numeric[], :total::numeric[], :sale_money::numeric[],
+                    :sale_tax::numeric[], :sale_total::numeric[], :mat_in_sale_money::numeric[]) with ordinality l)";
+    tenant().exec(insertLines, collectValues(insertLines, {valuesOf(key), [&](const QByteArray& name) {
+                                                               QStringList values;
+                                                               for (const db::Row& line : lines)
+                                                                   values += line.text(name);
+                                                               return db::Value(values);
+                                                           }}));
     tenant().exec("call sum_store_order(:store, :order_key)", key);
     return order;
 }

@@ -312,8 +312,10 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet =
-        workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA"}, {"99", "1"}, {"10001", "76,000"}});
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA"},
+                                    {"99", "1"},
+                                    {"10001", "1", "강원"},
+                                    {"10001", "76,000"}});
     EXPECT_EQ(update(test::convert(sheet, "xls")), "");
     EXPECT_EQ(stored(pork, "release_price1, jaje_area, length(upd_dt)"), "76000 10");
 }

@@ -112,9 +112,13 @@ TEST_F(SessionTest, TransactionsNest)
         outer.commit();
     }
     EXPECT_EQ(ids(), "13");
-    {
+    const auto copy = [&, id = 4](QList<db::Value>& row) mutable { return row = {id}, id++ == 4; };
+    const std::function<void()> beginnings[] = {[] {}, [&] { session.exec("delete from t"); },
+                                                [&] { session.script("delete from t; select 1"); },
+                                                [&] { session.copyIn("t", {"id"}, copy); }};
+    for (const auto& begin : beginnings) {
         Transaction left(session);
-        session.exec("delete from t");
+        begin();
     }
     EXPECT_EQ(ids(), "13");
 
@@ -122,6 +126,21 @@ TEST_F(SessionTest, TransactionsNest)
     EXPECT_THROW(session.exec("insert into t (id) values (1)"), db::Error);
     EXPECT_THROW(failed.commit(), db::Error)
         << "a commit that PostgreSQL turns into a rollback is no success";
+}
+
+// For the price of one wait.
+TEST_F(SessionTest, ACommitBringsTheAnswerToAQuestion)
+{
+    session.script("create temp table pair (id integer unique deferrable initially deferred)");
+    const auto add = [&](const QByteArray& question) {
+        Transaction transaction(session);
+        session.exec("insert into pair values (1)");
+        return transaction.commit(question, {});
+    };
+    EXPECT_TRUE(add("select 1 / 0").isEmpty()) << "what is saved is no failure";
+    EXPECT_THROW(add("select 1"), db::Error) << "the server refused the commit, not the question";
+    session.exec("update pair set id = 2");
+    EXPECT_EQ(add("select sum(id) from pair").text(0, 0), "3");
 }
 
 TEST_F(SessionTest, CopiesRowsAllOrNone)

@@ -55,7 +55,8 @@ MaterialKeys::MaterialKeys(const QString& group)
     }
     connect(levels_[Materials], &KeyPages::pressed, this,
             [this](int index) { emit touched(levels_[Materials]->keys()[index].code); });
-    restart();
+    for (const int level : {Middle, Small})
+        levels_[level]->hide();
 }
 
 void MaterialKeys::restart()
