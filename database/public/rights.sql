@@ -70,7 +70,8 @@ insert into checking values
     ('edm_login',              'insert', 'is_free_key(login_idx, ''DAREVODU_LOGIN'', 5)'),
     ('erp_store_consent_list', 'insert', 'is_free_key(consent_list_idx, ''ERP_CONSENT_LIST'', 5)'),
     ('msg_emoticon',           'insert', 'is_free_key(emo_idx, ''emoticon'', 4)'),
-    ('msg_mms_contents',       'insert', 'is_free_key(mms_idx, ''MMSCONTENTS'', 4)'),
+    ('msg_mms_contents',       'insert', 'is_free_key(mms_idx, ''MMSCONTENTS'', 4) '
+                                         'and left(file_name, 12) = mms_idx and file_name ~* ''^MM[0-9]{10}-[^/\\]*[.]jpg$'''),
     ('esv_claim_manager',      'insert', 'fsv_gubun in (''F'', ''S'') and (fsv_to_gubun, fsv_to_code_idx) = (''V'', ''타른홀트코드'') '
                                          'and is_free_key(claim_idx, ''CLAIMMANAGERIDX'', 5)'),
     ('esv_claim_list',         'insert', 'fsv_gubun in (''F'', ''S'') and is_free_key(claimlist_idx, ''CLAIMLISTIDX'', 5)'),

@@ -54,6 +54,13 @@ void sendWaiting(db::Session& session, const QString& run, const QString& webSer
             "update erp_send_email set send_date = sysdate() where send_idx = :run and send_date is null",
             key))
         return;
+    if (session.value(R"(
+            select octet_length(r::text) + sum(octet_length(l::text)) > 10000000
+            from auto_confirm_run r join auto_confirm_line l using (send_idx) where send_idx = :run group by r)",
+                      key) == "t") {
+        transaction.commit();
+        throw net::Error("it is too long for a mail");
+    }
     const auto mail = readRunMail(session, run);
     if (!mail) return;
     transaction.commit();
@@ -120,17 +127,20 @@ QStringList sendWaitingRunMails(db::Session& session, const QString& schema, con
                 where send_yn = 'N' and send_date is null and work_date >= to_char(current_date - 1, 'YYYY-MM-DD')
                   and franchise_idx in (select franchise_idx from auto_confirm_franchise)
                   and exists (select from auto_confirm_line l where l.send_idx = r.send_idx)
-                order by send_idx)")) {
+                order by send_idx limit 100)")) { // the next run of the jobs sends the others
             try {
                 sendWaiting(session, run.text("send_idx"), webService);
             } catch (const net::Error& error) {
-                failures += QString("%1, run %2: %3").arg(schema, run.text("send_idx"), error.what());
+                if (failures.size() < 10)
+                    failures += QString("%1, run %2: %3")
+                                    .arg(schema, run.text("send_idx").left(20), error.what())
+                                    .simplified();
             }
         }
     } catch (const db::ConnectionLost&) {
         throw;
-    } catch (const db::Error& error) {
-        failures += QString("%1, mail: %2").arg(schema, error.message());
+    } catch (const std::exception& error) {
+        failures += QString("%1, mail: %2").arg(schema, error.what()).left(1000).simplified();
     }
     return failures;
 }

@@ -99,7 +99,8 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
              "update msg_smsinfo set callback_no = '1' where top_lev_idx = 'FX'",
              "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'FX')",
              "delete from msg_emoticon where emo_idx = 'X'",
-             "insert into msg_mms_contents (mms_idx, top_lev_idx) values ('X', 'FX')",
+             "insert into msg_mms_contents (mms_idx, top_lev_idx, file_name) "
+             "select key, 'FX', key || '-UX-사진.JPG' from directory.sql_get_seq('MM', 'MMSCONTENTS', 4) key",
              "update msg_auto_option_detail set ma_use_yn = 'Y' where msg_top_lev_idx = 'FX'",
              "update msg_auto_option_detail set ma_brand_idx = 'BX', ma_store_idx = 'SX'",
              "insert into send_new_temp (send_user_idx) values ('UX')",
@@ -172,6 +173,10 @@ TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
              "select message.cancel_reserved_messages('SMS', 'FX', 'UX')",
              "select message.fn_new_combine_sms('FX', 'UX', 'batch', '15880000', 'F', 'x', null, 'Y', null)",
              "insert into msg_emoticon (emo_idx, top_lev_idx) values ('X', 'ALL')",
+             "insert into msg_mms_contents (mms_idx, top_lev_idx, file_path, file_name) "
+             "select key, 'F24010200001', '..', 'other/secret.jpg' from directory.sql_get_seq('MM', "
+             "'MMSCONTENTS', 4) "
+             "key",
              "insert into remote_call (place, name, arguments) values ('directory', 'log_in', '{HEAD,demo}')",
              "delete from erp_user",
              "delete from edm_login",
@@ -318,11 +323,23 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
               "give_unused_code('opinion_type')",
               "42501"},
              {"select cancel_reserved_messages('x', 'F24010200001', null)", "22023"},
-             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '1', 'F', 'x', '-infinity', "
-              "'Y', null)",
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', "
+              "'-infinity', 'Y', null)",
               "22023"},
-             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '1', 'F', 'x', "
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', "
               "'0044-03-15 BC', 'Y', null)",
+              "22023"},
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', "
+              "'12345-01-01', 'Y', null)",
+              "22023"},
+             {"select fn_new_combine_sms('F24010200001', 'I24010220001', 'B', repeat('1', 100), 'F', 'x', "
+              "null, 'Y', null)",
+              "22023"},
+             {"select fn_new_combine_lms('F24010200001', 'I24010220001', 'B', '15880000', 'F', repeat('x', "
+              "41), 'x', null, 'Y', null)",
+              "22023"},
+             {"select fn_new_combine_mms('F24010200001', 'I24010220001', 'B', '15880000', 'F', 'x', 'x', "
+              "null, 'Y', null, '/etc/passwd', '', '', 'MM2401020001', '', '')",
               "22023"},
          }) {
         try {
@@ -334,6 +351,22 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
     }
     EXPECT_EQ(tenant->value("select directory.sql_get_seq('I', 'ERPCONSENT', 5)"),
               maker->value("select to_char(current_date, '\"I\"YYMMDD00001')"));
+}
+
+TEST_F(Rights, NoJobLocksTheStoresOfAnotherTenant)
+{
+    open("tenant")->script(R"(
+        insert into erp_schedule (schedule_idx, brand_idx, schedule_type, schedule_state, notify_date)
+        values ('X', 'BX', 1, 'READY', sysdate());
+        insert into erp_schedule_type1_store (schedule_type1_sidx, schedule_idx, store_idx) values ('X', 'X', 'SX');
+        insert into erp_material_input (store_idx, mat_in_cd, prodcd) values ('SX', 'X', 'X');
+        insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, sale_qty) values ('SX', 'X', current_date, 1))");
+    const db::Transaction jobs(*maker);
+    maker->script("set local role darevodu_owner; set local search_path to tenant, public; "
+                  "call job_schedules(); call job_store_material_sales()");
+    const auto another = open("another");
+    another->script("set lock_timeout = '1s'");
+    EXPECT_EQ(reach(*another, "select lock_owner('SX')"), 1);
 }
 
 TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)

@@ -37,6 +37,9 @@ declare
                                           where option_type = 'SMS_COMBINE' and use_yn = 'Y' order by option_seq limit 15);
     goes_at constant timestamp := coalesce(nullif(reserve_time, '')::timestamp, sysdate());
     paths constant text[] := array_remove(array_remove(array[path_1, path_2, path_3], null), '');
+    pictures constant text[] := array(select path from directory.msg_mms_contents, concat(file_path, '/', file_name) path
+                                      where mms_idx in (picture_1, picture_2, picture_3) and top_lev_idx in (franchise, 'ALL')
+                                        and path ~* '[.]jpe?g$' and path !~ '[.][.]/');
     account record;
     recipient record;
     filled text;
@@ -50,8 +53,13 @@ declare
     paid integer;
     tariff text;
 begin
-    if goes_at < sysdate() - interval '1 day' or goes_at = 'infinity' then -- its month would get a log
+    if goes_at < sysdate() - interval '1 day' or goes_at >= '10000-01-01' then -- its month would get a log
         raise invalid_parameter_value using message = format('no message can go at %s', goes_at);
+    end if;
+    -- The agent takes all this as it is.
+    if (reply_no ~ '^[0-9]{8,15}$' and length(concat(subject)) <= 40 and sender_kind in ('F', 'S', 'V')
+        and paths <@ pictures) is not true then
+        raise invalid_parameter_value using message = 'no message can have this number, title, sender or picture';
     end if;
     call directory.lock_message_account(franchise, account_user);
     select sms_send_yn as send_yn, case kind when 'SMS' then greatest(sms_event_cnt, 0) else 0 end as free,
@@ -75,7 +83,7 @@ begin
         order by tmp_seq
     loop
         targets := targets + 1;
-        continue when coalesce(recipient.phone, '') = '' or recipient.is_double and drop_double = 'Y';
+        continue when length(recipient.phone) between 1 and 20 is not true or recipient.is_double and drop_double = 'Y';
         filled := message;
         for i in 1 .. cardinality(placeholders) loop
             filled := replace(filled, coalesce(placeholders[i], ''), coalesce(recipient.etc[i], ''));
@@ -202,9 +210,10 @@ declare
     month text;
     log text;
 begin
-    for month in select to_char(sysdate(), 'YYYYMM')
-                 union select to_char(tr_senddate, 'YYYYMM') from sc_tran where tr_rsltstat <> '' and isfinite(tr_senddate)
-                 union select to_char(reqdate, 'YYYYMM') from mms_msg where rslt <> '' and isfinite(reqdate)
+    for month in select done from (select to_char(sysdate(), 'YYYYMM')
+                                   union select to_char(tr_senddate, 'YYYYMM') from sc_tran where tr_rsltstat <> ''
+                                   union select to_char(reqdate, 'YYYYMM') from mms_msg where rslt <> '') months (done)
+                 where length(done) = 6 -- neither infinite nor behind the year 9999
     loop
         foreach log in array array['sc_log_', 'mms_log_', 'kakao_log_'] loop
             if to_regclass(log || month) is null then

@@ -188,8 +188,7 @@ begin
     on conflict do nothing;
     for owner in select brand_idx from directory.ecm_brand where franchise_idx = any (franchises)
                  union all
-                 select store_idx from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
-                 where franchise_idx = any (franchises)
+                 select store_idx from home_store
                  order by 1 loop
         call provision_store(owner);
     end loop;

@@ -4,6 +4,10 @@ select f.franchise_idx, f.franchise_nm
 from directory.ecm_franchise f join directory.ecm_nameserver n on n.server_idx = f.brand_nameserver
 where n.server_id = current_schema();
 
+create view home_store as
+select s.store_idx, s.brand_idx
+from directory.ecm_store_info s join directory.ecm_brand using (brand_idx) join home_franchise using (franchise_idx);
+
 -- The choice of an option of the whole franchise; what was never chosen is the first of its choices.
 create function franchise_option(franchise text, option text) returns text language sql stable parallel safe
 begin atomic

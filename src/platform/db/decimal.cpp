@@ -2,13 +2,14 @@
 
 #include <array>
 #include <stdexcept>
+#include <tuple>
 
 namespace db {
 
 namespace {
 
 __extension__ using Wide = __int128;
-constexpr int maxDigits = 38;
+constexpr int maxDigits = 38, maxWhole = 30; // sums of whole lists must fit
 
 constexpr auto powers = [] {
     std::array<Wide, maxDigits + 1> result{};
@@ -18,17 +19,12 @@ constexpr auto powers = [] {
     return result;
 }();
 
-Wide power(int exponent)
+// What becomes too long by calculating loses its last digits behind the point.
+void dropDigit(Wide& digits, int& scale)
 {
-    if (exponent > maxDigits) throw std::overflow_error("decimal overflow");
-    return powers[exponent];
-}
-
-Wide times(Wide a, Wide b)
-{
-    Wide result;
-    if (__builtin_mul_overflow(a, b, &result)) throw std::overflow_error("decimal overflow");
-    return result;
+    if (scale == 0) throw std::overflow_error("decimal overflow");
+    digits /= 10;
+    --scale;
 }
 
 template<class Char>
@@ -51,7 +47,7 @@ std::optional<std::pair<Wide, int>> read(const Char* at, const Char* end)
             const int digit = int(*at) - '0';
             ++count;
             // More digits than fit: those behind the point are dropped, others make it no number.
-            if (digits > (powers[maxDigits] - 1 - digit) / 10) {
+            if (scale == maxDigits || digits > (powers[point ? maxDigits : maxWhole] - 1 - digit) / 10) {
                 if (!point) return {};
                 continue;
             }
@@ -121,7 +117,7 @@ double Decimal::toDouble() const
 {
     // Both sides are exact, so the quotient is the nearest double.
     constexpr Digits exact = Digits(1) << 53;
-    if (scale_ <= 22 && digits_ > -exact && digits_ < exact) return double(digits_) / double(power(scale_));
+    if (scale_ <= 22 && digits_ > -exact && digits_ < exact) return double(digits_) / double(powers[scale_]);
     return toString().toDouble();
 }
 
@@ -147,7 +143,7 @@ Decimal::Digits Decimal::scaledDown(Digits digits, Digits divisor, Rounding roun
 Decimal Decimal::rounded(int places, Rounding rounding) const
 {
     Decimal result = *this; // a sum may end in zeros
-    if (scale_ > places) result = {scaledDown(digits_, power(scale_ - places), rounding), places};
+    if (scale_ > places) result = {scaledDown(digits_, powers[scale_ - places], rounding), places};
     while (result.scale_ > 0 && result.digits_ % 10 == 0) {
         result.digits_ /= 10;
         --result.scale_;
@@ -158,10 +154,17 @@ Decimal Decimal::rounded(int places, Rounding rounding) const
 Decimal Decimal::divide(Decimal a, Decimal b, int places, Rounding rounding)
 {
     if (b.isZero()) return {};
-    const int shift = places + b.scale_ - a.scale_;
-    const Wide dividend = shift > 0 ? times(a.digits_, power(shift)) : a.digits_;
-    const Wide divisor = shift < 0 ? times(b.digits_, power(-shift)) : b.digits_;
-    Decimal result(scaledDown(dividend, divisor, rounding), places);
+    const auto shift = [](Wide& number, int by, Wide& other) {
+        for (; by > 0; --by)
+            if (number < powers[maxDigits - 1] && number > -powers[maxDigits - 1])
+                number *= 10;
+            else
+                other /= 10;
+    };
+    shift(a.digits_, places + b.scale_ - a.scale_, b.digits_);
+    shift(b.digits_, a.scale_ - b.scale_ - places, a.digits_);
+    if (b.isZero()) return {};
+    Decimal result(scaledDown(a.digits_, b.digits_, rounding), places);
     while (result.scale_ > 0 && result.digits_ % 10 == 0) {
         result.digits_ /= 10;
         --result.scale_;
@@ -172,23 +175,32 @@ Decimal Decimal::divide(Decimal a, Decimal b, int places, Rounding rounding)
 void Decimal::align(Decimal& a, Decimal& b)
 {
     if (a.scale_ == b.scale_) return;
-    Decimal& shorter = a.scale_ < b.scale_ ? a : b;
-    const int scale = std::max(a.scale_, b.scale_);
-    shorter.digits_ = times(shorter.digits_, power(scale - shorter.scale_));
-    shorter.scale_ = scale;
+    const auto [shorter, longer] = a.scale_ < b.scale_ ? std::tie(a, b) : std::tie(b, a);
+    Digits digits;
+    while (__builtin_mul_overflow(shorter.digits_, powers[longer.scale_ - shorter.scale_], &digits))
+        dropDigit(longer.digits_, longer.scale_);
+    shorter = {digits, longer.scale_};
 }
 
 Decimal operator+(Decimal a, Decimal b)
 {
     Decimal::align(a, b);
-    if (__builtin_add_overflow(a.digits_, b.digits_, &a.digits_))
-        throw std::overflow_error("decimal overflow");
-    return a;
+    Wide sum;
+    while (__builtin_add_overflow(a.digits_, b.digits_, &sum)) {
+        dropDigit(a.digits_, a.scale_);
+        b.digits_ /= 10;
+    }
+    return {sum, a.scale_};
 }
 
 Decimal operator*(Decimal a, Decimal b)
 {
-    return Decimal(times(a.digits_, b.digits_), a.scale_ + b.scale_);
+    Wide product;
+    while (a.scale_ + b.scale_ > maxDigits || __builtin_mul_overflow(a.digits_, b.digits_, &product)) {
+        Decimal& longer = a.scale_ > b.scale_ ? a : b;
+        dropDigit(longer.digits_, longer.scale_);
+    }
+    return {product, a.scale_ + b.scale_};
 }
 
 Decimal operator-(Decimal a)

@@ -555,8 +555,9 @@ QStringList Installation::runJobs(const QString& database, const Work& further)
                 transaction.commit();
             } catch (const ConnectionLost&) {
                 throw;
-            } catch (const Error& error) {
-                failures += QString("%1.%2: %3").arg(schema, job.text("proname"), error.message());
+            } catch (const std::exception& error) { // also when its message is too long for the memory
+                const QByteArray start(error.what(), qstrnlen(error.what(), 1000));
+                failures += QString("%1.%2: %3").arg(schema, job.text("proname"), start.simplified());
             }
         }
         hold();

@@ -132,7 +132,11 @@ void Session::open(const Server& server)
         throw ConnectionLost(message.isEmpty() ? "the server does not answer" : message);
     }
     PQsetNoticeProcessor(
-        connection_, [](void*, const char* text) { qInfo("%s", text); }, nullptr);
+        connection_,
+        [](void*, const char* text) {
+            qInfo("%s", QByteArray(text, qstrnlen(text, 1000)).simplified().data()); // one line for each
+        },
+        nullptr);
     emit opened();
 }
 
@@ -374,7 +378,7 @@ Transaction::~Transaction()
 {
     if (!open_ || session_.depth_ <= level_) return;
     session_.depth_ = level_;
-    if (!session_.begin().isEmpty() || !session_.isOpen()) return;
+    if (!session_.begin().isEmpty() || !session_.isAlive()) return;
     try {
         if (level_ == 0) {
             session_.query("rollback");

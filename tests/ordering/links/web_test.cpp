@@ -326,4 +326,15 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         update erp_send_email set send_yn = 'N', send_date = null where to_email = 'to@example.kr')");
     EXPECT_EQ(jobs::sendWaitingRunMails(session, "tenant", web.address()), QStringList());
     EXPECT_EQ(web.posted("sendMail.asp").value(2), web.posted("sendMail.asp")[0]);
+
+    asMaker(R"(
+        update directory.ecm_store_info set biz_no = repeat('1', 10000000) where store_idx = 'I24010200001';
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('LONG', 'I24010200001', 'Y');
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('3', 'LONG', 'X1', 1);
+        call job_auto_confirm())");
+    const auto failures = [&] {
+        return jobs::sendWaitingRunMails(session, "tenant", web.address()).join('|');
+    };
+    EXPECT_TRUE(failures().endsWith("too long for a mail"));
+    EXPECT_EQ(failures(), "");
 }

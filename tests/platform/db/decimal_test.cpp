@@ -35,6 +35,22 @@ TEST(Decimal, CalculatesWithoutLoss)
     EXPECT_LT(number("-1.5"), number("-1.49"));
 }
 
+TEST(Decimal, CalculatesBesideNumbersOfAnyLength)
+{
+    const Decimal large = number("-999999999999999999999999999999.25"), half = number("0.5"),
+                  tiny = number("0." + QByteArray(60, '0') + "1"), third = number("0." + QByteArray(38, '3'));
+    EXPECT_FALSE(Decimal::parse('1' + std::string(30, '0')));
+    EXPECT_EQ(tiny, Decimal(0));
+    EXPECT_LT(large, half);
+    EXPECT_GT(third, tiny);
+    EXPECT_EQ((large + third - large).rounded(2), number("0.33"));
+    EXPECT_EQ((large * 100 + large).rounded(0).toString(), "-100999999999999999999999999999924");
+    EXPECT_EQ((third * third).rounded(4), number("0.1111"));
+    EXPECT_EQ(Decimal::divide(half, third, 4), number("1.5"));
+    EXPECT_EQ(Decimal::divide(large, third, 0).toString().size(), 32);
+    EXPECT_EQ(Decimal::divide(third, large, 4), Decimal(0));
+}
+
 TEST(Decimal, RoundsInThreeWays)
 {
     struct {

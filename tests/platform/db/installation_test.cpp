@@ -481,7 +481,7 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
         insert into directory.ecm_store_info (store_idx, brand_idx) select 'I2', brand_idx from directory.ecm_brand;
         set role darevodu_owner;
         create procedure tenant.job_a() language plpgsql
-        as $$ begin delete from erp_message_master; delete from ss_master; raise 'out of paper'; end $$)");
+        as $$ begin delete from erp_message_master; delete from ss_master; raise E'out of\npaper'; end $$)");
     const QStringList failures = installation.runJobs(built.name);
     ASSERT_EQ(failures.size(), 1);
     EXPECT_TRUE(failures[0].startsWith("tenant.job_a: ") && failures[0].contains("out of paper"));

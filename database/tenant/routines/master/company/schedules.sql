@@ -163,7 +163,7 @@ begin
     if not found then
         return;
     end if;
-    stores := array(select store_idx from erp_schedule_type1_store join directory.ecm_store_info using (store_idx)
+    stores := array(select store_idx from erp_schedule_type1_store join home_store using (store_idx)
                     where schedule_idx = arg_scheduleidx and brand_idx = schedule.brand_idx order by 1);
     perform lock_owner(owner) from unnest(stores) owner;
 
@@ -190,6 +190,7 @@ end $$;
 create procedure job_schedules() language plpgsql set search_path from current as $$
 declare
     due text;
+    failed integer := 0;
 begin
     for due in select schedule_idx from erp_schedule where schedule_state = 'READY' and notify_date <= sysdate()
                order by notify_date, schedule_idx loop
@@ -199,7 +200,10 @@ begin
             if sqlstate = '55P03' then
                 set local lock_timeout = '100ms'; -- each further schedule might wait as long
             end if;
-            raise warning 'schedule % of % not carried out: %', due, current_schema(), sqlerrm;
+            failed := failed + 1;
+            if failed <= 10 then
+                raise warning '%: schedule % not carried out: %', current_schema(), left(due, 20), left(sqlerrm, 200);
+            end if;
         end;
     end loop;
 end $$;

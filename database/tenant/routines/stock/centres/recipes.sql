@@ -154,8 +154,7 @@ end $$;
 -- Looks eight days back, for tills that were cut off.
 create procedure job_recipe_issues() language plpgsql set search_path from current as $$
 declare
-    stores constant text[] := array(select store_idx from directory.ecm_store_info
-                                    where brand_idx in (select store_idx from erp_jaje_recipe));
+    stores constant text[] := array(select store_idx from home_store where brand_idx in (select store_idx from erp_jaje_recipe));
 begin
     call post_recipe_issues(stores, current_date - 8, current_date);
 end $$;

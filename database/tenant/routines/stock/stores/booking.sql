@@ -189,7 +189,8 @@ create procedure job_store_material_sales() language plpgsql set search_path fro
 declare
     store text;
 begin
-    for store in select distinct store_idx from erp_material_input where prodcd is not null order by 1 loop
+    for store in select distinct store_idx from erp_material_input join home_store using (store_idx)
+                 where prodcd is not null order by 1 loop
         if exists (select from store_material_sales(store, business_day() - 1, current_date)
                    where mat_in_cd is not null and (sold, sold_for) <> (booked, booked_for)) then
             call post_store_material_sales(store, business_day() - 1, current_date);
