@@ -11,11 +11,13 @@ class Clock {
     void start();
     void stop();
     double milliseconds = 0, waited = 0;
+    int trips = 0;    // to a server; a long answer counts as several
     double limit = 0; // a run may set it from what it measured itself
 
   private:
     QElapsedTimer timer_;
     double waitedBefore_ = 0;
+    int tripsBefore_ = 0;
 };
 
 // A line of the report. `run` is called several times, on the demo chain and logged out; the middle one

@@ -32,12 +32,14 @@ QList<std::pair<const char*, std::function<bool()>>>& surveys()
 }
 
 double waited = 0; // for servers, since the start
+int trips = 0;
 
 } // namespace
 
 void Clock::start()
 {
     waitedBefore_ = bench::waited;
+    tripsBefore_ = bench::trips;
     timer_.start();
 }
 
@@ -45,6 +47,7 @@ void Clock::stop()
 {
     milliseconds = double(timer_.nsecsElapsed()) / 1e6;
     waited = bench::waited - waitedBefore_;
+    trips = bench::trips - tripsBefore_;
 }
 
 Measurement::Measurement(const QByteArray& name, int limit, std::function<void(Clock&)> run)
@@ -73,6 +76,7 @@ int main(int argc, char** argv)
         timer.start();
         while (!sleep(1000)) {
         }
+        ++bench::trips;
         bench::waited += double(timer.nsecsElapsed()) / 1e6;
     });
 

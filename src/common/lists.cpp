@@ -27,20 +27,13 @@ WorkList::~WorkList()
     markUse(key_, false);
 }
 
-GroupTemp::GroupTemp(const QStringList& keys) : WorkList(NewGroupTempIdx(), ClearGroupTemp)
+GroupTemp::GroupTemp(const QStringList& keys, const QStringList& infos1, const QStringList& infos2)
+    : WorkList(NewGroupTempIdx(), ClearGroupTemp)
 {
     if (!*this || keys.isEmpty()) return;
-    tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, seq)
-        select :key, data_idx, seq from unnest(:keys::text[]) with ordinality as k (data_idx, seq))",
-                  {{"key", key()}, {"keys", keys}});
-    count_ = int(keys.size());
-}
-
-void GroupTemp::add(const QString& data, const QString& info1, const QString& info2)
-{
-    tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, seq, info1, info2)
-        values (:key, :data, :seq, :info1, :info2))",
-                  {{"key", key()}, {"data", data}, {"seq", ++count_}, {"info1", info1}, {"info2", info2}});
+    tenant().exec(R"(insert into erp_group_temp (group_temp_idx, data_idx, info1, info2, seq)
+        select :key, k.* from unnest(:keys::text[], :infos1::text[], :infos2::text[]) with ordinality k)",
+                  {{"key", key()}, {"keys", keys}, {"infos1", infos1}, {"infos2", infos2}});
 }
 
 QString NewStoreTempIdx()

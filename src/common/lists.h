@@ -28,12 +28,9 @@ class WorkList {
 // Keys that the user ticked, for a statement that joins erp_group_temp, a database routine or another screen.
 class GroupTemp : public WorkList {
   public:
-    explicit GroupTemp(const QStringList& keys = {});
-    // Rows are numbered in the order in which they come.
-    void add(const QString& data, const QString& info1 = {}, const QString& info2 = {});
-
-  private:
-    int count_ = 0;
+    // Each key with its infos, where there are any.
+    explicit GroupTemp(const QStringList& keys, const QStringList& infos1 = {},
+                       const QStringList& infos2 = {});
 };
 
 // Selection lists: every candidate stands in the list with check_value 0, a picker ticks some.

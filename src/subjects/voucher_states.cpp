@@ -22,6 +22,14 @@ QString readVoucherVersion(const Voucher& voucher)
         {{"vouchers", db::Name(voucher.table)}, {"key", db::Name(voucher.key)}, {"code", voucher.code}});
 }
 
+QStringList chosen(const ReportScreen& screen, const char* field)
+{
+    QStringList values;
+    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
+        values += row.text(field);
+    return values;
+}
+
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher)
 {
     screen.search();
@@ -61,18 +69,6 @@ static QString objection(const StateChange& change, const db::Row& row)
     return change.check ? change.check(row) : QString();
 }
 
-static bool write(const StateChange& change, const db::Row& row)
-{
-    const auto ofRow = [&](const QByteArray& name) -> std::optional<db::Value> {
-        if (row.has(name)) return row.text(name);
-        return {};
-    };
-    if (!moveVoucher(voucherOf(change, row), stateToLeave(change, row), change.to, change.dated))
-        return false;
-    if (change.with) tenant().exec(change.with, collectValues(change.with, {ofRow}));
-    return true;
-}
-
 static void followUp(const StateChange& change, const db::Row& row)
 {
     try {
@@ -82,13 +78,23 @@ static void followUp(const StateChange& change, const db::Row& row)
     }
 }
 
-static bool move(const StateChange& change, const db::Row& row)
+// In one transaction; returns how many have moved.
+static int move(const StateChange& change, const QList<db::Row>& rows)
 {
+    QList<Voucher> vouchers;
+    QStringList from;
+    for (const db::Row& row : rows) {
+        vouchers += voucherOf(change, row);
+        from += stateToLeave(change, row);
+    }
     db::Transaction transaction(tenant());
-    if (!write(change, row)) return false;
+    const QStringList moved = moveVouchers(vouchers, from, change.to, change.dated);
+    if (moved.isEmpty()) return 0;
+    if (change.with) tenant().exec(change.with, {{"moved", moved}});
     transaction.commit();
-    followUp(change, row);
-    return true;
+    for (const db::Row& row : rows)
+        if (moved.contains(row.text(change.key))) followUp(change, row);
+    return int(moved.size());
 }
 
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)
@@ -104,20 +110,36 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
         return !text.isEmpty();
     };
     if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
-    if (!move(change, row)) return refuse(voucherOvertaken);
+    if (move(change, {row}) == 0) return refuse(voucherOvertaken);
     screen.search();
     if (!change.texts.moved.isEmpty()) ShowMsg(change.texts.moved);
 }
 
-// Each voucher is a step of its own: those moved before an error stay moved. Those that have left the state
-// are passed over.
+// Those moved before an error stay moved, and `moved` counts them. Those that have left the state are passed
+// over.
+static void moveEach(const StateChange& change, const QList<db::Row>& rows, int& moved)
+{
+    const qsizetype half = rows.size() / 2;
+    if (change.check || half == 0) {
+        for (const db::Row& row : rows)
+            if (canMove(change, row) && objection(change, row).isEmpty()) moved += move(change, {row});
+        return;
+    }
+    try {
+        moved += move(change, rows);
+    } catch (const db::ConnectionLost&) {
+        throw;
+    } catch (const db::Error&) { // one of them is refused
+        moveEach(change, rows.first(half), moved);
+        moveEach(change, rows.sliced(half), moved);
+    }
+}
+
 static void moveTicked(ReportScreen& screen, const StateChange& change, const QList<db::Row>& rows)
 {
-    if (ShowMsg(change.texts.question, 2) != 1) return;
     int moved = 0;
     try {
-        for (const db::Row& row : rows)
-            moved += canMove(change, row) && objection(change, row).isEmpty() && move(change, row);
+        moveEach(change, rows, moved);
     } catch (const db::Error& error) {
         ShowFailure("작업중 오류가 발생하였습니다.\r작업을 종료합니다.", error);
         if (moved == 0) return;
@@ -129,26 +151,11 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
 
 static void moveTogether(ReportScreen& screen, const StateChange& change, QList<db::Row> rows)
 {
-    if (ShowMsg(change.texts.question, 2) != 1) return;
-    rows.removeIf([&](const db::Row& row) {
-        return (change.allows && !change.allows(row)) || !objection(change, row).isEmpty();
-    });
-    QStringList keys;
-    for (const db::Row& row : rows)
-        keys += row.text(change.key);
-    db::Transaction transaction(tenant());
-    // All of them before the first takes the stock's lock.
-    tenant().exec("select from :vouchers where :key = any(:keys) order by :key for update",
-                  {{"vouchers", db::Name(change.table)}, {"key", db::Name(change.key)}, {"keys", keys}});
-    QList<db::Row> moved;
-    for (const db::Row& row : rows)
-        if (write(change, row)) moved += row;
-    transaction.commit();
-    for (const db::Row& row : moved)
-        followUp(change, row);
+    rows.removeIf([&](const db::Row& row) { return !objection(change, row).isEmpty(); });
+    const int moved = move(change, rows);
     screen.search();
-    if (moved.size() < rows.size() && !change.texts.overtaken.isEmpty()) ShowMsg(change.texts.overtaken);
-    if (!change.done.isEmpty()) ShowMsg(change.done.arg(moved.size()));
+    if (moved < rows.size() && !change.texts.overtaken.isEmpty()) ShowMsg(change.texts.overtaken);
+    if (!change.done.isEmpty()) ShowMsg(change.done.arg(moved));
 }
 
 Action changeState(const StateChange& described)
@@ -157,16 +164,17 @@ Action changeState(const StateChange& described)
     if (change.texts.question.isEmpty()) change.texts.question = change.caption + " 작업을 하시겠습니까?";
     if (change.texts.impossible.isEmpty()) change.texts.impossible = change.caption + " 작업이 불가능합니다.";
     const auto run = [change](ReportScreen& screen) {
-        const QList<db::Row> ticked =
+        QList<db::Row> ticked =
             change.ticksCurrent ? screen.rowsMeant(ReportScreen::Ticked) : screen.grid().model().tickedRows();
         const auto current = screen.grid().currentRow();
         if ((ticked.isEmpty() && !current) || !IsServerConnected()) return;
         // One Enter too many must not move the next voucher, or one that wasn't ticked.
         if (qobject_cast<QPushButton*>(screen.focusWidget())) screen.grid().setFocus();
         try {
-            if (ticked.isEmpty())
-                moveCurrent(screen, change, *current);
-            else if (change.isAllOrNone)
+            if (ticked.isEmpty()) return moveCurrent(screen, change, *current);
+            if (ShowMsg(change.texts.question, 2) != 1) return;
+            if (change.allows) ticked.removeIf([&](const db::Row& row) { return !change.allows(row); });
+            if (change.isAllOrNone)
                 moveTogether(screen, change, ticked);
             else
                 moveTicked(screen, change, ticked);

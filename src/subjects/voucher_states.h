@@ -5,6 +5,9 @@
 // How the states of vouchers read in a grid: each on a colour of its own, the same in every list.
 QList<grid::Code> stateLabels(const Choices& states);
 
+// A field of the ticked vouchers, or else of the current one.
+QStringList chosen(const ReportScreen& screen, const char* field);
+
 // Lists a voucher that has just been made and puts the focus into its lines, the second list; or says that
 // the filters hide it.
 void beginLines(ReportScreen& screen, const char* key, const QString& voucher);
@@ -52,7 +55,7 @@ struct StateChange {
     std::function<QString(const db::Row&)> check =
         {};                     // after it; returns what speaks against the move, or ""
     bool checksFirst = false;   // of the current voucher, `check` is also asked before the question
-    const char* with = nullptr; // a statement over the row's fields, in the transaction of each move
+    const char* with = nullptr; // a statement over the keys of those `:moved`, in their transaction
     std::function<void(const db::Row&)> after = {}; // each move that is committed
 };
 Action changeState(const StateChange& change);

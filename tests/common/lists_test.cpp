@@ -60,8 +60,7 @@ TEST_F(Lists, HoldTheStoresOfTheLogin)
 TEST_F(Lists, TickedKeysGoAlsoAfterAnError)
 {
     try {
-        GroupTemp ticked({"A", "B"});
-        ticked.add("C", "master", "member");
+        GroupTemp ticked({"A", "B", "C"}, {}, {"", "", "member"});
         EXPECT_EQ(tenant().value("select string_agg(concat(seq, data_idx, info2), ',' order by seq) from "
                                  "erp_group_temp where group_temp_idx = :key",
                                  {{"key", ticked.key()}}),

@@ -70,3 +70,17 @@ begin atomic
               else true
           end;
 end;
+
+-- The bank, number and holder of the account into which a store pays; none where its franchise or brand doesn't use them.
+create function store_virtual_account(store text) returns text language sql stable
+return (
+    select concat_ws(' ', o.option_nm, v.vb_virtual_account, v.vb_account_holder)
+    from directory.ecm_store_info s
+    join directory.ecm_brand b on b.brand_idx = s.brand_idx
+    join erp_vbank v on v.store_idx = s.store_idx and v.vb_use_yn = 'Y' and v.vb_virtual_account <> ''
+    left join local_option_list o on o.option_type = 'VIRTUALACCOUNT' and o.option_cd = v.vb_bank_code
+    where s.store_idx = store
+      and exists (select from edm_vbank e
+                  where e.franchise_idx = b.franchise_idx and e.vbank_use_yn = 'Y'
+                    and (e.franchise_or_brand, e.brand_idx) in (('F', b.franchise_idx), ('B', b.brand_idx)))
+    order by v.regdate desc limit 1);

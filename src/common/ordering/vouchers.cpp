@@ -17,46 +17,63 @@ QString readVoucherState(const Voucher& voucher)
                           code + db::Params{{"vouchers", db::Name(table + "_all")}, {"home", voucher.home}});
 }
 
-static bool moveByOwnColumn(const Voucher& voucher, const QString& from, const QString& to,
-                            const QStringList& dated)
+static db::Rows moveByOwnColumn(const Voucher& like, const QStringList& codes, const QStringList& from,
+                                const QString& to, const QStringList& dated)
 {
+    const db::Params vouchers{
+        {"vouchers", db::Name(like.table)}, {"key", db::Name(like.key)}, {"codes", codes}};
+    // All of them before the first takes the stock's lock.
+    if (codes.size() > 1)
+        tenant().exec("select from :vouchers where :key = any(:codes) order by :key for update", vouchers);
     QByteArray changes = ":state = :to";
-    db::Params params{{"vouchers", db::Name(voucher.table)},
-                      {"key", db::Name(voucher.key)},
-                      {"state", db::Name(voucher.state)},
-                      {"code", voucher.code},
-                      {"from", from},
-                      {"to", to}};
+    db::Params params = vouchers + db::Params{{"state", db::Name(like.state)}, {"from", from}, {"to", to}};
     for (const QString& column : dated) {
         const QByteArray name = "dated_" + QByteArray::number(params.size());
         changes += ", :" + name + " = sysdate()";
         params += {name, db::Name(column)};
     }
-    if (voucher.changer) {
+    if (like.changer) {
         changes += ", :changer = :user";
-        params += db::Params{{"changer", db::Name(voucher.changer)}, {"user", GetLoginUserIdx()}};
+        params += db::Params{{"changer", db::Name(like.changer)}, {"user", GetLoginUserIdx()}};
     }
-    return tenant().exec("update :vouchers set " + changes + " where :key = :code and :state = :from",
-                         params) > 0;
+    return tenant().query("update :vouchers set " + changes + R"(
+        from unnest(:codes::text[], :from::text[]) seen (of_code, of_state)
+        where :key = of_code and :state = of_state returning of_code)",
+                          params);
+}
+
+QStringList moveVouchers(const QList<Voucher>& vouchers, const QStringList& from, const QString& to,
+                         const QStringList& dated)
+{
+    if (vouchers.isEmpty()) return {};
+    const Voucher& like = vouchers.first();
+    QStringList homes, codes, moved;
+    for (const Voucher& voucher : vouchers) {
+        homes += voucher.home;
+        codes += voucher.code;
+    }
+    const db::Rows rows =
+        like.state ? moveByOwnColumn(like, codes, from, to, dated)
+                   : tenant().query(
+                         R"(select move_vouchers(:homes, :vouchers, :key, :codes, :from, :to, :user,
+                                                                   :dated, :is_signed))",
+                         {{"homes", homes},
+                          {"vouchers", like.table},
+                          {"key", like.key},
+                          {"codes", codes},
+                          {"from", from},
+                          {"to", to},
+                          {"user", GetLoginUserIdx()},
+                          {"dated", dated},
+                          // A group master leaves no name in a member's voucher: its users
+                          // are not known there.
+                          {"is_signed", !IsGroupMasterLogin()}});
+    for (const db::Row& row : rows)
+        moved += rows.text(row.index(), 0);
+    return moved;
 }
 
 bool moveVoucher(const Voucher& voucher, const QString& from, const QString& to, const QStringList& dated)
 {
-    if (voucher.state) return moveByOwnColumn(voucher, from, to, dated);
-    return tenant()
-        .query(
-            R"(select move_voucher(coalesce(:home, current_schema()), :vouchers, :key, :code, :from, :to, :user,
-                                      :dated, :is_signed) as moved)",
-            {{"home", voucher.home},
-             {"vouchers", voucher.table},
-             {"key", voucher.key},
-             {"code", voucher.code},
-             {"from", from},
-             {"to", to},
-             {"user", GetLoginUserIdx()},
-             {"dated", dated},
-             // A group master leaves no name in a member's voucher: its users are not known there.
-             {"is_signed", !IsGroupMasterLogin()}})
-        .first()
-        .flag("moved");
+    return !moveVouchers({voucher}, {from}, to, dated).isEmpty();
 }

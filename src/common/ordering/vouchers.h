@@ -22,3 +22,6 @@ QString readVoucherState(const Voucher& voucher); // "" when it is gone
 // alone.
 bool moveVoucher(const Voucher& voucher, const QString& from, const QString& to,
                  const QStringList& dated = {});
+// The same at once for several of one table, each `from` a state of its own. Returns the keys of those moved.
+QStringList moveVouchers(const QList<Voucher>& vouchers, const QStringList& from, const QString& to,
+                         const QStringList& dated = {});

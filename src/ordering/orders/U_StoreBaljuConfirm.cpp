@@ -73,16 +73,17 @@ static void receiveFromPartner(ReportScreen& screen)
 static Action cancelReceipts(bool hasService)
 {
     static constexpr auto paid = "입고취소 작업을 할 수 없습니다.(결제완료 상태)";
-    return changeState({
+    StateChange change{
         .name = "BtnCommand3",
         .caption = "입고취소",
         .table = "erp_store_balju",
         .from = "C",
         .to = "B",
         .done = "%1 건이 취소되었습니다.",
-        .check = [hasService](const db::Row& row) { return hasService && hasLoan(row) ? paid : QString(); },
         .checksFirst = true,
-    });
+    };
+    if (hasService) change.check = [](const db::Row& row) { return hasLoan(row) ? paid : QString(); };
+    return changeState(change);
 }
 
 static QList<Action> actions(bool hasService)

@@ -177,13 +177,9 @@ db::Params orderValues(const db::Params& own)
 
 std::optional<db::Params> chosenOrders(ReportScreen& screen)
 {
-    QStringList homes, vouchers;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked)) {
-        homes += row.text("home");
-        vouchers += row.text("balju_idx");
-    }
+    const QStringList vouchers = chosen(screen, "balju_idx");
     if (vouchers.isEmpty()) return {};
-    return db::Params{{"homes", homes}, {"vouchers", vouchers}};
+    return db::Params{{"homes", chosen(screen, "home")}, {"vouchers", vouchers}};
 }
 
 Action showStock(const char* name)
@@ -211,13 +207,11 @@ static Action printChosen(const char* name, const QString& caption,
                           std::function<void(ReportScreen&, const GroupTemp&)> show)
 {
     return {name, caption, [show](ReportScreen& screen) {
-                const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
-                if (rows.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
+                const QStringList vouchers = chosen(screen, "balju_idx");
+                if (vouchers.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
                 try {
-                    GroupTemp chosen;
-                    for (const db::Row& row : rows)
-                        chosen.add(row.text("balju_idx"), row.text("reader"), row.text("franchise_idx"));
-                    show(screen, chosen);
+                    show(screen,
+                         GroupTemp(vouchers, chosen(screen, "reader"), chosen(screen, "franchise_idx")));
                 } catch (const db::Error& error) {
                     qWarning("vouchers not printed: %s", error.what());
                     ShowMsg("오류가 발생하였습니다.");

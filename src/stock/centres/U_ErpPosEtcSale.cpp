@@ -99,7 +99,7 @@ Action move(const char* button, const QString& caption, const QString& from, con
          .changer = "upd_user",
          .isAllOrNone = true,
          .texts = texts,
-         .with = "update erp_pos_etc_sale set reg_type = 'ERP' where jeonpyo_idx = :jeonpyo_idx"});
+         .with = "update erp_pos_etc_sale set reg_type = 'ERP' where jeonpyo_idx = any(:moved)"});
 }
 
 } // namespace

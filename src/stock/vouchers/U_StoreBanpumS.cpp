@@ -122,14 +122,12 @@ QList<Action> stateButtons(const ReturnKind& kind)
 
 void printStatements(ReportScreen& screen)
 {
-    const QList<db::Row> rows = screen.rowsMeant(ReportScreen::Ticked);
-    if (rows.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
+    const QStringList vouchers = chosen(screen, "jeonpyo_code");
+    if (vouchers.isEmpty() || ShowMsg("출력하시겠습니까?", 2) != 1) return;
     try {
-        GroupTemp handed;
-        for (const db::Row& row : rows)
-            handed.add(row.text("jeonpyo_code"), GetFranchiseIdx(), row.text("franchise_idx"));
-        launch::ShowStatementPrint(&screen, StatementKind::Return, 2, chosen(screen, "jeonpyo_code"),
-                                   handed.key());
+        const GroupTemp handed(vouchers, QStringList(vouchers.size(), GetFranchiseIdx()),
+                               chosen(screen, "franchise_idx"));
+        launch::ShowStatementPrint(&screen, StatementKind::Return, 2, vouchers, handed.key());
     } catch (const db::Error& error) {
         ShowFailure("오류가 발생하였습니다.", error);
     }

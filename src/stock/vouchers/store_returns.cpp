@@ -3,6 +3,7 @@
 #include "platform/text/korean.h"
 #include "stock/vouchers/words.h"
 #include "subjects/store_workbook.h"
+#include "subjects/voucher_states.h"
 
 using office::Cell;
 

@@ -7,14 +7,6 @@
 
 namespace stock::vouchers {
 
-QStringList chosen(const ReportScreen& screen, const char* field)
-{
-    QStringList values;
-    for (const db::Row& row : screen.rowsMeant(ReportScreen::Ticked))
-        values += row.text(field);
-    return values;
-}
-
 QString today()
 {
     return QDate::currentDate().toString(Qt::ISODate);

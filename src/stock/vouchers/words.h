@@ -4,9 +4,6 @@
 // What the windows of this room have in common.
 namespace stock::vouchers {
 
-// A field of the ticked rows, or else of the current one.
-QStringList chosen(const ReportScreen& screen, const char* field);
-
 QString today(); // as names of workbooks have it
 
 // The rows of a statement; nothing, after a message, when they can't be read.

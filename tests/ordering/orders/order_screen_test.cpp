@@ -5,6 +5,7 @@
 #include "ordering/orders/cost_histories.h"
 #include "ordering/orders/entry/order_dialogs.h"
 #include "platform/ui/tick_combo.h"
+#include "platform/waiting.h"
 #include "subjects/launchers.h"
 #include "support/mailbox.h"
 
@@ -78,6 +79,44 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::type(history, "OptionBaljuIdx", "t2\n");
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
+}
+
+// Each of them would wait for a server in another town.
+TEST_F(OrderScreen, ManyOrdersMoveTogetherUpToTheOneThatIsRefused)
+{
+    test::asMaker(R"(
+        insert into erp_store_balju
+        select m.* from erp_store_balju o, generate_series(100, 199) i,
+                        jsonb_populate_record(o, jsonb_build_object('balju_idx', 'M' || i, 'jeonpyo_code', 'M' || i)) m
+        where o.balju_idx = 'T1';
+        create function refuse() returns trigger language plpgsql as $$ begin raise 'refused'; end $$;
+        create trigger refuse before update on erp_store_balju for each row when (old.note = 'refused') execute function refuse())");
+    ReportScreen& screen = list();
+    const auto confirm = [&] {
+        screen.grid().model().tickAll(true);
+        int trips = 0;
+        waiting::setWay([&trips](const waiting::Sleep& sleep) {
+            ++trips;
+            while (!sleep(1000)) {
+            }
+        });
+        test::click(screen, "BtnCommand2");
+        waiting::setWay({});
+        return trips;
+    };
+    EXPECT_LT(confirm(), 50);
+    EXPECT_EQ(messages.last(), "103 건이 확정되었습니다.");
+
+    tenant().script(R"(update erp_store_balju set jeonpyo_state = 'Y' where balju_idx like 'M%';
+                       update erp_store_balju set note = 'refused' where balju_idx = 'M150')");
+    screen.search();
+    messages.texts.clear();
+    confirm();
+    EXPECT_EQ(messages.texts.filter("작업을 종료합니다.").size(), 1);
+    EXPECT_EQ(messages.last(), "49 건이 확정되었습니다.");
+    EXPECT_EQ(
+        ask("select min(balju_idx) from erp_store_balju where balju_idx like 'M%' and jeonpyo_state = 'A'"),
+        "M151");
 }
 
 TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)

@@ -137,6 +137,17 @@ TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
     EXPECT_EQ(seen.count("0"), 8);
 }
 
+TEST_F(Statements, KeepThePapersBeforeAFaultyOne)
+{
+    for (const char* order : {"I1", "I2", "I3"})
+        test::addOrder(tenant(), order, 1);
+    login.database.owner()->script(R"(
+        alter table tenant.erp_store_balju_prn_temp add constraint faulty check (balju_idx <> 'I2'))");
+    StatementRows rows(StatementKind::Order, false);
+    EXPECT_THROW(rows.BuildRowsFromList({"I1", "I2", "I3"}), db::Error);
+    EXPECT_EQ(drawStatements(rows).pageCount(), 1);
+}
+
 TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
 {
     test::addOrder(tenant(), "I1", 1);

@@ -300,16 +300,11 @@ QString Painter::bankLine(const StatementNotes& notes, int account) const
 {
     const bool isOrder = kind_ == StatementKind::Order;
     const QString deposit = "입금계좌 : " + (isOrder ? notes.bankAccount : QString());
-    const auto virtualAccount = [&] {
-        return fullPage_ || isOrder ? GetStoreVirtualAccountText(notes.store) : QString();
-    };
-    if (!fullPage_ && IsVirtualAccountStatementClient()) {
-        const QString own = virtualAccount();
-        return own.isEmpty() ? deposit : "가상계좌 : " + own;
-    }
+    const QString own = fullPage_ || isOrder ? notes.virtualAccount : QString();
+    if (!fullPage_ && IsVirtualAccountStatementClient()) return own.isEmpty() ? deposit : "가상계좌 : " + own;
     const QString choice = PrintBankInfoOption.codes.value(account);
     if (choice == "NONE") return {};
-    return choice == "VBANK" ? "가상계좌 : " + virtualAccount() : deposit;
+    return choice == "VBANK" ? "가상계좌 : " + own : deposit;
 }
 
 } // namespace

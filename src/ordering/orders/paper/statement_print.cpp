@@ -23,13 +23,13 @@ StatementPreview::StatementPreview(const StatementRequest& request, bool fullPag
 {
 }
 
-void StatementPreview::buildRows(const StatementRows::Progress& progress)
+void StatementPreview::buildRows()
 {
     try {
         if (request_.mode == 1)
-            rows_.BuildRowsFromList(request_.vouchers, progress);
+            rows_.BuildRowsFromList(request_.vouchers);
         else
-            rows_.BuildRowsFromGroupTemp(request_.groupTempIdx, progress);
+            rows_.BuildRowsFromGroupTemp(request_.groupTempIdx);
     } catch (const db::Error& error) {
         qWarning("statement rows: %s", error.what());
         ShowMsg("오류가 발생하였습니다. 다시 시도해 주십시오.");
@@ -132,10 +132,8 @@ void TfmPrintSujuManager1::start()
 {
     controls_->setEnabled(false);
     progress_->setFormat("자료 수집 %p%");
-    buildRows([this](int done, int all) {
-        progress_->setValue(100 * done / all);
-        progress_->repaint();
-    });
+    progress_->setValue(0);
+    buildRows();
     progress_->setValue(100);
     controls_->setEnabled(true);
 

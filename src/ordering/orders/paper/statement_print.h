@@ -22,7 +22,7 @@ class StatementPreview : public print::Preview {
   protected:
     StatementPreview(const StatementRequest& request, bool fullPage, QWidget* owner);
     // What could be written stays, and is shown.
-    void buildRows(const StatementRows::Progress& progress = {});
+    void buildRows();
     void showStatements(const QString& title, StatementCopies copies = StatementCopies::Both);
     StatementKind kind() const { return request_.kind; }
 

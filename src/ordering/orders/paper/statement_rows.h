@@ -1,19 +1,27 @@
 #pragma once
 #include "common/lists.h"
 #include "platform/db/rows.h"
+#include "platform/db/value.h"
 #include "subjects/launchers.h"
 
 namespace ordering::orders {
 
 // What a statement says about its voucher besides its lines.
 struct StatementNotes {
-    QString store, telephone, delivery, memo;
-    QString bankAccount; // of head office or, where stores settle with it, of the centre
-    QString sentence;    // of the first material that has one
+    QString telephone, delivery, memo;
+    QString bankAccount;    // of head office or, where stores settle with it, of the centre
+    QString virtualAccount; // of the store
+    QString sentence;       // of the first material that has one
 };
 
 // Deletes the rows of a printout.
 void clearPrintRows(const QString& key);
+
+// Lets the database write papers, one for each row of the statement `targets`. `writer` is the call for one:
+// it names the columns of that row and, for where the paper begins, `next_group` and `last_row`. After an
+// error those before it are there.
+void writePapers(const QByteArray& targets, const QByteArray& writer, const db::Params& params,
+                 const std::function<void()>& finish = {});
 
 // The rows of one printout, written for it alone and deleted with this object.
 class StatementRows {
@@ -23,10 +31,9 @@ class StatementRows {
     StatementKind kind() const { return kind_; }
     bool isFullPage() const { return fullPage_; }
 
-    // The vouchers that the user ticked, in that order. `progress` hears how many of them are done.
-    using Progress = std::function<void(int done, int all)>;
-    void BuildRowsFromGroupTemp(const QString& groupTempIdx, const Progress& progress = {});
-    void BuildRowsFromList(const QStringList& vouchers, const Progress& progress = {});
+    // The vouchers that the user ticked, in that order.
+    void BuildRowsFromGroupTemp(const QString& groupTempIdx);
+    void BuildRowsFromList(const QStringList& vouchers);
 
     // In the order of printing; one copy of each page or both.
     db::Rows OpenStatementReport(bool bothCopies = true) const;
@@ -35,14 +42,12 @@ class StatementRows {
     QHash<QString, StatementNotes> LoadNotes() const;
 
   private:
-    void write(const QString& voucher, const QString& master = {}, const QString& member = {});
-    void hidePrices(int afterRow);
+    void write(const QByteArray& vouchers, const db::Param& chosen);
 
     const StatementKind kind_;
     const bool fullPage_, isGroupMaster_;
     const WorkList rows_;
     const QString supplier_, order_;
-    int nextGroup_ = 1, lastRow_ = 0;
 };
 
 // The voucher of a printed row; members of a franchise group may use the same keys.

@@ -26,12 +26,12 @@ Writer writerOf(BillKind kind, bool isGroupMaster)
             return {
                 R"(select info1 as master, info2 as member, data_idx as voucher, :supplier::text as supplier
                        from erp_group_temp where group_temp_idx = :work order by data_idx desc, info2)",
-                R"(select * from insert_erpstorebaljub1_prntmp2(
-                       :master, :member, :key, :group, :row, :voucher, :today, :supplier))"};
+                R"(insert_erpstorebaljub1_prntmp2(
+                       master, member, :key, next_group, last_row, voucher, :today, supplier))"};
         return {
             R"(select data_idx as voucher, :supplier::text as supplier from erp_group_temp
                    where group_temp_idx = :work order by data_idx desc)",
-            "select * from insert_erpstorebaljub1_prntemp(:key, :group, :row, :voucher, :today, :supplier)"};
+            "insert_erpstorebaljub1_prntemp(:key, next_group, last_row, voucher, :today, supplier)"};
     }
     if (isGroupMaster)
         return {
@@ -44,8 +44,8 @@ Writer writerOf(BillKind kind, bool isGroupMaster)
                    cross join (select :supplier::text as supplier) s
                    where t.group_temp_idx = :work and o.master_franchise_idx = :franchise
                    order by member, store, center)",
-            R"(select * from insert_erpstorebaljub2_prntmp2(
-                   :master, :member, :key, :group, :row, :store, :center, :today, :supplier, :work))"};
+            R"(insert_erpstorebaljub2_prntmp2(
+                   master, member, :key, next_group, last_row, store, center, :today, supplier, work))"};
     return {R"(select distinct o.store_idx as store,
                       case s.supplier when 'CENTER' then o.center_code else 'NULL' end as center,
                       s.supplier, t.group_temp_idx as work
@@ -54,8 +54,8 @@ Writer writerOf(BillKind kind, bool isGroupMaster)
                cross join (select :supplier::text as supplier) s
                where t.group_temp_idx = :work
                order by store, center)",
-            R"(select * from insert_erpstorebaljub2_prntemp(
-               :key, :group, :row, :store, :center, :today, :supplier, :work))"};
+            R"(insert_erpstorebaljub2_prntemp(
+               :key, next_group, last_row, store, center, :today, supplier, work))"};
 }
 
 void writeInvoices(const QString& key, const QString& groupTempIdx, BillKind kind)
@@ -65,19 +65,8 @@ void writeInvoices(const QString& key, const QString& groupTempIdx, BillKind kin
     db::Params chosen{{"work", groupTempIdx},
                       {"supplier", BaljuSupplierOption.is("CENTER") ? "CENTER" : "FRANCHISE"}};
     if (kind == BillKind::Store && isGroupMaster) chosen += db::Param("franchise", GetFranchiseIdx());
-    const db::Rows targets = tenant().query(writer.targets, chosen);
-    const QString today = QDate::currentDate().toString(Qt::ISODate);
-    int nextGroup = 1, lastRow = 0;
-    for (const db::Row& target : targets) {
-        db::Params params{{"key", key}, {"group", nextGroup}, {"row", lastRow}, {"today", today}};
-        for (int column = 0; column < targets.columns(); ++column)
-            params += db::Param(targets.name(column).toLatin1(), targets.text(target.index(), column));
-        db::Transaction transaction(tenant());
-        const db::Row end = tenant().query(writer.call, params).first();
-        transaction.commit();
-        nextGroup = end.integer("arg_return_group_no") + 2;
-        lastRow = end.integer("arg_return_idx_no");
-    }
+    writePapers(writer.targets, writer.call,
+                chosen + db::Params{{"key", key}, {"today", QDate::currentDate().toString(Qt::ISODate)}});
 }
 
 } // namespace

@@ -18,8 +18,10 @@ create type statement_line as (
     money_sum numeric, tax_sum numeric, total_sum numeric, trace_number text);
 
 -- The vouchers of a day follow each other by their keys. A disposal changes no debt, nor does an order that is paid.
+-- Many are read one by one: planning each anew would take longer than reading it.
 create function statement_lines(kind integer, voucher text) returns setof statement_line
-language sql stable set search_path from current as $$
+language plpgsql stable set search_path from current as $$
+begin return query
 with head as (
     select h.*, b.franchise_idx,
            case when statement_rule(b.franchise_idx, 'debt per centre') then h.center_code end as debt_center
@@ -76,8 +78,8 @@ select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_co
             then (select max(mng_code) from erp_store_balju_list_ext2 t
                   where t.balju_list_idx = l.balju_list_idx) end
 from head h cross join debt join line l using (balju_idx)
-left join edm_store_erp_extend e on e.store_idx = h.store_idx
-$$;
+left join edm_store_erp_extend e on e.store_idx = h.store_idx;
+end $$;
 
 -- The same for a member of a franchise group, whose vouchers may lie in a schema of its own.
 create function statement_lines(kind integer, voucher text, master_idx text, member_idx text)
