@@ -137,7 +137,10 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
 TEST_F(Rights, WhatNoLoginOfTheProgramMayDo)
 {
     const auto tenant = open("tenant"), directory = open("directory");
+    tenant->script("set standard_conforming_strings = off"); // changes what a pattern means
     for (const char* statement : {
+             "select lo_create(0)", // with a byte at its end no backup would
+             "select from pg_settings where name = 'jit' for update",
              "select us_pass from erp_user",
              "select us_jumin_no from erp_user",
              "select server_pwd from ecm_nameserver",
@@ -274,6 +277,8 @@ TEST_F(Rights, RoutinesWithTheOwnersRightsTrustNoNameOfTheirCaller)
                               where has_function_privilege(login, oid, 'execute'))
                     when proargtypes::oid[] && '{regclass,regproc,regprocedure,regtype,anyelement,record}'::regtype[]::oid[]
                         then 'takes an object of its caller'
+                    when prosqlbody is null and prosrc ~ '\\[dswmDSWMyY]'
+                        then 'has a pattern whose meaning hangs on standard_conforming_strings'
                     when prosrc ~* '\m(from|join|into|update|table|call)\s+%(\d\$)?I(?!\.)'
                         then 'makes a name without its schema'
                end as fault
@@ -306,6 +311,7 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
         create temp table msg_xinfo (like msg_smsinfo);
         create temp view mine as select '1' as opinion_type;
         create temp sequence "key_ERPCONSENT_5" start 2000000007;
+        set timezone = '<+167>-167';
         grant all on msg_xinfo, mine, "key_ERPCONSENT_5" to public)");
     for (const auto& [statement, state] : std::initializer_list<std::pair<const char*, const char*>>{
              {"create trigger t instead of insert on mine for each row execute function "
@@ -326,7 +332,8 @@ TEST_F(Rights, ArgumentsLeadNoRoutineAstray)
             EXPECT_EQ(error.state(), state) << error.what();
         }
     }
-    EXPECT_TRUE(tenant->value("select directory.sql_get_seq('I', 'ERPCONSENT', 5)").endsWith("00001"));
+    EXPECT_EQ(tenant->value("select directory.sql_get_seq('I', 'ERPCONSENT', 5)"),
+              maker->value("select to_char(current_date, '\"I\"YYMMDD00001')"));
 }
 
 TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)

@@ -3,11 +3,11 @@ call count_keys(5, '{BRAND, CLAIMADDFILEIDX, CLAIMLISTIDX, CLAIMMANAGERIDX, CLAI
 call count_keys(4, '{MMSCONTENTS, emoticon, tarncashCng}');
 
 create function sql_get_seq(prefix text, seq_name text, width integer) returns text language sql volatile
-security definer set search_path from current as 'select next_key(prefix, seq_name, width)';
+security definer set search_path from current set timezone from current as 'select next_key(prefix, seq_name, width)';
 
 -- Whether a new row may have this key: any but those that sql_get_seq will yet give to others.
 create function is_free_key(key text, seq_name text, width integer) returns boolean language sql volatile
 security definer set search_path from current as $$
-select key !~ format('^\D*\d{%s}$', 6 + width)
+select key !~ format('^[^0-9]*[0-9]{%s}$', 6 + width)
     or right(key, 6 + width) <= key_digits(pg_sequence_last_value(format('directory.%I', format('key_%s_%s', seq_name, width))::regclass), width)
 $$;

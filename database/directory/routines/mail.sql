@@ -1,6 +1,6 @@
 -- The mail server that has sent least today and may still send; nothing when there is none. Counts one mail.
 create function email_send_check() returns text language sql volatile
-security definer set search_path from current as $$
+security definer set search_path from current set timezone from current as $$
     update ecm_email_server
     set sent_count = case when sent_day = current_date then sent_count + 1 else 1 end, sent_day = current_date
     where email_server_idx = (

@@ -70,7 +70,7 @@ begin
     for recipient in
         select phone, row_number() over (partition by phone order by tmp_seq) > 1 as is_double,
                array[etc1, etc2, etc3, etc4, etc5, etc6, etc7, etc8, etc9, etc10, etc11, etc12, etc13, etc14, etc15] as etc
-        from send_new_temp, regexp_replace(send_phone, '\D', '', 'g') phone
+        from send_new_temp, regexp_replace(send_phone, '[^0-9]', '', 'g') phone
         where send_tmp_cd = batch and send_user_idx = account_user and send_gubun = sender_kind
         order by tmp_seq
     loop
@@ -80,7 +80,7 @@ begin
         for i in 1 .. cardinality(placeholders) loop
             filled := replace(filled, coalesce(placeholders[i], ''), coalesce(recipient.etc[i], ''));
         end loop;
-        if filled !~ '\S' then
+        if filled !~ '[^[:space:]]' then
             has_empty := true;
             continue;
         end if;

@@ -33,8 +33,8 @@ join directory.erp_user member on (member.us_idx, member.franchise_idx) = (l.fra
 lateral (values (master.us_idx, member.us_idx), (member.us_idx, master.us_idx)) as way (us_idx, other_idx)
 where g.is_use = 'Y';
 
--- The remaining tables lie in the schemas of the members (dbuser_id). Run it when a member with a schema of its
--- own joins; which franchises belong to the group is read from the rows at any time.
+-- The remaining tables lie in the schemas of the members (dbuser_id). A schema stays in these views only as long as one
+-- of its franchises is a member: by its errors a condition tells what it looks at, also in rows that a view leaves out.
 create procedure refresh_group_views() language plpgsql set search_path from current as $$
 declare
     twin record;
@@ -84,6 +84,14 @@ begin
 end $$;
 
 call refresh_group_views();
+
+create function renew_group_views() returns trigger language plpgsql set search_path from current as $$
+begin
+    call refresh_group_views();
+    return null;
+end $$;
+create trigger renew_views after insert or delete or update of is_use, dbuser_id on ecm_franchise_group
+for each statement execute function renew_group_views();
 
 -- The maker enters the members. A tenant that could do so itself would read and move the vouchers of any other.
 do $$

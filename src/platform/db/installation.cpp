@@ -115,6 +115,49 @@ void forbidTemporaryObjects(Session& session)
                      {{"name", Name(session.value("select current_database()"))}});
 }
 
+// With a single byte at the end of a large object a login would make the backup endless, and with a lock on
+// pg_settings it would stop it.
+void guardBackup(Session& session)
+{
+    session.script(
+        "revoke execute on function lo_creat(integer), lo_create(oid), lo_from_bytea(oid, bytea) "
+        "from public; revoke update on pg_settings from public; "
+        "select lo_unlink(l.oid) from pg_largeobject_metadata l join pg_roles r on r.oid = lomowner "
+        "where not rolsuper");
+}
+
+// A session outlives its password, and the right to connect. One that is changing its own login holds up
+// whoever does the same.
+void endSessions(Session& session, const QString& login = {})
+{
+    session.query("select pg_terminate_backend(pid) from pg_stat_activity "
+                  "where usename = :login or not has_database_privilege(usesysid, datid, 'connect')",
+                  {{"login", login}});
+}
+
+// What a login leaves in these databases is in no backup, and stops a restore, which drops the logins.
+void closeSharedDatabases(Session& session)
+{
+    Transaction transaction(session);
+    for (const Row row :
+         session.query("select datname from pg_database where datname in ('postgres', 'template1') "
+                       "and has_database_privilege('public', oid, 'connect') for update"))
+        session.exec("revoke connect on database :name from public", {{"name", Name(row.text("datname"))}});
+    transaction.commit();
+    endSessions(session);
+}
+
+// Says whose rows stop an upgrade.
+template<class Work>
+void naming(const QString& schema, const Work& work)
+{
+    try {
+        work();
+    } catch (const Error& error) {
+        throw Error(schema + ": " + error.message(), error.state());
+    }
+}
+
 // Takes back what a login has given itself.
 void resetSettings(Session& session, const QString& login)
 {
@@ -239,6 +282,7 @@ void Installation::build(const QString& database, const std::function<void(Sessi
     admin.open(server_);
     createRole(admin, owner, "nologin");
     createRole(admin, program, "nologin");
+    closeSharedDatabases(admin);
     const QString unfinished = database + "_unfinished";
     admin.exec("drop database if exists :name", {{"name", Name(unfinished)}});
     admin.exec("create database :name owner :owner template template0 encoding 'UTF8' locale 'C.UTF-8'",
@@ -254,6 +298,7 @@ void Installation::build(const QString& database, const std::function<void(Sessi
         open(session, unfinished);
         Transaction transaction(session);
         forbidTemporaryObjects(session);
+        guardBackup(session);
         session.script("create extension pgcrypto");
         content(session);
         transaction.commit();
@@ -392,6 +437,7 @@ QStringList Installation::upgrade(const QString& database)
 {
     Session session;
     open(session, database);
+    closeSharedDatabases(session);
     forbidTemporaryObjects(session);
     // A tenants' server follows its directory, which may have changed since.
     const bool hasDirectory =
@@ -408,6 +454,7 @@ QStringList Installation::upgrade(const QString& database)
     Transaction transaction(session);
     session.query(takeTurn);
     if (isUpToDate()) return {}; // since another program has just done it, and works there by now
+    guardBackup(session);
     if (hasDirectory) createDirectoryLogin(session);
     session.script("set local deadlock_timeout = '1ms'"); // the upgrade gives way, not who is saving
     becomeOwner(session);
@@ -425,7 +472,7 @@ QStringList Installation::upgrade(const QString& database)
                     "insert into public.schema_change values (:schema, :change) on conflict do nothing",
                     {{"schema", schema}, {"change", change}}) == 0)
                 continue;
-            run(session, script);
+            naming(schema, [&] { run(session, script); });
             applied += schema + ' ' + change;
         }
         letWrite(session, schema, false);
@@ -437,18 +484,21 @@ QStringList Installation::upgrade(const QString& database)
         importDirectory(session);
     QStringList order;
     for (const QString& schema : schemas)
-        if (folderOf(schema) != "tenant")
-            createRoutines(session, schema);
-        else if (order.isEmpty())
-            order = createRoutines(session, schema);
-        else
-            createRoutinesInOrder(session, schema, order);
+        naming(schema, [&] {
+            if (folderOf(schema) != "tenant")
+                createRoutines(session, schema);
+            else if (order.isEmpty())
+                order = createRoutines(session, schema);
+            else
+                createRoutinesInOrder(session, schema, order);
+        });
     if (hasDirectory) run(session, "public/rights.sql");
     noteFiles(session);
     // What was gathered before rights.sql forbade it. Only a superuser can drop it.
     session.script("reset role; delete from pg_statistic using pg_attribute "
                    "where (attrelid, attnum) = (starelid, staattnum) and attstattarget = 0");
     transaction.commit();
+    endSessions(session);
     return applied;
 }
 
@@ -519,11 +569,13 @@ void Installation::changeDirectoryPassword(const QString& password)
 {
     Session session;
     session.open(server_);
+    endSessions(session, "directory");
     Transaction transaction(session);
     session.changePassword("directory", password);
     resetSettings(session, "directory");
     session.script(hideStatements);
     transaction.commit();
+    endSessions(session, "directory");
 }
 
 void Installation::renewTenantPassword(const QString& tenant, const Server& directory)
@@ -531,14 +583,17 @@ void Installation::renewTenantPassword(const QString& tenant, const Server& dire
     Session home, session;
     Installation(directory).open(home, directory.database);
     session.open(server_);
+    if (home.query("select from directory.ecm_nameserver where server_id = :tenant", {{"tenant", tenant}})
+            .isEmpty())
+        throw Error("there is no tenant " + tenant);
+    endSessions(session, tenant);
     Transaction registration(home), transaction(session);
     resetSettings(session, tenant);
-    const QString password = renewPassword(session, tenant);
-    if (home.exec("update directory.ecm_nameserver set server_pwd = :password where server_id = :tenant",
-                  {{"password", password}, {"tenant", tenant}}) == 0)
-        throw Error("there is no tenant " + tenant);
+    home.exec("update directory.ecm_nameserver set server_pwd = :password where server_id = :tenant",
+              {{"password", renewPassword(session, tenant)}, {"tenant", tenant}});
     transaction.commit();
     registration.commit();
+    endSessions(session, tenant);
 }
 
 void Installation::createSchema(Session& session, const QString& schema)

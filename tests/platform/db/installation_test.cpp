@@ -123,7 +123,6 @@ TEST(Installation, AddsTenantsAndFranchises)
     another->exec("insert into erp_store_balju (balju_idx, store_idx) values ('1', 'I1'), ('2', 'I2')");
     another->exec(
         "insert into erp_store_balju_list (balju_list_idx, balju_idx) values ('1', '1'), ('2', '2')");
-    maker->exec("call tenant.refresh_group_views()");
     EXPECT_EQ(tenant->value("select string_agg(master_franchise_idx || franchise_idx || balju_idx, ' ') "
                             "from erp_store_balju_group join erp_store_balju_list_group "
                             "using (master_franchise_idx, franchise_idx, balju_idx)"),
@@ -133,6 +132,8 @@ TEST(Installation, AddsTenantsAndFranchises)
     EXPECT_EQ(tenant->value(orders), "2");
     maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
     EXPECT_EQ(tenant->value(orders), "0");
+    EXPECT_NO_THROW(tenant->query("select from erp_store_balju_group where store_idx::integer > 0"))
+        << "an error would tell the stores";
 }
 
 TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
@@ -220,7 +221,12 @@ TEST(Installation, UpgradesAsAWholeOrNotAtAll)
     write(files + "/tenant/routines/news.sql",
           "create view news as select balju_idx, colour from erp_store_balju;");
     Installation next(test::server("postgres"), files);
-    EXPECT_THROW(next.upgrade(built.name), db::Error);
+    try {
+        next.upgrade(built.name);
+        ADD_FAILURE();
+    } catch (const db::Error& error) {
+        EXPECT_TRUE(error.message().startsWith("another: changes/tenant/0002_broken.sql: ")) << error.what();
+    }
     EXPECT_THROW(tenant->value("select colour from erp_store_balju"), db::Error);
     EXPECT_EQ(tenant->value("select count(*) from counted_bill"), "0"); // routines are still there
 
@@ -284,6 +290,9 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
     const Built today;
     const QString name = today.name + "_last";
     const Built last{name, Installation(server, folder.filePath("database")).create(name)};
+    last.session("tenant")->exec(
+        "insert into dc_master (store_idx, dcmst_cd, prodcd) "
+        "select 'I1', '1', string_agg(md5(i::text), '') from generate_series(1, 400) i");
     Installation(server).upgrade(last.name);
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
@@ -376,11 +385,16 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     far.script("create role ulsan login in role darevodu_program");
     EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
     far.script("grant connect on database busan to public"); // as in older ones
+    db::Server guest = away.cluster.server("busan");
+    guest.user = "ulsan";
+    db::Session intruder;
+    intruder.open(guest);
 
     // What the directory has learned since arrives with the next upgrade.
     main.exec("create function directory.latest() returns text return 'news'");
     EXPECT_EQ(there.upgrade("busan"), QStringList());
     EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
+    EXPECT_THROW(intruder.query("select"), db::ConnectionLost);
     EXPECT_EQ(tenant.value("select directory.latest()"), "news");
     EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
     EXPECT_EQ(tenant.value(user), main.value(user));
@@ -440,6 +454,7 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     // So is what a tenant's login does.
     tenant.script("alter role busan password 'mine'");
     there.renewTenantPassword("busan", directory);
+    EXPECT_THROW(tenant.query("select"), db::ConnectionLost); // who has the former password
     EXPECT_THROW(there.renewTenantPassword("darevodu", directory), db::Error);
     remote.user = "busan";
     remote.password = main.value("select server_pwd from directory.ecm_nameserver where server_id = 'busan'");

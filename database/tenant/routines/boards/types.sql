@@ -13,7 +13,7 @@ declare
     highest bigint;
 begin
     perform pg_advisory_xact_lock(hashtext(code_column), tg_relid::integer);
-    execute format('select max(substring(%I from ''^\d{1,9}$'')::bigint) from %s', code_column, tg_relid::regclass)
+    execute format('select max(substring(%I from ''^[0-9]{1,9}$'')::bigint) from %s', code_column, tg_relid::regclass)
     into highest;
     highest := greatest(highest, pg_sequence_last_value(deleted), 0);
     if tg_op = 'DELETE' then
