@@ -11,7 +11,9 @@
 #include "platform/ui/clicks.h"
 #include "platform/ui/look.h"
 #include "platform/ui/typing.h"
+#include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <QApplication>
 #include <QCoreApplication>
 #include <QCursor>
@@ -76,6 +78,10 @@ class TfmWelcome : public QSplashScreen {
 
 int runProgram(int argc, char** argv)
 {
+    if (argc == 2 && std::strcmp(argv[1], "--version") == 0) { // an update tries it so before it is installed
+        std::puts(ODU_VERSION);
+        return 0;
+    }
     startScaling(argc, argv);
     Application application(argc, argv);
     application.setApplicationName("DarevODU");

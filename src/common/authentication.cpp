@@ -60,8 +60,13 @@ db::Server ownDatabase()
     db::Cluster cluster = ownCluster();
     cluster.start();
     db::Installation installation(cluster.server("postgres"));
-    if (!installation.create("darevodu", "tenant", db::Installation::Demo()))
-        installation.upgrade("darevodu");
+    try {
+        if (!installation.create("darevodu", "tenant", db::Installation::Demo()))
+            installation.upgrade("darevodu");
+    } catch (const db::ConnectionLost&) {
+        cluster.requireSpace();
+        throw;
+    }
     storeDemoFiles();
     ownJobs.emplace(installation, "darevodu");
     db::Server server = cluster.server("darevodu");

@@ -8,8 +8,10 @@
 #include "platform/net/ftp.h"
 #include "platform/net/http.h"
 
+#include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QDirIterator>
+#include <QProcess>
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <QTemporaryDir>
@@ -40,7 +42,8 @@ std::optional<QByteArray> readFile(const QString& path)
 bool writeFile(const QString& path, const std::optional<QByteArray>& content)
 {
     QSaveFile file(path);
-    return content && file.open(QFile::WriteOnly) && file.write(*content) == content->size() && file.commit();
+    return content && file.open(QFile::WriteOnly) && file.write(*content) == content->size() &&
+           putInPlace(file);
 }
 
 TJovFTPSendRecv transferTo(const FileServer& server)
@@ -222,6 +225,19 @@ void fetchChecked(const Download& download, const QString& target,
     compareChecksums(name, checksum, hash.result());
 }
 
+// A new version of this program may lack libraries here, and nobody could open it to fetch the next one.
+void requireRunning(const QString& program)
+{
+    QFile::setPermissions(program, QFile::permissions(program) | QFile::ExeOwner);
+    QProcess trial;
+    trial.setProcessChannelMode(QProcess::MergedChannels);
+    trial.start(program, {"--version"});
+    if (trial.waitForFinished(60'000) && trial.exitStatus() == QProcess::NormalExit && trial.exitCode() == 0)
+        return;
+    const QString output = QString::fromLocal8Bit(trial.readAll()).remove(program + ": ").trimmed();
+    giveUp(QFileInfo(program).fileName(), qUtf8Printable(output.isEmpty() ? trial.errorString() : output));
+}
+
 // All files or none. Earlier ones are moved aside, which also works for a program that is running.
 void moveInto(const QDir& folder, const QDir& fresh, const QDir& aside)
 {
@@ -280,6 +296,9 @@ void InstallDownloads(const QList<Download>& downloads, const QString& folder,
         if (!TCABFile{.CABFile = file, .TargetPath = fresh.path()}.ExtractAll())
             giveUp(name, "압축을 풀 수 없습니다.");
     }
+    const QString program = QFileInfo(QCoreApplication::applicationFilePath()).fileName();
+    for (const QString& name : {program, program + ".uTMP"})
+        if (fresh.exists(name)) requireRunning(fresh.filePath(name));
     moveInto(folder, fresh, work.filePath("earlier"));
 }
 

@@ -67,8 +67,9 @@ struct DownloadProgress {
     qint64 done = 0, total = 0; // bytes of this file; the total is 0 while it is unknown
 };
 
-// Fetches and checks all files, unpacks the cabinets, drops the ending ".uTMP", and only then puts everything
-// into the folder. Throws net::Error with the reason; the folder holds what it held before then.
+// Fetches and checks all files, unpacks the cabinets, drops the ending ".uTMP", starts a new version of this
+// program for its version, and only then puts everything into the folder. Throws net::Error with the reason;
+// the folder holds what it held before then.
 void InstallDownloads(const QList<Download>& downloads, const QString& folder,
                       const std::function<void(const DownloadProgress&)>& onProgress = {});
 // Throws net::Error unless what came from that address can be trusted by the same rule: for a list of

@@ -1,5 +1,6 @@
 #include "components/cabinet.h"
 
+#include "platform/folders.h"
 #include "platform/text/korean.h"
 
 #include <cstdlib>
@@ -121,7 +122,7 @@ bool TCABFile::ExtractAll()
         target.flush();
         if (const QDateTime time = storedTime(*entry); time.isValid())
             target.setFileTime(time, QFile::FileModificationTime);
-        if (!target.commit()) return false;
+        if (!putInPlace(target)) return false;
     }
     return true;
 }

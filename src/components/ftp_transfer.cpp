@@ -1,6 +1,7 @@
 #include "components/ftp_transfer.h"
 
 #include "components/machine.h"
+#include "platform/folders.h"
 #include "platform/net/ftp.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -129,7 +130,7 @@ class TFrmJovFTPSRForm : public QDialog {
                 if (file.write(piece) != piece.size()) return false;
                 showProgress(file.pos(), size);
             }
-            return file.commit();
+            return putInPlace(file);
         } catch (const net::FtpStopped&) {
             log("전송 취소");
         } catch (const net::Error&) {

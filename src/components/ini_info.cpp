@@ -89,5 +89,5 @@ bool TIniInfo::WriteString(const QString& section, const QString& key, const QSt
     QSaveFile file(FilePath + FileName);
     if (!file.open(QFile::WriteOnly)) return false;
     file.write((lines.join("\r\n") + "\r\n").toLocal8Bit());
-    return file.commit();
+    return putInPlace(file);
 }

@@ -1,7 +1,10 @@
 #include "components/xml_items.h"
 
+#include "platform/folders.h"
+
 #include <QFile>
 #include <QRegularExpression>
+#include <QSaveFile>
 #include <QScopedValueRollback>
 
 void TXMLItem::changed()
@@ -248,8 +251,8 @@ void TECXMLParser::SaveToStream(QIODevice& stream, bool omitStyleSheet)
 
 bool TECXMLParser::SaveToFile(const QString& fileName)
 {
-    QFile file(fileName);
+    QSaveFile file(fileName);
     if (!file.open(QFile::WriteOnly)) return false;
     SaveToStream(file, fileName.endsWith(".xsl", Qt::CaseInsensitive));
-    return file.error() == QFile::NoError;
+    return putInPlace(file);
 }

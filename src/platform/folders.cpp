@@ -4,6 +4,7 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QSaveFile>
 #include <QStandardPaths>
 
 QString usersFolder()
@@ -36,4 +37,9 @@ QString workFolder(const QString& name)
     const QString folder = programFolder() + u'/' + name;
     QDir().mkpath(folder);
     return folder;
+}
+
+bool putInPlace(QSaveFile& file)
+{
+    return file.flush() && file.commit(); // which doesn't notice when the last bytes find no room
 }

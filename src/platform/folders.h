@@ -1,6 +1,8 @@
 #pragma once
 #include <QString>
 
+class QSaveFile;
+
 // "darevodu" among the user's own files.
 QString usersFolder();
 
@@ -16,3 +18,6 @@ QString programFolder();
 
 // A folder in it, such as "Excel"; made when it is missing.
 QString workFolder(const QString& name);
+
+// Ends the writing of a file. False where the disk was full: then the earlier file is still there.
+bool putInPlace(QSaveFile& file);

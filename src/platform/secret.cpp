@@ -1,5 +1,7 @@
 #include "platform/secret.h"
 
+#include "platform/folders.h"
+
 #include <QDir>
 #include <QFile>
 #include <QSaveFile>
@@ -44,7 +46,7 @@ QByteArray key()
     if (!save.open(QFile::WriteOnly)) return {};
     save.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
     save.write(fresh);
-    return save.commit() ? fresh : QByteArray();
+    return putInPlace(save) ? fresh : QByteArray();
 }
 
 // A key may have any length.

@@ -5,12 +5,14 @@
 #include "platform/secret.h"
 #include "support/print.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
 #include <QBuffer>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QTime>
 #include <QUuid>
+#include <sys/resource.h>
 
 TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
 {
@@ -38,6 +40,24 @@ TEST(Settings, AMissingKeyIsWrittenWithItsDefault)
     settings.FilePath = "/proc/nowhere/";
     EXPECT_EQ(settings.ReadString("One", "Name", "x"), "x");
     EXPECT_FALSE(settings.WriteString("One", "Name", "x"));
+}
+
+TEST(Settings, AFullDiskLeavesThemAsTheyWere)
+{
+    const QTemporaryDir folder;
+    TIniInfo settings("a.ini");
+    settings.FilePath = folder.path() + '/';
+    ASSERT_TRUE(settings.WriteString("One", "Server", "far"));
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const auto tell = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool isWritten = settings.WriteString("One", "Server", "near");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, tell);
+    EXPECT_FALSE(isWritten);
+    EXPECT_EQ(settings.ReadString("One", "Server"), "far");
 }
 
 TEST(Settings, TheFileBesideAProgramThatMayNotWriteThereIsRead)

@@ -69,7 +69,7 @@ QString writeConfiguration()
     const QString text =
         "[config]\r\nModule Directory=" + QDir::toNativeSeparators(programFolder() + '/') +
         "\r\nServer Certificate File=cert.der\r\nPolicy File=xc_filter.txt\r\nCert Mode=1\r\n";
-    if (!file.open(QFile::WriteOnly) || file.write(text.toLocal8Bit()) < 0 || !file.commit())
+    if (!file.open(QFile::WriteOnly) || file.write(text.toLocal8Bit()) < 0 || !putInPlace(file))
         throw Stop("xc_conf.txt can't be written");
     return QDir::toNativeSeparators(file.fileName());
 }

@@ -96,6 +96,12 @@ bool Cluster::exists() const
     return QFile::exists(data() + "/PG_VERSION");
 }
 
+void Cluster::requireSpace() const
+{
+    if (QStorageInfo(folder_).bytesAvailable() < 64 * 1024 * 1024)
+        throw ClusterError("There is no space left on the disk that holds " + folder_.toStdString() + ".");
+}
+
 void Cluster::run(const QString& program, const QStringList& arguments, const char* failure) const
 {
     QProcess process;
@@ -112,8 +118,7 @@ void Cluster::run(const QString& program, const QStringList& arguments, const ch
     process.start(command, words);
     process.waitForFinished(-1);
     if (process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) return;
-    if (QStorageInfo(folder_).bytesAvailable() < 64 * 1024 * 1024)
-        throw ClusterError("There is no space left on the disk that holds " + folder_.toStdString() + ".");
+    requireSpace();
     throw ClusterError(std::string(failure) + " See " + output.toStdString() + ".");
 }
 

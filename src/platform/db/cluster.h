@@ -35,6 +35,8 @@ class Cluster {
     // Creates it at the first time and starts it when it does not run. True when this call started it.
     bool start();
     void stop();
+    // For whoever has lost it: a full disk ends it without a word.
+    void requireSpace() const;
 
     Server server(const QString& database) const;
 

@@ -1,5 +1,6 @@
 #include "platform/print/document.h"
 
+#include "platform/folders.h"
 #include "platform/ui/text_lines.h"
 
 #include <algorithm>
@@ -195,7 +196,7 @@ bool Document::savePdf(const QString& path) const
         writer.setResolution(1440);
         if (!print(writer)) return false;
     }
-    return file.commit();
+    return putInPlace(file);
 }
 
 Bands::Bands(Document& document, const QMarginsF& margins)

@@ -18,8 +18,9 @@
 namespace {
 
 constexpr auto versionFile = "Update/ERP/ErpV.inf", updaterCabinet = "Update/TarnUpdate/UpdateV.cab";
-// Writes down how it was started.
-const QByteArray witness = "#!/bin/sh\necho \"started $*\" > told && mv told started\n";
+// Writes down how it was started, but for its version.
+const QByteArray witness =
+    "#!/bin/sh\n[ \"$*\" = --version ] && exit\necho \"started $*\" > told && mv told started\n";
 
 QByteArray versionLine(int ahead)
 {
@@ -50,10 +51,10 @@ class Update : public testing::Test {
                     {{"name", name}, {"sum", test::sha256(content)}});
     }
     // A release for the program to install by itself; the checksum of the second file is that of `promised`.
-    void publishRelease(const QByteArray& promised) const
+    void publishRelease(const QByteArray& promised, const QByteArray& newProgram = witness) const
     {
         const QByteArray cabinet =
-            test::cabinet({{QFileInfo(QCoreApplication::applicationFilePath()).fileName(), witness}});
+            test::cabinet({{QFileInfo(QCoreApplication::applicationFilePath()).fileName(), newProgram}});
         publish("new/Exe.Cab", cabinet);
         publish("new/notes.txt", "new");
         const QByteArray information = versionLine(1) + test::sha256(cabinet).toLatin1() + " Exe.Cab\n" +
@@ -223,6 +224,20 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     QFile::remove(files.path("new/info.inf"));
     checkByHand();
     EXPECT_EQ(messages.last(), "업데이트 서버에 연결할 수 없습니다.");
+}
+
+TEST_F(Update, AProgramThatDoesNotStartHereReplacesNothing)
+{
+    publishRelease("new", "#!/bin/sh\necho libnew.so.9: missing >&2\nexit 127\n");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::click(dialog, "BtnStart");
+        test::picture(dialog, "upgrade-refused");
+        test::click(dialog, "BtnClose");
+    });
+    EXPECT_TRUE(window.start({"HEAD", "demo"}));
+    EXPECT_TRUE(messages.last().contains("libnew.so.9")) << messages.last().toStdString();
+    EXPECT_EQ(test::readFile(ownFile()), "old");
+    EXPECT_FALSE(QFile::exists(program.folder.filePath("notes.txt")));
 }
 
 TEST_F(Update, AFailureAfterASwitchOfAccountsLeavesTheMemberLoggedIn)

@@ -281,8 +281,8 @@ TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
 TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    // A clone may have no tags, but has the commit of the first release.
-    const QString unpack = "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*' || "
+    // A clone may have no tags, but has the commit of the first release. A release itself is no last one.
+    const QString unpack = "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*' HEAD^ || "
                            "echo 20f49b1518bb8fff2bea22c6e9f88f10efcab769) database | tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
