@@ -214,8 +214,7 @@ class LostCommit : public SessionTest {
     {
         Transaction transaction(session);
         session.exec("insert into public.saved values (1)");
-        bool isCut = false;
-        waiting::setWay([&](const waiting::Sleep& sleep) {
+        waiting::setWay([&, isCut = false](const waiting::Sleep& sleep) mutable { // it outlives this call
             while (!sleep(10)) {
                 if (isCut) continue;
                 std::async([&] {
