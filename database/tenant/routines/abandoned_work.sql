@@ -17,9 +17,9 @@ declare
     work record;
 begin
     insert into work_key_use
-    select distinct objid, current_date from pg_locks
-    where locktype = 'advisory' and classid = hashtext('work key')::oid
-    on conflict (key_hash) do update set last_day = excluded.last_day where work_key_use.last_day < excluded.last_day;
+    select objid, current_date from pg_locks where locktype = 'advisory' and classid = hashtext('work key')::oid
+    except select key_hash, last_day from work_key_use  -- each is written once a day, not every minute
+    on conflict (key_hash) do update set last_day = excluded.last_day;
     delete from work_key_use where last_day < current_date - 31;
     for work in
         select distinct on (t.oid) t.relname, a.attname
