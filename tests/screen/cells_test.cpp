@@ -201,7 +201,7 @@ TEST_F(Cells, StatesChangeByRulesOfTheirOwn)
                       .texts = {.question = "sure?", .impossible = "no", .countsNone = true},
                       .allows = [](const db::Row& row) { return row.text("kind") == "x"; },
                       .check = [](const db::Row& row) { return row.text("code") == "C" ? "no credit" : ""; },
-                      .with = "update line set qty = qty * 10 where code = :code",
+                      .with = "update line set qty = qty * 10 where code = any(:moved)",
                       .after = [&](const db::Row& row) { told += row.text("code"); },
                   })});
     ReportScreen screen(report);
