@@ -16,7 +16,7 @@ static const Measurement confirmation("Confirming 300 orders: round trips, not m
     window.start({"HEAD", "demo"});
     tenant().exec(R"(
         insert into erp_store_balju
-        select m.* from (select balju_idx from erp_store_balju where jeonpyo_state = 'Y' limit 1) one
+        select m.* from (select balju_idx from erp_store_balju where jeonpyo_state = 'Y' and store_idx = 'I24010200001' limit 1) one
         join erp_store_balju o using (balju_idx)
         cross join generate_series(1, :orders::integer) i
         cross join lateral jsonb_populate_record(o, jsonb_build_object(
