@@ -675,7 +675,7 @@ MonthFilter::MonthFilter(FilterBar& bar, const Options& options)
         combo->setMaxVisibleItems(20);
         FillCombo(combo, choices);
         place(combo, object, 0);
-        layout()->addWidget(new QLabel(unit));
+        if (!unit.isEmpty()) layout()->addWidget(new QLabel(unit));
         watch(combo);
         return combo;
     };
