@@ -3,6 +3,7 @@
 #include "platform/grid/grid.h"
 #include "platform/ui/message.h"
 #include "platform/ui/typing.h"
+#include "screen/forms/form.h"
 
 #include <QAbstractButton>
 #include <QKeyEvent>
@@ -64,9 +65,8 @@ bool Screen::event(QEvent* event)
         return true;
     }
     const bool handled = QWidget::event(event);
-    // Inside an editor the keyboard is in its first field.
-    if (event->type() == QEvent::Show && !(qobject_cast<QDialog*>(window()) && window()->focusWidget()))
-        takeFocus();
+    // An editor begins in its own fields.
+    if (event->type() == QEvent::Show && !dynamic_cast<FormDialog*>(window())) takeFocus();
     if (event->type() == QEvent::Close && event->isAccepted()) Workspace::instance().remove(this);
     return handled;
 }

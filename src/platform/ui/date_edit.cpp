@@ -202,18 +202,19 @@ void DateEdit::mousePressEvent(QMouseEvent* event)
     if (!takeTyped()) showTyped({});
     beforeCalendar_ = day();
     if (day().isNull()) calendar->showToday();
-    calendar->installEventFilter(this);
+    calendar->window()->installEventFilter(this);
 }
 
-// Walking through the calendar sets each day that is passed, and Esc sets the old one again after it has
-// closed.
-bool DateEdit::eventFilter(QObject* calendar, QEvent* event)
+// Walking through the calendar sets each day that is passed.
+bool DateEdit::eventFilter(QObject* popup, QEvent* event)
 {
-    if (event->type() == QEvent::Hide && qobject_cast<QCalendarWidget*>(calendar)) {
-        calendar->removeEventFilter(this);
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
+        setDay(beforeCalendar_);
+    if (event->type() == QEvent::Hide) {
+        popup->removeEventFilter(this);
         QTimer::singleShot(0, this, [this] { announce(beforeCalendar_); });
     }
-    return QDateEdit::eventFilter(calendar, event);
+    return QDateEdit::eventFilter(popup, event);
 }
 
 } // namespace ui

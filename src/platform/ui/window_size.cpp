@@ -121,12 +121,14 @@ QScrollArea* scrolling(QWidget& content)
         using QScrollArea::QScrollArea;
         QSize sizeHint() const override
         {
-            return widget()->sizeHint() + QSize(verticalScrollBar()->sizeHint().width(), 0);
+            return widget()->sizeHint().expandedTo(widget()->minimumSize()) +
+                   QSize(verticalScrollBar()->sizeHint().width(), 0);
         }
         // Scrolling sideways is for what no screen holds.
         QSize minimumSizeHint() const override
         {
-            const int width = widget()->minimumSizeHint().width() + verticalScrollBar()->sizeHint().width();
+            const int width = std::max(widget()->minimumSizeHint().width(), widget()->minimumWidth()) +
+                              verticalScrollBar()->sizeHint().width();
             return {std::min(width, 700), std::min(widget()->minimumSizeHint().height(), 120)};
         }
     };

@@ -137,6 +137,16 @@ TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
     EXPECT_TRUE(edit->day().isNull());
     EXPECT_EQ(entered, QStringList());
 
+    edit->setDay({2025, 3, 7});
+    auto* view = open()->findChild<QAbstractItemView*>();
+    QTest::keyClick(view, Qt::Key_Right);
+    EXPECT_EQ(edit->day(), QDate(2025, 3, 8));
+    QTest::keyClick(view, Qt::Key_Escape);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(edit->day(), QDate(2025, 3, 7));
+    EXPECT_EQ(entered, QStringList());
+
+    edit->setDay({});
     QWidget* days = open()->findChild<QAbstractItemView*>()->viewport();
     QTest::mouseClick(days, Qt::LeftButton);
     QCoreApplication::processEvents();
