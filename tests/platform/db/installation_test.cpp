@@ -290,9 +290,12 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
     const Built today;
     const QString name = today.name + "_last";
     const Built last{name, Installation(server, folder.filePath("database")).create(name)};
-    last.session("tenant")->exec(
-        "insert into dc_master (store_idx, dcmst_cd, prodcd) "
-        "select 'I1', '1', string_agg(md5(i::text), '') from generate_series(1, 400) i");
+    last.session("tenant")->script(R"(
+        insert into dc_master (store_idx, dcmst_cd, prodcd)
+        select left(code, size), '1', code
+        from (select string_agg(md5(i::text), '') as code from generate_series(1, 400) i) c, unnest('{2,2684}'::integer[]) size;
+        insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, recalc_qty)
+        select store_idx, '1', '2026-01-01', 1 from dc_master)"); // codes that fit into the old indexes alone
     Installation(server).upgrade(last.name);
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
