@@ -32,7 +32,8 @@ void SaveStockTaking(ReportScreen& screen)
     const db::Params sheet{{"work", screen.work().key()}};
     int moved = 0;
     if (!inTransaction("저장에 실패하였습니다.", [&] {
-            lockOwner(screen.valueOf("store"));
+            tenant().exec("select lock_owner(min(store_idx)) from erp_material_temp where group_idx = :work",
+                          sheet);
             screen.grid().requireShown();
             moved = tenant()
                         .value("select count(*) from store_counts(:work) where stock <> shown", sheet)
