@@ -109,9 +109,9 @@ MakeFilter cascade(const Classes& classes, const Classes& usual, const QString& 
                                    .offersAll = offersAll};
     const QStringList labels{"대분류", "중분류", "소분류"};
     for (int i = 0; i < classes.levels; ++i)
-        options.levels += CascadeFilter::Level{"class_" + QByteArray::number(i + 1),
-                                               classes.objects.value(i, usual.objects[i]),
-                                               label.isEmpty() ? labels[i] : QString()};
+        options.levels += CascadeFilter::Level{
+            "class_" + QByteArray::number(i + 1), classes.objects.value(i, usual.objects[i]),
+            label.isEmpty() ? labels[i] : QString(), i == 0 ? classes.firstLarge : QString()};
     return [options, choices](FilterBar& bar) mutable {
         options.choices = [&bar, choices](int level, const QString& above) {
             return choices(bar, level, above);

@@ -57,7 +57,8 @@ struct Classes {
     int levels = 3;
     QList<const char*> objects = {}; // where the combos have other names than usual
     QString first = {};
-    bool inUseOnly = false; // leaves out stopped large classes of `materialClasses` and `goodsClasses`
+    bool inUseOnly = false;  // leaves out stopped large classes of `materialClasses` and `goodsClasses`
+    QString firstLarge = {}; // in place of `first`
 };
 // Of head office's materials. The large ones are those of the brand, where there is a brand filter.
 MakeFilter materialClasses(const Classes& classes = {});

@@ -170,7 +170,7 @@ const Picker jajeSelect{
 const Picker selectJajeMasterShow{
     .name = "TfmSelectJajeMasterShow",
     .title = "상품 선택",
-    .filters = {filter::materialClasses({.inUseOnly = true}),
+    .filters = {filter::materialClasses({.inUseOnly = true, .firstLarge = "선택하세요"}),
                 filter::text("search", "OptionJajeNM", "자재명"),
                 filter::text("barcode", "OptionBarcode", "바코드")},
     .columns = {{"JAJE_CODE", "상품코드", grid::Centre},

@@ -44,7 +44,7 @@ static void recompute(Form& form, const QByteArray& n)
 static DialogEditor priceEditor()
 {
     const auto price = [](const QByteArray& column, const QByteArray& object, const QString& label) {
-        return Field(column, object, label, Field::Number).upTo(9).decimals(3);
+        return Field(column, object, label, Field::Number).upTo(9).decimals(3).shownWhole();
     };
     const auto recomputeAll = [](Form& form) {
         for (const QByteArray& n : rated)

@@ -139,6 +139,13 @@ class Column {
         summed = other;
         return *this;
     }
+    // The sum reads in another way than the lines.
+    Column& summedAs(const Format& other)
+    {
+        footer = Sum;
+        sumFormat = other;
+        return *this;
+    }
     // What the total row says under a column without a figure.
     Column& footed(const QString& text)
     {
@@ -196,6 +203,7 @@ class Column {
 
     QByteArray field, summed, sorted, group;
     QString caption, footerText;
+    std::optional<Format> sumFormat;
     Format format;
     Footer footer;
     bool isHidden = false, isExportOnly = false, isOncePerGroup = false, isEditable = false, isMarked = false,

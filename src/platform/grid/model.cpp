@@ -295,7 +295,8 @@ db::Decimal Model::sum(int column) const
 Format Model::footerFormat(int column, int row) const
 {
     const Column& shown = columns_[column];
-    return shown.formatOf && !footers_.isEmpty() ? shown.formatOf(footers_[row]) : shown.format;
+    if (footers_.isEmpty()) return shown.sumFormat.value_or(shown.format);
+    return shown.formatOf ? shown.formatOf(footers_[row]) : shown.format;
 }
 
 QString Model::footerText(int column, int row) const
@@ -309,7 +310,7 @@ QString Model::footerText(int column, int row) const
         const auto value = ratio(shown, [this](const QByteArray& field) { return sumOfField(field); });
         return value ? shown.format.text(*value) : QString();
     }
-    if (shown.footer == Sum) return shown.format.text(sum(column));
+    if (shown.footer == Sum) return footerFormat(column, row).text(sum(column));
     if (shown.footer == RowCount) return Count.text(db::Decimal(rows_.size()));
     return shown.footerText;
 }

@@ -75,6 +75,8 @@ class Field {
     // A digit too many for its last part moves on to the next control.
     Field& leftWhenFull() { return set(isLeftWhenFull, true); }
     Field& decimals(int count) { return set(places, count); }
+    // Its places show only while it has the cursor.
+    Field& shownWhole() { return set(isShownWhole, true); }
     Field& mayBeNegative() { return set(isSigned, true); }
     // How a day or a time is stored, such as "yyyyMMdd" or "HHmmss"; else "yyyy-MM-dd" and "HH:mm".
     Field& storedAs(const QString& pattern) { return set(format, pattern); }
@@ -197,10 +199,10 @@ class Field {
     Reaction react, enter;
     Note note;
     QList<Button> buttons;
-    bool isReadOnly = false, isListing = false, isFixed = false, isUntyped = false, isUnseen = false,
-         isUnlisted = false, isCapitals = false, isSigned = false, isOptional = false, isKept = false,
-         isBeside = false, beginsGroup = false, beginsColumn = false, isLatin = false, isUntrimmed = false,
-         isLeftWhenFull = false, isChosenAgain = false, isRight = false;
+    bool isShownWhole = false, isReadOnly = false, isListing = false, isFixed = false, isUntyped = false,
+         isUnseen = false, isUnlisted = false, isCapitals = false, isSigned = false, isOptional = false,
+         isKept = false, isBeside = false, beginsGroup = false, beginsColumn = false, isLatin = false,
+         isUntrimmed = false, isLeftWhenFull = false, isChosenAgain = false, isRight = false;
 
   private:
     template<class T>

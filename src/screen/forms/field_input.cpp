@@ -137,10 +137,14 @@ class NumberInput : public LinesInput {
         line()->setAlignment(Qt::AlignRight);
         line()->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
         line()->installEventFilter(this);
-        connect(line(), &QLineEdit::textEdited, this, [this] { changed(); });
+        connect(line(), &QLineEdit::textEdited, this, [this] {
+            exact_.clear();
+            changed();
+        });
     }
     QString text() const override
     {
+        if (!exact_.isEmpty()) return exact_;
         const auto number = ui::typedNumber(line()->text());
         return number ? number->toString() : line()->text().trimmed();
     }
@@ -172,7 +176,8 @@ class NumberInput : public LinesInput {
             focus.reason() == Qt::ActiveWindowFocusReason || focus.reason() == Qt::PopupFocusReason;
         if (fault() || line()->isReadOnly() || (isAside && focus.lostFocus())) return false;
         const bool isSelected = focus.gotFocus() && line()->hasSelectedText();
-        if (focus.lostFocus() || line()->text().contains(',')) display(text(), focus.gotFocus());
+        if (focus.lostFocus() || line()->text().contains(',') || !exact_.isEmpty())
+            display(text(), focus.gotFocus());
         if (isSelected) line()->selectAll();
         sound_ = text();
         return false;
@@ -182,7 +187,11 @@ class NumberInput : public LinesInput {
     void display(const QString& text, bool isTypedIn)
     {
         const auto number = db::Decimal::parse(text);
-        QString shown = !number ? text : isTypedIn ? number->toString() : number->toString(-1);
+        const bool isWhole = number && field.isShownWhole && !isTypedIn;
+        exact_ = isWhole ? number->toString() : QString();
+        QString shown = !number     ? text
+                        : isTypedIn ? number->toString()
+                                    : (isWhole ? number->rounded(0) : *number).toString(-1);
         if (number && shown.contains('.')) shown.remove(QRegularExpression(R"(\.?0*$)"));
         put(shown);
     }
@@ -203,6 +212,7 @@ class NumberInput : public LinesInput {
 
     const int digits_;
     QString sound_; // the last text without a fault
+    QString exact_; // what is shown whole
 };
 
 // A telephone number, or any other in parts. Boxes are numbered from 1.

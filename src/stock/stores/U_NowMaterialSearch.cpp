@@ -35,9 +35,9 @@ void ShowNowMaterialSearchForm()
                                {"mat_in_standard", "규격", Centre},
                                {"pimaster_unit_gb_name", "단위", Centre},
                                {"mat_in_propriety_stock", "적정재고", quantity},
-                               {"mat_quamtity", "재고수량", quantity, Sum},
-                               {"purchasemoney", "재고금액(매입가)", Amount.wide(120), Sum},
-                               {"salemoney", "재고금액(판매가)", Amount.wide(120), Sum}},
+                               Column("mat_quamtity", "재고수량", quantity).summedAs(Money),
+                               Column("purchasemoney", "재고금액(매입가)", Amount.wide(120)).summedAs(Money),
+                               Column("salemoney", "재고금액(판매가)", Amount.wide(120)).summedAs(Money)},
                    .statement = R"(
                        select mat_in_cd, mat_in_name, mat_in_standard, pimaster_unit_gb_name, mat_in_propriety_stock, late_qty as mat_quamtity,
                               coalesce(mat_in_purchase_money * late_qty, 0) as purchasemoney, coalesce(mat_in_sale_money * late_qty, 0) as salemoney
