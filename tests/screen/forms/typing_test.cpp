@@ -202,6 +202,20 @@ TEST(TypingInForms, AnEmptiedNumberIsStillMissing)
     EXPECT_TRUE(form.check());
 }
 
+TEST(TypingInForms, ANumberShownWholeKeepsItsPlaces)
+{
+    Form form({Field("name", ""), Field("price", "", Field::Number).decimals(3).shownWhole()});
+    open(form);
+    const auto* box = form.control<QLineEdit>("price");
+    form.setValue("price", "1234.5678");
+    EXPECT_EQ(box->text() + ' ' + form.value("price"), "1,235 1234.5678");
+    form.focus("price");
+    EXPECT_EQ(box->text(), "1234.5678");
+    press(form, "$\b");
+    form.focus("name");
+    EXPECT_EQ(box->text() + ' ' + form.value("price"), "1,235 1234.567");
+}
+
 TEST(TypingInForms, FieldsThatFollowFromEachOtherAreWrittenTogether)
 {
     Form form({Field("net", "").together("sum"), Field("name", ""), Field("gross", "").together("sum")});
