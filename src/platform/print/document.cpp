@@ -173,7 +173,10 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
 
 bool Document::print(QPagedPaintDevice& device, int dotsPerInch) const
 {
-    QPageLayout layout(paper_, QPageLayout::Portrait, {});
+    // A printer refuses a layout without the margins that it has on this paper, also for a full page.
+    device.setPageSize(paper_);
+    QPageLayout layout = device.pageLayout();
+    layout.setOrientation(QPageLayout::Portrait);
     layout.setMode(QPageLayout::FullPageMode);
     device.setPageLayout(layout);
     QPainter painter;
