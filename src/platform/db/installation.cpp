@@ -233,8 +233,9 @@ void registerTenant(Session& session, const QString& tenant, const QString& pass
                   {"port", place.host.isEmpty() ? QString() : QString::number(place.port)},
                   {"database", place.database},
                   {"password", password}});
-    session.exec("insert into directory.ecm_nameserver_ext (server_idx) values (:tenant)",
-                 {{"tenant", tenant}});
+    session.exec(
+        "insert into directory.ecm_nameserver_ext (server_idx) values (:tenant) on conflict do nothing",
+        {{"tenant", tenant}});
 }
 
 // Programs compare their own version with it.
@@ -356,31 +357,30 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
     if (!exists(database)) {
         const QString link = database + "_link";
         timeZone = home.value("show timezone");
-        // The directory tells databases apart by this login alone.
-        if (!createLogin(home, link))
+        // The directory tells databases apart by this login alone. One that no other place uses is left of a
+        // command that was ended, or of a database that is lost.
+        if (!createLogin(home, link) &&
+            !home.query("select from directory.ecm_nameserver where server_sid = :database "
+                        "and (server_ip, server_port) <> (:host, :port)",
+                        {{"database", database}, {"host", server_.host}, {"port", server_.port}})
+                 .isEmpty())
             throw Error(
                 QString("another database is linked as %1: the name %2 is taken").arg(link, database));
-        try {
-            const QString password = renewPassword(home, link);
-            build(database, [&](Session& session) {
-                session.script("create extension postgres_fdw");
-                session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
-                              ":values::text[]) "
-                              "as setting (key, value)",
-                              {{"keys", QStringList{"host", "port", "database", "user", "password"}},
-                               {"values", QStringList{directory.host, QString::number(directory.port),
-                                                      directory.database, link, password}}});
-                run(session, "remote/link.sql");
-                becomeOwner(session);
-                run(session, "public/changes.sql");
-                createRoutines(session, "public");
-                importDirectory(session);
-                noteFiles(session);
-            });
-        } catch (const Error&) {
-            home.exec("drop role :link", {{"link", Name(link)}});
-            throw;
-        }
+        build(database, [&](Session& session) {
+            session.script("create extension postgres_fdw");
+            session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
+                          ":values::text[]) "
+                          "as setting (key, value)",
+                          {{"keys", QStringList{"host", "port", "database", "user", "password"}},
+                           {"values", QStringList{directory.host, QString::number(directory.port),
+                                                  directory.database, link, renewPassword(home, link)}}});
+            run(session, "remote/link.sql");
+            becomeOwner(session);
+            run(session, "public/changes.sql");
+            createRoutines(session, "public");
+            importDirectory(session);
+            noteFiles(session);
+        });
     }
 
     Session session;
@@ -395,9 +395,13 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
                  {{"database", Name(database)}, {"tenant", Name(tenant)}});
     Server place = server_;
     place.database = database;
+    // It is known already when its database was lost, or when the command was ended below.
+    home.exec("delete from directory.ecm_nameserver "
+              "where (server_idx, server_ip, server_port, server_sid) = (:tenant, :host, :port, :database)",
+              {{"tenant", tenant}, {"host", place.host}, {"port", place.port}, {"database", database}});
     registerTenant(home, tenant, password, place);
+    registration.commit(); // first, as a tenant that is there is not added again
     transaction.commit();
-    registration.commit();
     return true;
 }
 

@@ -281,21 +281,35 @@ TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
 TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    // A clone may have no tags, but has the commit of the first release. A release itself is no last one.
-    const QString unpack = "cd \"$0\" && git archive $(git describe --tags --abbrev=0 --match 'v*' HEAD^ || "
-                           "echo 20f49b1518bb8fff2bea22c6e9f88f10efcab769) database | tar -xC \"$1\"";
+    const QString unpack =
+        "cd \"$0\" && git archive a223957d41adfe3ae89b3d6698c7fd545218d263 database | " // 1.1.0
+        "tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");
     const Built today;
     const QString name = today.name + "_last";
     const Built last{name, Installation(server, folder.filePath("database")).create(name)};
-    last.session("tenant")->script(R"(
-        insert into dc_master (store_idx, dcmst_cd, prodcd)
-        select left(code, size), '1', code
-        from (select string_agg(md5(i::text), '') as code from generate_series(1, 400) i) c, unnest('{2,2684}'::integer[]) size;
-        insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, recalc_qty)
-        select store_idx, '1', '2026-01-01', 1 from dc_master)"); // codes that fit into the old indexes alone
+    // Any login may have filled its tables with texts that fit into the old indexes alone.
+    last.session("darevodu")->script(R"(
+        set session_replication_role = replica;
+        do $$
+        declare
+            filled record;
+            long constant text := (select string_agg(md5(i::text), '') from generate_series(1, 400) i);
+        begin
+            for filled in
+                select attrelid::regclass as name, string_agg(quote_ident(attname), ', ') as columns,
+                       string_agg(case when typcategory = 'D' then '''2026-01-01'''
+                                       when typcategory = 'S' and not is_indexed then '$1' else '''1''' end, ', ') as row
+                from pg_attribute join pg_class t on t.oid = attrelid join pg_type y on y.oid = atttypid
+                cross join lateral (select exists (select from pg_index where indrelid = t.oid and attnum = any (indkey))) i (is_indexed)
+                where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attnum > 0 and not attisdropped
+                  and (attnotnull or typcategory = 'S') and attidentity = '' and attgenerated = ''
+                group by 1 loop
+                execute format('insert into %s (%s) values (%s)', filled.name, filled.columns, filled.row) using long;
+            end loop;
+        end $$)");
     Installation(server).upgrade(last.name);
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
@@ -333,6 +347,10 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
                      .addRemoteTenant("busan", "busan", directory),
                  db::Error);
     EXPECT_TRUE(there.addRemoteTenant("busan", "busan", directory));
+    db::Session far;
+    far.open(away.address);
+    far.script("drop database busan with (force)"); // as after a command that was ended, or an older backup
+    EXPECT_TRUE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_FALSE(there.addRemoteTenant("busan", "busan", directory));
     EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
     // A database of that name on a further server would take over the link.
@@ -347,7 +365,6 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
         main.query("select * from directory.ecm_nameserver where server_idx = 'busan'").first();
     db::Server remote = away.address;
     remote.database = "busan";
-    db::Session far;
     far.open(remote);
     EXPECT_EQ(main.value("show timezone"), "Pacific/Chatham");
     EXPECT_EQ(far.value("show timezone"), "Pacific/Chatham");
