@@ -115,7 +115,7 @@ void forbidTemporaryObjects(Session& session)
                      {{"name", Name(session.value("select current_database()"))}});
 }
 
-// With a single byte at the end of a large object a login would make the backup endless, and with a lock on
+// With a single byte at the end of a large object a login would make a dump endless, and with a lock on
 // pg_settings it would stop it.
 void guardBackup(Session& session)
 {
@@ -135,7 +135,7 @@ void endSessions(Session& session, const QString& login = {})
                   {{"login", login}});
 }
 
-// What a login leaves in these databases is in no backup, and stops a restore, which drops the logins.
+// What a login leaves in these databases is in no dump, and stops its restore, which drops the logins.
 void closeSharedDatabases(Session& session)
 {
     Transaction transaction(session);
