@@ -103,7 +103,7 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
             if (!isSimulated && !isBooked(accounting, row)) insert(accounting, row);
         } catch (const AccountingError& error) {
             throw AccountingError(
-                QString("%1 (%2, %3)").arg(error.what(), row.text("dzn_nm_partner"), row.text("dzn_row_id")));
+                QString("%1 (%2): %3").arg(row.text("dzn_nm_partner"), row.text("dzn_row_id"), error.what()));
         }
         progress.setValue(row.index() + 1);
     }

@@ -21,11 +21,12 @@ class Transfer {
         curl_easy_setopt(curl_, option, pointer);
     }
     curl_off_t get(CURLINFO info) const;
+    void perform(); // the windows live meanwhile
+
     // For servers that greet, ask for a login and answer in numbered lines: those for files and mail. What
     // they refuse is told in their own words.
     void converse();
     int reply() const { return reply_; } // the number of the last answer
-    void perform();                      // the windows live meanwhile
 
     // For those who wait in a way of their own: works for at most so long, and says whether the end is there.
     bool advance(int milliseconds);
