@@ -7,6 +7,7 @@
 #include "platform/folders.h"
 #include "platform/net/ftp.h"
 #include "platform/net/http.h"
+#include "platform/waiting.h"
 
 #include <QCoreApplication>
 #include <QCryptographicHash>
@@ -85,8 +86,8 @@ bool FileServer::remove(const QString& name) const
     if (path.isEmpty()) return false;
     if (isLocal) return QFile::remove(path) || !QFile::exists(path);
     try {
-        net::Ftp ftp({.host = host, .port = port, .user = user, .password = password, .connectTimeout = 2000},
-                     [] {});
+        net::Ftp ftp({.host = host, .port = port, .user = user, .password = password},
+                     [] { waiting::wait([](int) { return true; }); });
         ftp.connect();
         if (ftp.size(path)) ftp.remove(path);
         return true;

@@ -5,11 +5,13 @@
 #include "platform/ui/message.h"
 
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QDialog>
 #include <QLabel>
 #include <QRegularExpression>
 #include <QScopeGuard>
 #include <QVBoxLayout>
+#include <QWindow>
 
 QString GetEmailServerIdx()
 {
@@ -53,10 +55,12 @@ bool SendMailViaErpServer(const QString& senderName, const QString& recipients, 
     progress.setObjectName("EmailProcess");
     progress.setWindowTitle("Email 전송 (1분정도 소요됩니다)");
     auto* layout = new QVBoxLayout(&progress);
-    layout->setContentsMargins(48, 32, 48, 32);
+    layout->setContentsMargins(48, 16, 48, 132); // below the text the busy sign turns
     layout->addWidget(new QLabel(progress.windowTitle()));
     progress.show();
-    QApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    // It stays empty unless the desktop has shown it before the program waits for the server.
+    for (const QDeadlineTimer patience(500); !progress.windowHandle()->isExposed() && !patience.hasExpired();)
+        QApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 
     const db::Row server = servers.first();
     return SendMailSmtp(

@@ -173,8 +173,7 @@ class TFrmJovFTPSRForm : public QDialog {
                                     .port = settings_.Port,
                                     .user = settings_.Username,
                                     .password = settings_.Password,
-                                    .passive = passive,
-                                    .connectTimeout = direction_ == TJovFTPSendRecv::Send ? 2000 : 30'000};
+                                    .passive = passive};
         ftp_.emplace(server, [this] {
             QApplication::processEvents();
             if (sent_) showProgress(sent_->pos(), sent_->size());

@@ -40,12 +40,13 @@ void Mailbox::serve(QTcpSocket& socket)
     };
     Mail mail;
     bool isKnown = false;
+    QThread::msleep(delay);
     QByteArray answer = "220 ready";
     for (QByteArray line; !(line = ask(answer)).isEmpty();) {
         const QString address = QString::fromUtf8(line).section(QRegularExpression("[<>]"), 1, 1);
         answer = "250 fine";
         if (line.startsWith("EHLO")) {
-            answer = "250-here\r\n250 AUTH LOGIN";
+            answer = "250-here\r\n250 AUTH CRAM-MD5 LOGIN";
         } else if (line.startsWith("AUTH")) {
             const QByteArray login = QByteArray::fromBase64(ask("334 VXNlcm5hbWU6"));
             isKnown = QByteArray::fromBase64(ask("334 UGFzc3dvcmQ6")) == "비밀" && login == "erp";
@@ -55,7 +56,7 @@ void Mailbox::serve(QTcpSocket& socket)
             if (!isKnown) answer = "530 log in first";
         } else if (line.startsWith("RCPT")) {
             mail.recipients += address;
-            if (address.startsWith("full@")) answer = "452 mailbox full";
+            if (address.startsWith("full@")) answer = "452-" + address.toUtf8() + "\r\n452 is full";
         } else if (line.startsWith("DATA")) {
             mail.raw = ask("354 go on", "\r\n.\r\n");
             mail.from = headerOf(mail.raw, "From");
@@ -63,6 +64,8 @@ void Mailbox::serve(QTcpSocket& socket)
             mail.text = QString::fromUtf8(QByteArray::fromBase64(mail.raw.mid(mail.raw.indexOf("\r\n\r\n"))));
             const std::lock_guard lock(mutex_);
             mails_ += mail;
+        } else if (line.startsWith("QUIT")) {
+            answer = "221 bye";
         }
     }
 }

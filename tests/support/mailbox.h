@@ -24,6 +24,7 @@ class Mailbox {
     int port() const { return server_.port; }
     QList<Mail> mails() const;
     void stop() { isStopped_ = true; } // it hangs up from now on
+    std::atomic<int> delay = 0;        // milliseconds until it greets
 
   private:
     void serve(QTcpSocket& socket);

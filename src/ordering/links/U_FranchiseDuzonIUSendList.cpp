@@ -55,8 +55,7 @@ bool isBooked(AccountingConnection& accounting, const db::Row& row)
                           {"id", row.text("dzn_row_id")},
                           {"line", row.integer("dzn_row_no")}});
     if (!booked.isEmpty() && booked.first().decimal("amt") != row.decimal("dzn_amt").rounded(4))
-        throw AccountingError(QString("더존에 금액이 다른 전표가 이미 있습니다. (%1, %2)")
-                                  .arg(row.text("dzn_nm_partner"), row.text("dzn_row_id")));
+        throw AccountingError("더존에 금액이 다른 전표가 이미 있습니다.");
     return !booked.isEmpty();
 }
 
@@ -100,7 +99,12 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
     tenant().exec("call lock_duzon_iu(:franchise)", {{"franchise", GetFranchiseIdx()}});
     markSent(rows);
     for (const db::Row& row : rows) {
-        if (!isSimulated && !isBooked(accounting, row)) insert(accounting, row);
+        try {
+            if (!isSimulated && !isBooked(accounting, row)) insert(accounting, row);
+        } catch (const AccountingError& error) {
+            throw AccountingError(
+                QString("%1 (%2): %3").arg(row.text("dzn_nm_partner"), row.text("dzn_row_id"), error.what()));
+        }
         progress.setValue(row.index() + 1);
     }
     // Stores that this user doesn't look after may still wait.

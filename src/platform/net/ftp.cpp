@@ -29,7 +29,6 @@ struct Ftp::Connection {
     // Until its end, or until `enough` says so.
     void run(const std::function<bool()>& enough = {});
     void live(); // lets the caller do what it likes, also stop
-    void takeReply(const QByteArray& line);
     void store(QIODevice& file, const QString& path, bool asText);
 
     const FtpServer server;
@@ -37,8 +36,7 @@ struct Ftp::Connection {
     std::unique_ptr<TextList> commands;
     Transfer transfer;
     bool running = false, stopped = false;
-    int reply = 0; // the server's last one
-    QByteArray replyText, received;
+    QByteArray received;
 };
 
 void Ftp::Connection::prepare(const QString& path, const QStringList& first)
@@ -46,7 +44,6 @@ void Ftp::Connection::prepare(const QString& path, const QStringList& first)
     transfer.reset();
     running = false;
     received.clear();
-    reply = 0;
     commands = std::make_unique<TextList>();
     for (const QString& command : first)
         commands->append(checked(command).toUtf8());
@@ -62,19 +59,13 @@ void Ftp::Connection::prepare(const QString& path, const QStringList& first)
     transfer.set(CURLOPT_USERNAME, server.user.toUtf8());
     transfer.set(CURLOPT_PASSWORD, server.password.toUtf8());
     if (!server.passive) transfer.set(CURLOPT_FTPPORT, "-");
-    transfer.set(CURLOPT_CONNECTTIMEOUT_MS, server.connectTimeout);
+    transfer.converse();
     transfer.set(CURLOPT_SERVER_RESPONSE_TIMEOUT, 30);
     transfer.set(CURLOPT_LOW_SPEED_LIMIT, 1);
     transfer.set(CURLOPT_LOW_SPEED_TIME, 30);
     transfer.set(CURLOPT_QUOTE, commands->first);
     transfer.set(CURLOPT_NOBODY, path.isEmpty());
 
-    transfer.set(CURLOPT_HEADERDATA, this);
-    transfer.set(
-        CURLOPT_HEADERFUNCTION, +[](char* data, size_t size, size_t count, Connection* self) {
-            self->takeReply(QByteArray(data, qsizetype(size * count)));
-            return size * count;
-        });
     transfer.set(CURLOPT_WRITEDATA, this);
     transfer.set(
         CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, Connection* self) {
@@ -84,14 +75,6 @@ void Ftp::Connection::prepare(const QString& path, const QStringList& first)
         });
 }
 
-void Ftp::Connection::takeReply(const QByteArray& line)
-{
-    // "230-" is followed by further lines.
-    if (line.size() < 4 || line[3] != ' ' || line.left(3).toInt() == 0) return;
-    reply = line.left(3).toInt();
-    replyText = line.trimmed();
-}
-
 void Ftp::Connection::run(const std::function<bool()>& enough)
 {
     running = true;
@@ -99,7 +82,7 @@ void Ftp::Connection::run(const std::function<bool()>& enough)
         if (transfer.advance(10)) {
             running = false;
             if (!transfer.failure()) return;
-            throw Error(reply >= 400 ? replyText.constData() : transfer.failure());
+            throw Error(transfer.failure());
         }
         live();
     }
@@ -183,7 +166,7 @@ std::optional<qint64> Ftp::size(const QString& path)
     } catch (const FtpStopped&) {
         throw;
     } catch (const Error&) {
-        if (connection_->reply == 550) return {};
+        if (connection_->transfer.reply() == 550) return {};
         throw;
     }
     return connection_->transfer.get(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
@@ -192,7 +175,10 @@ std::optional<qint64> Ftp::size(const QString& path)
 void Ftp::openFile(const QString& path)
 {
     connection_->prepare(path);
-    connection_->run([this] { return connection_->reply == 125 || connection_->reply == 150; });
+    connection_->run([this] {
+        const int reply = connection_->transfer.reply();
+        return reply == 125 || reply == 150;
+    });
 }
 
 QByteArray Ftp::read()

@@ -20,7 +20,6 @@ struct FtpServer {
     int port = 21;
     QString user, password;
     bool passive = true;
-    int connectTimeout = 30'000; // milliseconds
 };
 
 // One connection to an FTP server. Each call returns when its work is done, or throws Error. Names travel

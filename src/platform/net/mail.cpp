@@ -83,8 +83,10 @@ void send(const Mail& mail)
     if (!mail.login.isEmpty()) {
         transfer.set(CURLOPT_USERNAME, mail.login.toUtf8());
         transfer.set(CURLOPT_PASSWORD, mail.password.toUtf8());
+        // Else libcurl tries nothing but the safest way that the server names, also where that isn't set up.
+        transfer.set(CURLOPT_LOGIN_OPTIONS, "AUTH=LOGIN;AUTH=PLAIN");
     }
-    transfer.set(CURLOPT_CONNECTTIMEOUT_MS, 1000);
+    transfer.converse();
     transfer.set(CURLOPT_TIMEOUT, 60);
     transfer.set(CURLOPT_MAIL_FROM, bracketed(mail.senderAddress));
     transfer.set(CURLOPT_MAIL_RCPT, recipients.first);

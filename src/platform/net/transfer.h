@@ -23,6 +23,11 @@ class Transfer {
     curl_off_t get(CURLINFO info) const;
     void perform(); // the windows live meanwhile
 
+    // For servers that greet, ask for a login and answer in numbered lines: those for files and mail. What
+    // they refuse is told in their own words.
+    void converse();
+    int reply() const { return reply_; } // the number of the last answer
+
     // For those who wait in a way of their own: works for at most so long, and says whether the end is there.
     bool advance(int milliseconds);
     const char* failure() const; // nothing after a success
@@ -31,11 +36,15 @@ class Transfer {
     void reset();
 
   private:
+    void takeLine(const QByteArray& line);
+
     CURL* curl_;
     CURLM* runner_;
     bool running_ = false;
     CURLcode result_ = CURLE_OK;
     char error_[CURL_ERROR_SIZE] = {};
+    int reply_ = 0;
+    QByteArray replyText_, lines_; // the latter of a reply that isn't whole yet
 };
 
 // A list of texts as libcurl wants it.

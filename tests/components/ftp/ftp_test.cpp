@@ -16,6 +16,7 @@ class FtpTransfer : public testing::Test {
   protected:
     void SetUp() override
     {
+        qputenv("ftp_proxy", "http://127.0.0.1:1"); // for the web
         QDir().mkpath(onServer("자료"));
         const FileServer access = server.access();
         ftp = {

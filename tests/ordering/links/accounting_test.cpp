@@ -161,7 +161,8 @@ TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     asMaker(undo + "; update erp_store_balju set jeonpyo_state = 'B'");
     transfer();
-    EXPECT_TRUE(messages.last().startsWith("전송 오류:더존에 금액이 다른 전표"))
+    EXPECT_TRUE(messages.last().startsWith("전송 오류:강남점 (") &&
+                messages.last().contains("): 더존에 금액이 다른 전표"))
         << messages.last().toStdString();
     EXPECT_EQ(booked(), month);
 }

@@ -116,7 +116,9 @@ TEST(Http, ChecksCertificates)
 
 TEST(Mail, ReachesAllRecipients)
 {
-    const test::Mailbox mailbox;
+    test::Mailbox mailbox;
+    mailbox.delay = 1100;
+    qputenv("smtp_proxy", "http://127.0.0.1:1"); // for the web
     net::Mail mail{.host = "127.0.0.1",
                    .port = mailbox.port(),
                    .login = "erp",
@@ -138,7 +140,7 @@ TEST(Mail, ReachesAllRecipients)
         EXPECT_LE(line.trimmed().size(), 76);
 
     mail.recipients = {"a@example.kr", "full@example.kr"};
-    EXPECT_THAT(errorOf([&] { net::send(mail); }), HasSubstr("452"));
+    EXPECT_THAT(errorOf([&] { net::send(mail); }), HasSubstr("full@example.kr"));
     mail.recipients = {"a@example.kr\r\nDATA"};
     EXPECT_NE(errorOf([&] { net::send(mail); }), "");
 }
