@@ -18,3 +18,4 @@ for_now /etc/postgresql-common/createcluster.d/darevodu.conf 'create_main_cluste
 
 DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "$@"
 [[ " $* " != *" vsftpd "* ]] || update-rc.d vsftpd disable
+[[ " $* " != *" cups-daemon "* ]] || update-rc.d cups disable

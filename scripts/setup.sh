@@ -2,11 +2,12 @@
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 build_packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-svg-dev qt6-charts-dev libqt6opengl6-dev
-    libpq-dev libcurl4-openssl-dev libzip-dev libsodium-dev libxlsxwriter-dev libzint-dev libmspack-dev
+    libpq-dev libcurl4-openssl-dev libcups2-dev libzip-dev libsodium-dev libxlsxwriter-dev libzint-dev libmspack-dev
     libxcb1-dev qt6-webengine-dev libgtest-dev libgmock-dev"
 run_packages="postgresql-15 libqt6sql6-odbc tdsodbc libqt6webenginecore6-bin
     qt6-translations-l10n fonts-nanum fonts-nanum-coding xdg-utils"
-test_packages="odbc-postgresql libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools"
+test_packages="odbc-postgresql libreoffice-calc-nogui libreoffice-writer-nogui poppler-utils gcab vsftpd openssl zbar-tools
+    cups-daemon cups-filters-core-drivers"
 
 fail() {
     echo "$*" >&2

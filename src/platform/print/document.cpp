@@ -5,9 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <QFontMetricsF>
-#include <QPagedPaintDevice>
 #include <QPaintEngine>
 #include <QPainter>
 #include <QPdfWriter>
@@ -48,24 +46,24 @@ struct Block {
     }
 };
 
-// Bars that end within a dot come out with uneven widths, which no scanner reads.
-std::vector<Shape> shapesOf(const Bars& bars, int dotsPerInch)
+void draw(const Bars& bars, QPainter& painter, int dotsPerInch)
 {
-    const auto& [box, code] = bars;
-    double module = box.width() / code.width(), start = box.left(), inset = 0;
+    auto [box, code] = bars;
     constexpr double leeway = 1.02; // 1/203 inch is three dots of 600
-    if (const double dots = std::floor(module * leeway * dotsPerInch / 1440); dots >= 1) {
-        const double dot = 1440. / dotsPerInch;
-        module = dots * dot;
-        start = std::round((box.center().x() - module * code.width() / 2) / dot) * dot;
-        inset = dot / 10; // some printers blacken every dot that a shape touches
+    // Bars that end within a dot come out with uneven widths, which no scanner reads.
+    if (const double dots = std::floor(box.width() / code.width() * leeway * dotsPerInch / 1440); dots >= 1) {
+        const double dot = 1440. / dotsPerInch, width = code.width() * dots * dot;
+        box = QRectF(std::round((box.center().x() - width / 2) / dot) * dot, box.top(), width, box.height());
+        box.adjust(dot / 100, 0, -dot / 100, 0); // else some take one dot more
     }
-    std::vector<Shape> shapes;
+    // Where the print system shifts a page by part of a dot, the bars of a picture keep their widths: shapes
+    // would blacken every dot that they touch.
+    QImage picture(code.width(), 1, QImage::Format_Mono);
+    picture.fill(1U); // white
     for (const auto& [left, width] : code.bars())
-        shapes.push_back(
-            {{start + left * module + inset, box.top(), width * module - 2 * inset, box.height()},
-             Qt::black});
-    return shapes;
+        for (int x = left; x < left + width; ++x)
+            picture.setPixel(x, 0, 0);
+    painter.drawImage(box, picture);
 }
 
 } // namespace
@@ -149,10 +147,7 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     const bool dots = painter.paintEngine()->type() == QPaintEngine::Raster;
     const QTransform scale = painter.transform();
     if (dots) painter.resetTransform();
-    std::vector<Shape> shapes = page.shapes;
-    for (const Bars& bars : page.bars)
-        std::ranges::copy(shapesOf(bars, dotsPerInch), std::back_inserter(shapes));
-    for (const Shape& shape : shapes) {
+    for (const Shape& shape : page.shapes) {
         QRectF box = shape.box;
         if (dots) {
             box = scale.mapRect(box);
@@ -162,6 +157,8 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
         painter.fillRect(box, shape.color);
     }
     painter.setTransform(scale);
+    for (const Bars& bars : page.bars)
+        draw(bars, painter, dotsPerInch);
     for (const Text& text : page.texts) {
         painter.setFont(font(text.style, text.height));
         painter.setPen(text.style.color);
@@ -171,25 +168,7 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     painter.restore();
 }
 
-bool Document::print(QPagedPaintDevice& device, int dotsPerInch) const
-{
-    // A printer refuses a layout without the margins that it has on this paper, also for a full page.
-    device.setPageSize(paper_);
-    QPageLayout layout = device.pageLayout();
-    layout.setOrientation(QPageLayout::Portrait);
-    layout.setMode(QPageLayout::FullPageMode);
-    device.setPageLayout(layout);
-    QPainter painter;
-    if (!painter.begin(&device)) return false;
-    painter.scale(device.logicalDpiX() / 1440., device.logicalDpiY() / 1440.);
-    for (int page = 0; page < pageCount(); ++page) {
-        if (page > 0 && !device.newPage()) return false;
-        paint(page, painter, dotsPerInch);
-    }
-    return painter.end();
-}
-
-bool Document::savePdf(const QString& path) const
+bool Document::savePdf(const QString& path, int dotsPerInch) const
 {
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly)) return false;
@@ -197,7 +176,13 @@ bool Document::savePdf(const QString& path) const
         QPdfWriter writer(&file);
         writer.setTitle(title);
         writer.setResolution(1440);
-        if (!print(writer)) return false;
+        writer.setPageLayout(QPageLayout(paper_, QPageLayout::Portrait, {}));
+        QPainter painter(&writer);
+        for (int page = 0; page < pageCount(); ++page) {
+            if (page > 0) writer.newPage();
+            paint(page, painter, dotsPerInch);
+        }
+        if (!painter.end()) return false;
     }
     return putInPlace(file);
 }

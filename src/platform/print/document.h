@@ -11,7 +11,6 @@
 #include <QString>
 #include <vector>
 
-class QPagedPaintDevice;
 class QPainter;
 
 namespace print {
@@ -82,6 +81,7 @@ class Document {
     QString title; // names the print job
 
     double unit() const { return unit_; }
+    const QPageSize& paper() const { return paper_; }
     QSizeF size() const { return paper_.size(QPageSize::Millimeter) * Millimetre; } // of a sheet, in twips
 
     Canvas addPage();
@@ -91,9 +91,8 @@ class Document {
     // The painter's unit must be the twip. Where the printer's resolution is known, bar codes take whole dots
     // of it, in the middle of their boxes.
     void paint(int page, QPainter& painter, int dotsPerInch = 0) const;
-    // False when the device or the file can't be written.
-    bool print(QPagedPaintDevice& device, int dotsPerInch = 0) const;
-    bool savePdf(const QString& path) const;
+    // False when the file can't be written.
+    bool savePdf(const QString& path, int dotsPerInch = 0) const;
 
   private:
     double unit_;

@@ -1,8 +1,8 @@
 #include "platform/print/printers.h"
 
-#include <algorithm>
-#include <QPrinter>
+#include <cups/cups.h>
 #include <QPrinterInfo>
+#include <QTemporaryDir>
 
 namespace print {
 
@@ -15,11 +15,18 @@ struct Diversion {
 };
 std::optional<Diversion> diversion;
 
-// The coarsest that it offers, of which the finer ones are multiples; 0 when it doesn't tell.
-int resolutionOf(const QPrinterInfo& printer)
+// That the queue is set to; 0 when it doesn't tell.
+int resolutionOf(const QByteArray& queue)
 {
-    const QList<int> offered = printer.supportedResolutions();
-    return offered.isEmpty() ? 0 : std::ranges::min(offered);
+    cups_dest_t* printer = cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue, nullptr);
+    cups_dinfo_t* about = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, printer);
+    int down = 0;
+    ipp_res_t unit;
+    const int across = ippGetResolution(
+        cupsFindDestDefault(CUPS_HTTP_DEFAULT, printer, about, "printer-resolution"), 0, &down, &unit);
+    cupsFreeDestInfo(about);
+    cupsFreeDests(1, printer);
+    return across;
 }
 } // namespace
 
@@ -38,25 +45,32 @@ QString defaultPrinter()
 bool send(const Document& document, const QString& printer, int copies)
 {
     if (!printerNames().contains(printer)) return false;
-    const QPrinterInfo info = diversion ? QPrinterInfo() : QPrinterInfo::printerInfo(printer);
-    QPrinter device(info, QPrinter::HighResolution);
-    device.setDocName(document.title);
-    if (!diversion) {
-        device.setCopyCount(copies);
-        return document.print(device, resolutionOf(info));
+    if (diversion) {
+        bool sent = true;
+        for (int copy = 0; copy < copies; ++copy)
+            sent &= document.savePdf(
+                QString("%1/%2 %3.pdf").arg(diversion->folder, document.title).arg(++diversion->jobs),
+                diversion->dotsPerInch);
+        return sent;
     }
-    bool sent = true;
-    for (int copy = 0; copy < copies; ++copy) {
-        device.setOutputFileName(
-            QString("%1/%2 %3.pdf").arg(diversion->folder, document.title).arg(++diversion->jobs));
-        sent &= document.print(device, diversion->dotsPerInch);
-    }
-    return sent;
+    const QByteArray queue = printer.section('/', 0, 0).toUtf8(); // without the name of its settings
+    const QTemporaryDir folder;
+    const QString job = folder.filePath("job.pdf");
+    if (!document.savePdf(job, resolutionOf(queue))) return false;
+    cups_option_t* options = nullptr;
+    int count = cupsAddOption("media", document.paper().key().toUtf8(), 0, &options);
+    count = cupsAddIntegerOption("copies", copies, count, &options);
+    count = cupsAddOption("Collate", "True", count, &options);
+    const bool isTaken = cupsPrintFile(queue, job.toUtf8(), document.title.toUtf8(), count, options) > 0;
+    if (!isTaken) qWarning("print job for %s: %s", queue.data(), cupsLastErrorString());
+    cupsFreeOptions(count, options);
+    return isTaken;
 }
 
 void divertJobs(const QString& folder, const QStringList& printers, int dotsPerInch)
 {
-    diversion = Diversion{folder, printers, dotsPerInch};
+    diversion.reset();
+    if (!folder.isEmpty()) diversion = Diversion{folder, printers, dotsPerInch};
 }
 
 } // namespace print

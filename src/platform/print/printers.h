@@ -13,7 +13,7 @@ QString defaultPrinter();
 bool send(const Document& document, const QString& printer, int copies = 1);
 
 // From now on these are the printers, and every job becomes a PDF file in the folder, named after its title
-// and number: for tests.
+// and number: for tests. Without a folder the real ones are back.
 void divertJobs(const QString& folder, const QStringList& printers, int dotsPerInch = 0);
 
 } // namespace print

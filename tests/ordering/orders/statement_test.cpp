@@ -4,12 +4,15 @@
 #include "common/options.h"
 #include "platform/print/printers.h"
 #include "platform/text/korean.h"
+#include "support/print_system.h"
 #include "support/screen.h"
 #include "support/sheet.h"
 #include "support/small_chain.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
+#include <QProcess>
+#include <QRegularExpression>
 #include <QSpinBox>
 #include <QTemporaryDir>
 #include <QTest>
@@ -196,4 +199,28 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
     EXPECT_EQ(QDir(folder.path()).entryList({"*.pdf"}).size(), 3);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("OPTION", "거래명세서"), "2");
+}
+
+TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)
+{
+    const test::PrintSystem printers;
+    test::addOrder(tenant(), "I1", 1, "2024-01-15", 316800);
+    test::whenDialogOpens([&](QWidget& window) {
+        test::choose(window, "OptionPrinters", "Closed");
+        test::click(window, "BtnPrint");
+        EXPECT_EQ(messages.texts, QStringList{"출력에 실패하였습니다."});
+        EXPECT_TRUE(window.isVisible());
+        test::choose(window, "OptionPrinters", "Office");
+        test::click(window, "BtnPrint");
+        EXPECT_FALSE(window.isVisible());
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+    QProcess reader;
+    reader.start("pdftotext", {"-bbox", printers.printed(), "-"});
+    ASSERT_TRUE(reader.waitForFinished());
+    const QString words = QString::fromUtf8(reader.readAllStandardOutput());
+    const auto total = QRegularExpression(R"re(xMax="([0-9.]+)" yMax="[0-9.]+">316,800<)re").match(words);
+    ASSERT_TRUE(total.hasMatch()) << qPrintable(words);
+    // The column ends 752 pixels from the margin of 5 mm.
+    EXPECT_NEAR(total.captured(1).toDouble(), 5 / 25.4 * 72 + 752 * .75, 1); // in points
 }

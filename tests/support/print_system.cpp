@@ -1,0 +1,82 @@
+#include "support/print_system.h"
+
+#include "platform/print/printers.h"
+
+#include <cups/cups.h>
+#include <QFile>
+#include <QTest>
+
+namespace test {
+
+static const QString folders = R"(
+ServerRoot %1
+CacheDir %1/cache
+RequestRoot %1/spool
+StateDir %1/state
+Printcap %1/printcap
+AccessLog stderr
+ErrorLog stderr
+PageLog stderr
+FileDevice Yes
+)";
+
+static const QString printers = R"(
+<DefaultPrinter Office>
+  DeviceURI file://%1/office.pdf
+  Accepting Yes
+</DefaultPrinter>
+<Printer Closed>
+  DeviceURI file:///dev/null
+  Accepting No
+</Printer>
+)";
+
+static const QString driver = R"(*PPD-Adobe: "4.3"
+*cupsFilter2: "application/vnd.cups-pdf application/pdf 0 -"
+*OpenUI *PageSize: PickOne
+*DefaultPageSize: A4
+*PageSize A4: "<</PageSize[595 842]>>setpagedevice"
+*CloseUI: *PageSize
+*ImageableArea A4: "12 12 583 830"
+*PaperDimension A4: "595 842"
+)";
+
+PrintSystem::PrintSystem()
+{
+    QDir(folder_.path()).mkdir("ppd");
+    for (const auto& [name, text] : {std::pair("cupsd.conf", QString("Listen %1/socket\nBrowsing No\n")),
+                                     {"cups-files.conf", folders},
+                                     {"printers.conf", printers},
+                                     {"ppd/Office.ppd", driver}}) {
+        QFile file(folder_.filePath(name));
+        file.open(QFile::WriteOnly);
+        file.write(QString(text).replace("%1", folder_.path()).toUtf8());
+    }
+    server_.start("/usr/sbin/cupsd",
+                  {"-f", "-c", folder_.filePath("cupsd.conf"), "-s", folder_.filePath("cups-files.conf")});
+    cupsSetServer(folder_.filePath("socket").toUtf8());
+    print::divertJobs({}, {});
+    if (!QTest::qWaitFor([] { return print::printerNames().contains("Office"); }, 20'000))
+        throw std::runtime_error("cupsd doesn't serve: " +
+                                 (server_.errorString() + server_.readAllStandardError()).toStdString());
+}
+
+PrintSystem::~PrintSystem()
+{
+    cupsSetServer(nullptr);
+    server_.terminate();
+    server_.waitForFinished();
+}
+
+QString PrintSystem::printed() const
+{
+    const auto isDone = [] {
+        cups_job_t* jobs = nullptr;
+        const int count = cupsGetJobs(&jobs, "Office", 0, CUPS_WHICHJOBS_ACTIVE);
+        cupsFreeJobs(count, jobs);
+        return count == 0;
+    };
+    return QTest::qWaitFor(isDone, 60'000) ? folder_.filePath("office.pdf") : QString();
+}
+
+} // namespace test

@@ -1,0 +1,20 @@
+#pragma once
+#include <QProcess>
+#include <QTemporaryDir>
+
+namespace test {
+
+// Real printers while it lives, in place of those of this machine. "Office" has margins and takes only A4, as
+// many lasers do; "Closed" takes no jobs.
+class PrintSystem {
+  public:
+    PrintSystem();
+    ~PrintSystem();
+    QString printed() const; // the last job of "Office", as a PDF file
+
+  private:
+    QTemporaryDir folder_;
+    QProcess server_;
+};
+
+} // namespace test
