@@ -166,7 +166,7 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
 TEST_F(Production, SetBackToNothingLeavesTheSalesAsTheyWereBooked)
 {
     become("STORE1");
-    const auto sellAt = [](const char* recipe, int quantity) {
+    const auto sellAt = [this](const char* recipe, int quantity) {
         setRecipe(paste, recipe);
         sell("우렁된장찌개", 3, quantity);
         runJob();

@@ -419,11 +419,17 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
             "update ecm_jaje_master set release_weight = :weight::numeric where jaje_code = '10001'",
             {{"weight", weight}});
         ReportScreen& receipts = open(ShowPurchaseIpgoForm);
-        if (inKilograms) {
-            clickInNextDialog("BtnUnit2");
-            test::doubleClick(receipts, "DBAdvGrid2", 0, "unit_gubun_text");
-        }
-        enter(receipts.grid(1), 0, "unit_qty", inKilograms ? "80" : "8");
+        test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
+            test::whenDialogOpens([&](QWidget& box) {
+                test::type(box, "EditQty", inKilograms ? "80" : "8");
+                if (inKilograms) click(box, "BtnGubun2");
+                click(box, "BtnOK");
+            });
+            click(dialog, "BtnSave");
+            click(dialog, "BtnOK");
+        });
+        receipts.command(Tool::Save);
         for (int i = 0; i < 2; ++i) { // taken back and confirmed again
             click(receipts, "BtnCommand1");
             EXPECT_EQ(lines("3"), missing) << weight;
