@@ -493,6 +493,7 @@ create table erp_jaje_recipe_issue (
     seq       integer,  -- a further one whenever recipe or prices have changed
     qty       numeric not null,  -- goods sold; negative where more were refunded
     materials jsonb not null,  -- in one of them, as booked: {"jaje_code": [quantity, amount], …}
+    waiting   numeric not null default 0,  -- goods sold, but replaced by a production: booked as they were once it is 0
     primary key (base_day, store_idx, prod_cd, seq)
 );
 comment on table erp_jaje_recipe_issue is 'Sales whose materials have left the stock of a store; written by book_sales';

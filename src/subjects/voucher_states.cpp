@@ -97,6 +97,16 @@ static int move(const StateChange& change, const QList<db::Row>& rows)
     return int(moved.size());
 }
 
+// Once: where the list still shows the vouchers, it tells by itself.
+static void tellSuccess(ReportScreen& screen, const StateChange& change, const QList<db::Row>& moved,
+                        const QString& text)
+{
+    const grid::Grid& list = screen.grid();
+    const auto isGone = [&](const db::Row& row) { return list.model().find(list.keyOf(row)) < 0; };
+    if (!text.isEmpty() || std::ranges::any_of(moved, isGone))
+        ShowMsg(text.isEmpty() ? change.caption + " 작업이 완료되었습니다." : text);
+}
+
 static void moveCurrent(ReportScreen& screen, const StateChange& change, const db::Row& row)
 {
     const auto refuse = [&](const QString& text) {
@@ -112,7 +122,7 @@ static void moveCurrent(ReportScreen& screen, const StateChange& change, const d
     if ((change.checksFirst && isRefused()) || ShowMsg(change.texts.question, 2) != 1 || isRefused()) return;
     if (move(change, {row}) == 0) return refuse(voucherOvertaken);
     screen.search();
-    if (!change.texts.moved.isEmpty()) ShowMsg(change.texts.moved);
+    tellSuccess(screen, change, {row}, change.texts.moved);
 }
 
 // Those moved before an error stay moved, and `moved` counts them. Those that have left the state are passed
@@ -154,8 +164,10 @@ static void moveTogether(ReportScreen& screen, const StateChange& change, QList<
     rows.removeIf([&](const db::Row& row) { return !objection(change, row).isEmpty(); });
     const int moved = move(change, rows);
     screen.search();
-    if (moved < rows.size() && !change.texts.overtaken.isEmpty()) ShowMsg(change.texts.overtaken);
-    if (!change.done.isEmpty()) ShowMsg(change.done.arg(moved));
+    if (moved < rows.size() && !change.texts.overtaken.isEmpty())
+        ShowMsg(change.texts.overtaken);
+    else if (moved > 0)
+        tellSuccess(screen, change, rows, QString(change.done).replace("%1", QString::number(moved)));
 }
 
 Action changeState(const StateChange& described)
@@ -182,5 +194,11 @@ Action changeState(const StateChange& described)
             ShowFailure(change.texts.failed, error);
         }
     };
-    return {change.name, change.caption, run, change.shortcut};
+    const auto keepingToRow = [run](ReportScreen& screen) {
+        screen.grid().keepingToRow([&] { run(screen); });
+    };
+    const auto meansAny = [](ReportScreen& screen) {
+        return screen.grid().currentRow() || !screen.grid().model().tickedRows().isEmpty();
+    };
+    return {change.name, change.caption, keepingToRow, change.shortcut, {}, meansAny};
 }

@@ -649,6 +649,7 @@ void Grid::showRows(const db::Rows& rows)
     applySpans();
     widen();
     int line = key.isEmpty() ? -1 : model_.find(key);
+    const bool isLeft = keepsToRow_ && line < 0;
     if (line < 0 && !key.isEmpty() && !key_.isEmpty()) {
         for (qsizetype i = 0, nearest = following.size(); i < lineCount() && nearest > 0; ++i) {
             if (!model_.isData(int(i))) continue;
@@ -663,8 +664,13 @@ void Grid::showRows(const db::Rows& rows)
         ui::rowIsGone(isSpent ? button : nullptr);
     }
     if (line < 0 && lineCount() > 0) line = 0;
-    if (line >= 0) goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
-    if (line >= 0 && line == before.row()) {
+    if (isLeft) {
+        table_.setCurrentIndex({}); // else the focus would choose the first
+        lineAfter_ = line;
+    } else if (line >= 0) {
+        goTo(line, before.column() < model_.columnCount() ? before.column() : -1);
+    }
+    if (line >= 0 && (isLeft || line == before.row())) {
         table_.doItemsLayout(); // the scroll bars learn their ranges
         table_.verticalScrollBar()->setValue(top);
         if (model_.dataLines() != countBefore || ends() != endsBefore) table_.scrollTo(table_.currentIndex());
@@ -685,6 +691,12 @@ void Grid::keepingTicks(const std::function<void()>& read)
     for (int line = 0; !ticked.isEmpty() && line < lineCount(); ++line)
         if (model_.isData(line) && !model_.isTicked(line) && ticked.contains(keyOf(model_.row(line))))
             model_.tick(line, true);
+}
+
+void Grid::keepingToRow(const std::function<void()>& command)
+{
+    const QScopedValueRollback keeps(keepsToRow_, true);
+    command();
 }
 
 // Numbers are never cut; words get more room within reason.
@@ -829,6 +841,10 @@ bool Grid::eventFilter(QObject* watched, QEvent* event)
                                key->key() == Qt::Key_PageUp || key->key() == Qt::Key_PageDown;
         if (QLineEdit* editor = openCell(); editor && isLeaving)
             if (!delegateOf(*editor).finish(editor)) return true;
+        if (isLeaving && currentLine() < 0 && lineCount() > 0) {
+            goTo(std::clamp(lineAfter_, 0, lineCount() - 1));
+            return true;
+        }
         if (key->matches(QKeySequence::Copy)) {
             copySelection();
             return true;

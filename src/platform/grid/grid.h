@@ -48,6 +48,9 @@ class Grid : public QWidget, public ui::HoldsTyping {
     void clear() { setRows({}); }
     // Ticks are lost with new rows, but for those that `read` brings again under the same key.
     void keepingTicks(const std::function<void()>& read);
+    // Where `command` takes the current row out of the list none is current: given once more, it would mean
+    // one that nobody chose. The arrow keys go on from there.
+    void keepingToRow(const std::function<void()>& command);
     // The fields that tell one row from another.
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
     const QList<QByteArray>& key() const { return key_; }
@@ -132,7 +135,8 @@ class Grid : public QWidget, public ui::HoldsTyping {
     QList<QByteArray> key_;
     QByteArray sortedWithin_;
     QString footerLabel_ = "합계";
-    bool sortable_ = true, filling_ = false, justRefused_ = false;
+    bool sortable_ = true, filling_ = false, justRefused_ = false, keepsToRow_ = false;
+    int lineAfter_ = 0; // the row that is gone
 };
 
 } // namespace grid

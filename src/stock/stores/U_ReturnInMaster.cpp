@@ -10,7 +10,7 @@ static bool isReady(ReportScreen& screen, const db::Row& voucher, const QString&
 {
     if (!isInState(voucher, state, message)) return false;
     const bool isCurrent = voucher.text("stage") == state;
-    if (!isCurrent) screen.refresh();
+    if (!isCurrent) screen.grid().keepingToRow([&] { screen.refresh(); });
     return isCurrent;
 }
 

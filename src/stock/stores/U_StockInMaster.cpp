@@ -12,7 +12,7 @@ static void RegisterStockIn(ReportScreen& screen)
     if (!order || !isInState(*order, "발주완료", "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!"))
         return;
     if (!editReceipt(&screen, order->text("store_idx"), order->text("voucher"), true).isEmpty())
-        screen.refresh();
+        screen.grid().keepingToRow([&] { screen.refresh(); });
 }
 
 static QString EditStockIn(ReportScreen& screen, const std::optional<db::Row>& order)

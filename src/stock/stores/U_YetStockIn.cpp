@@ -29,8 +29,8 @@ Action ChangeYetState(const char* name, const QString& state, const QString& set
                                                          params);
                     if (changed == 0) throw Refusal(settled);
                 });
-                screen.refresh();
-                screen.grid().setFocus(); // another line may be current now: Enter must not book that, too
+                screen.grid().keepingToRow([&] { screen.refresh(); });
+                screen.grid().setFocus(); // Enter must not press the button again
             }};
 }
 

@@ -74,7 +74,7 @@ static void takeIn(ReportScreen& screen)
             throw Refusal(result.isEmpty() ? voucherOvertaken
                                            : "자재 등록에 실패(" + result + ")하였습니다.");
     });
-    screen.refresh();
+    screen.grid().keepingToRow([&] { screen.refresh(); });
     if (isBooked) ShowMsg("자재가 등록되었습니다.");
 }
 

@@ -53,8 +53,9 @@ constexpr auto readLines = R"(
     select w.group_temp_idx as voucher, w.purchase_order_list_idx as line_idx, w.jaje_code, m.jaje_name, m.standard_type,
            m.release_unit, m.weight_unit, m.release_weight, w.unit_gubun, w.unit_qty,
            case w.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit_gubun_text,
-           case w.form_types when '2' then quantity_in_unit(o.jaje_qty, w.unit_gubun, m.release_weight) else w.unit_qty end
-               as balju_qty,
+           case w.form_types when '2' then quantity_in_unit(o.jaje_qty, w.unit_gubun, weight_of_line(
+                                                o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight))
+                             else w.unit_qty end as balju_qty,
            w.release_price * :purchase_prices as release_price, w.money_sum * :purchase_prices as money_sum,
            w.tax_sum * :purchase_prices as tax_sum, w.total_sum * :purchase_prices as total_sum
     from erp_purchase_order_list_temp w
@@ -254,7 +255,8 @@ class TfmPurchaseOrderDetail : public FormDialog {
             update :lines
             set unit_gubun = :unit::text, unit_qty = :value::numeric,
                 jaje_qty = :value::numeric * line_unit_weight(:unit::text, :release_weight),
-                release_price = coalesce(:price::numeric, price_in_unit(release_price, unit_gubun, :unit::text, :release_weight))
+                release_price = coalesce(:price::numeric, price_in_unit(release_price, unit_gubun, :unit::text,
+                                             weight_of_line(unit_gubun, unit_qty, jaje_qty, :release_weight)))
             where :key = :voucher and :line_key = :line_idx)");
         all.given +=
             db::Params{{"unit", unit},

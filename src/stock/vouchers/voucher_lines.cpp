@@ -47,7 +47,8 @@ CellEdit LineEditor::unit() const
     CellEdit cell = edit("unit_gubun_text", R"(
         update :lines
         set unit_gubun = :value::text, unit_qty = quantity_in_unit(jaje_qty, :value::text, :release_weight),
-            release_price = price_in_unit(release_price, unit_gubun, :value::text, :release_weight)
+            release_price = price_in_unit(release_price, unit_gubun, :value::text,
+                                          weight_of_line(unit_gubun, unit_qty, jaje_qty, :release_weight))
         where :key = :voucher and :line_key = :line_idx and jaje_code = :jaje_code and unit_gubun = :unit_gubun)");
     cell.pick = pickUnit;
     return cell;

@@ -163,6 +163,37 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
     EXPECT_EQ(issued(paste, 10), number("1.6"));
 }
 
+TEST_F(Production, SetBackToNothingLeavesTheSalesAsTheyWereBooked)
+{
+    become("STORE1");
+    const auto sellAt = [this](const char* recipe, int quantity) {
+        setRecipe(paste, recipe);
+        sell("우렁된장찌개", 3, quantity);
+        runJob();
+    };
+    sellAt("0.5", 10);
+    sellAt("0.8", 20);
+    const db::Decimal before = issued(paste, 3), value = onDay(paste, 3, "chulgo_sum");
+    setRecipe(paste, "2");
+    for (const int produced : {100, 0, 50, 0}) {
+        registerProduction("우렁된장찌개", 3, produced);
+        EXPECT_EQ(issued(paste, 3), produced > 0 ? db::Decimal(2 * produced) : before) << produced;
+    }
+    EXPECT_EQ(onDay(paste, 3, "chulgo_sum"), value);
+
+    // What the tills have changed meanwhile is booked then: more by the new recipe, less as it was.
+    for (const auto& [change, difference] : {std::pair("insert", 2), {"cancel", -16}}) {
+        registerProduction("우렁된장찌개", 3, 1);
+        if (*change == 'i')
+            sell("우렁된장찌개", 3, 1);
+        else
+            tenant().exec("update os_master set clr_cd = '04' where sal_seq in (9001, 9020)");
+        runJob();
+        registerProduction("우렁된장찌개", 3, 0);
+        EXPECT_EQ(issued(paste, 3), before + difference) << change;
+    }
+}
+
 TEST_F(RecipeIssues, LateBillsAreBookedOnceAndCancelledOnesAsTheyWereBooked)
 {
     become("STORE1");

@@ -72,6 +72,18 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     EXPECT_EQ(stock("강남역점", paste), receiver + 56);
 }
 
+TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
+{
+    const QString other = enter();
+    goTo("HEAD", enter());
+    EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|이관확정 작업이 완료되었습니다.");
+    screen->grid().setFocus(); // as after a message
+    EXPECT_EQ(screen->grid(1).lineCount(), 0);
+    EXPECT_EQ(press("BtnConfirm"), "");
+    QTest::keyClick(&screen->grid().table(), Qt::Key_Down); // goes on at the next
+    EXPECT_EQ(screen->grid().currentRow().value().text("transfer_idx"), other);
+}
+
 TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
 {
     const QString voucher = enter();

@@ -399,6 +399,54 @@ TEST_F(Purchases, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
     EXPECT_EQ(lines("4"), "R 2 20 62000 62000 124000");
 }
 
+TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
+{
+    const struct {
+        const char* weight; // of a box by now
+        bool inKilograms;
+        const char *missing, *left;
+    } cases[] = {{"5", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"20", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"0", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"5", true, "W 20 20 6200 31000 124000", "W 10 10 6200 31000 62000"}};
+    for (const auto& [weight, inKilograms, missing, left] : cases) {
+        for (const char* table : {"erp_purchase_order", "erp_purchase_order_list"})
+            tenant().exec("delete from :table", {{"table", db::Name(table)}});
+        tenant().exec("update ecm_jaje_master set release_weight = 10 where jaje_code = '10001'");
+        add("P1");
+        move("A");
+        tenant().exec(
+            "update ecm_jaje_master set release_weight = :weight::numeric where jaje_code = '10001'",
+            {{"weight", weight}});
+        ReportScreen& receipts = open(ShowPurchaseIpgoForm);
+        test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
+            test::whenDialogOpens([&](QWidget& box) {
+                test::type(box, "EditQty", inKilograms ? "80" : "8");
+                if (inKilograms) click(box, "BtnGubun2");
+                click(box, "BtnOK");
+            });
+            click(dialog, "BtnSave");
+            click(dialog, "BtnOK");
+        });
+        receipts.command(Tool::Save);
+        for (int i = 0; i < 2; ++i) { // taken back and confirmed again
+            click(receipts, "BtnCommand1");
+            EXPECT_EQ(lines("3"), missing) << weight;
+            click(receipts, i == 0 ? "BtnCommand2" : "BtnSearch");
+        }
+        takeIn(open(ShowPurchaseMiIpgoForm), 10);
+        EXPECT_EQ(lines("3"), left) << weight;
+        ask("select jaje_miipgo(purchase_order_list_idx, 3) from erp_purchase_order_list where form_types = "
+            "'3'");
+        move("A");
+        move("B");
+        EXPECT_EQ(number("select jaje_qty from erp_purchase_order_list where form_types = '3'"), 7);
+        EXPECT_EQ(number("select sum(total_sum) from erp_purchase_order_list where form_types in ('2', '3')"),
+                  620000);
+    }
+}
+
 TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
 {
     receiveShort();

@@ -89,15 +89,18 @@ begin
 end $$;
 
 -- What must be added to the bookings, or taken off them, for these sales. Goods produced on a day count by their
--- production instead. Those without a recipe are booked with no materials, so that a new recipe leaves the past alone.
+-- production instead; what was booked for them waits until that is 0. Those without a recipe are booked with no
+-- materials, so that a new recipe leaves the past alone.
 create function booking_changes(sales goods_sold[]) returns setof erp_jaje_recipe_issue language sql stable
 begin atomic
     with due as (
-        select store_idx, base_day, prod_cd, case when p.product_qty > 0 then 0 else s.issued - s.taken_back end as total
-        from unnest(sales) s left join erp_jaje_recipe_product_plan p using (store_idx, base_day, prod_cd)
+        select store_idx, base_day, prod_cd, is_produced, case when is_produced then 0 else s.issued - s.taken_back end as total
+        from unnest(sales) s left join erp_jaje_recipe_product_plan p using (store_idx, base_day, prod_cd),
+             coalesce(p.product_qty > 0, false) is_produced
     ), booked as (
-        select i.*, still_booked(qty, sum(qty) over (partition by store_idx, base_day, prod_cd order by seq) - qty, total) as kept
-        from due join erp_jaje_recipe_issue i using (store_idx, base_day, prod_cd)
+        select i.*, case when is_produced then known else 0 end as now_waiting,
+               still_booked(known, sum(known) over (partition by store_idx, base_day, prod_cd order by seq) - known, total) as kept
+        from due join erp_jaje_recipe_issue i using (store_idx, base_day, prod_cd), lateral (select qty + waiting) k (known)
     ), more as (
         select store_idx, base_day, prod_cd, total - coalesce(sum(kept), 0) as qty, coalesce(max(seq), 0) as last_seq,
                (array_agg(materials order by seq desc))[1] as last_materials
@@ -106,10 +109,11 @@ begin atomic
     ), in_use as materialized (
         select store_idx, priced_recipes(store_idx, array_agg(distinct prod_cd)) as recipes from more group by store_idx
     )
-    select store_idx, base_day, prod_cd, seq, sum(qty), materials
-    from (select store_idx, base_day, prod_cd, seq, kept - qty as qty, materials from booked where kept <> qty
+    select store_idx, base_day, prod_cd, seq, sum(qty), materials, sum(now_waiting)
+    from (select store_idx, base_day, prod_cd, seq, kept - qty as qty, materials, now_waiting from booked
+          where (kept, now_waiting) <> (qty, waiting)
           union all
-          select store_idx, base_day, prod_cd, last_seq + (materials is distinct from last_materials)::integer, qty, materials
+          select store_idx, base_day, prod_cd, last_seq + (materials is distinct from last_materials)::integer, qty, materials, 0
           from more join in_use using (store_idx), coalesce(recipes -> prod_cd, '{}') materials) c
     group by store_idx, base_day, prod_cd, seq, materials;
 end;
@@ -133,9 +137,9 @@ begin
     changes := array(select c from booking_changes(sales) c);
     merge into erp_jaje_recipe_issue i using unnest(changes) c
     on (i.store_idx, i.base_day, i.prod_cd, i.seq) = (c.store_idx, c.base_day, c.prod_cd, c.seq)
-    when matched and i.qty + c.qty = 0 then delete
-    when matched then update set qty = i.qty + c.qty
-    when not matched then insert values (c.store_idx, c.base_day, c.prod_cd, c.seq, c.qty, c.materials);
+    when matched and i.qty + c.qty = 0 and c.waiting = 0 then delete
+    when matched then update set qty = i.qty + c.qty, waiting = c.waiting
+    when not matched then insert values (c.store_idx, c.base_day, c.prod_cd, c.seq, c.qty, c.materials, 0);
 
     issues := array(select (store_idx, base_day, m.key, sum(qty * m.value[0]::numeric), sum(qty * m.value[1]::numeric))::material_issue
                     from unnest(changes), jsonb_each(materials) m group by store_idx, base_day, m.key);

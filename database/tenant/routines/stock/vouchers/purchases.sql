@@ -58,17 +58,22 @@ begin
             (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, unit_gubun, unit_qty, jaje_qty,
              release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum, ori_purchase_order_list_idx,
              form_types_3_rtn_flag)
-        select sql_get_seq('I', 'ERPSTOREBALJULIST', 5), r.purchase_order_idx, '3', r.jaje_code, r.unit_gubun, missing.qty,
-               missing.base, r.release_price, r.tax_sw, r.buy_price1, r.buy_price2, s.*, o.purchase_order_list_idx, 'Y'
+        select sql_get_seq('I', 'ERPSTOREBALJULIST', 5), r.purchase_order_idx, '3', r.jaje_code, r.unit_gubun, qty, base,
+               r.release_price, r.tax_sw, r.buy_price1, r.buy_price2, s.*, o.purchase_order_list_idx, 'Y'
         from erp_purchase_order_list r
         join erp_purchase_order_list o on o.purchase_order_list_idx = r.ori_purchase_order_list_idx and o.jaje_code = r.jaje_code
         left join ecm_jaje_master m on m.franchise_idx = new.franchise_idx and m.jaje_code = r.jaje_code,
-        lateral (select o.jaje_qty - sum(jaje_qty), quantity_in_unit(o.jaje_qty - sum(jaje_qty), r.unit_gubun, m.release_weight)
+        -- Boxes that were ordered are missed as such, whatever they weigh by now.
+        lateral (select trim_scale(round(o.jaje_qty - sum(case unit_gubun when o.unit_gubun then o.jaje_qty * unit_qty / nullif(o.unit_qty, 0)
+                                                                          else jaje_qty end), 8))
                  from erp_purchase_order_list
                  where purchase_order_idx = r.purchase_order_idx and form_types = '2'
-                   and ori_purchase_order_list_idx = o.purchase_order_list_idx) missing (base, qty),
-        lateral voucher_line_money(missing.qty, r.release_price, r.tax_sw) s
-        where r.purchase_order_idx = new.purchase_order_idx and r.form_types = '2' and r.late_date is null and missing.base > 0;
+                   and ori_purchase_order_list_idx = o.purchase_order_list_idx) missing (base),
+        lateral weight_of_line(r.unit_gubun, r.unit_qty, r.jaje_qty, m.release_weight) received_weight,
+        lateral quantity_in_unit(base, r.unit_gubun,
+                                 weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, received_weight)) qty,
+        lateral voucher_line_money(qty, r.release_price, r.tax_sw) s
+        where r.purchase_order_idx = new.purchase_order_idx and r.form_types = '2' and r.late_date is null and base > 0;
     elsif step = 'BA' then
         new.ipgo_pre_date := coalesce(old.ipgo_date, new.ipgo_pre_date);
         new.ipgo_date := null;
@@ -112,7 +117,7 @@ begin
     if not found then return 2; end if;
     if (arg_jaje_qty > 0) is not true then return 3; end if;
     arrived := least(arg_jaje_qty, shortfall.jaje_qty);
-    weight := purchase_line_weight(shortfall.purchase_order_idx, shortfall.jaje_code);
+    weight := weight_of_line(shortfall.unit_gubun, shortfall.unit_qty, shortfall.jaje_qty, null);
 
     late := shortfall;
     late.purchase_order_list_idx := sql_get_seq('I', 'ERPSTOREBALJULIST', 5);
