@@ -148,9 +148,14 @@ const Survey windows("All windows of head office and of a centre open and search
                 ++slow;
             };
             measure("opens", item.open);
-            for (Screen* screen : window.screens())
-                if (screen->tools().testFlag(Tool::Refresh))
-                    measure("searches", [&] { screen->command(Tool::Refresh); });
+            for (Screen* screen : window.screens()) {
+                auto* tabs = qobject_cast<ReportTabs*>(screen);
+                for (int tab = 0; tab < (tabs ? tabs->count() : 1); ++tab)
+                    measure("searches", [&] {
+                        if (tabs) tabs->showTab(tab);
+                        if (screen->tools().testFlag(Tool::Refresh)) screen->command(Tool::Refresh);
+                    });
+            }
             ++searched;
         });
     printf("    %d windows, %d too slow\n", searched, slow);
