@@ -15,28 +15,22 @@ using bench::Clock, bench::Survey;
 
 namespace {
 
-using Visit = std::function<void(ReportScreen&)>;
-
-void visitReports(TfmMain& window, const std::vector<MenuItem>& items, const Visit& visit)
+// Also those that the menu keeps for single chains.
+void visitItems(TfmMain& window, const std::vector<MenuItem>& items, LoginKind kind,
+                const std::function<void(const MenuItem&)>& visit)
 {
     static const QStringList commands{"MENU_Logon", "MENU_Close", "MENU_SHORTCUTMAKE", "MENU_KioskManage"};
     for (const MenuItem& item : items) {
-        visitReports(window, item.items, visit);
-        if (!item.open || !item.allows(LoginKind::HeadOffice) || commands.contains(item.name)) continue;
-        item.open();
-        for (Screen* screen : window.screens()) {
-            if (auto* report = qobject_cast<ReportScreen*>(screen)) visit(*report);
-            if (auto* tabs = qobject_cast<ReportTabs*>(screen))
-                for (int i = 0; i < tabs->count(); ++i)
-                    visit(tabs->tab(i));
-        }
+        visitItems(window, item.items, kind, visit);
+        if (!item.open || !item.allows(kind) || commands.contains(item.name)) continue;
+        visit(item);
         window.CloseAllMdiChildren();
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     }
 }
 
-// Also those that the menu keeps for single chains.
-void visitReports(const Visit& visit)
+void visitItems(const QString& user, LoginKind kind,
+                const std::function<void(const MenuItem&, TfmMain&)>& visit)
 {
     db::Server& directory = TDM::instance().DirectoryServer;
     const auto restore = qScopeGuard([&directory, demo = directory] { directory = demo; });
@@ -50,10 +44,24 @@ void visitReports(const Visit& visit)
     dialogs.start(50);
 
     TfmMain window;
-    if (!window.start({"HEAD", "demo"})) throw std::runtime_error("head office can't log in");
+    if (!window.start({user, "demo"})) throw std::runtime_error("nobody can log in");
     window.CloseAllMdiChildren();
-    visitReports(window, MainMenu::instance().items(), visit);
+    visitItems(window, MainMenu::instance().items(), kind,
+               [&](const MenuItem& item) { visit(item, window); });
     window.close();
+}
+
+void visitReports(const std::function<void(ReportScreen&)>& visit)
+{
+    visitItems("HEAD", LoginKind::HeadOffice, [&](const MenuItem& item, TfmMain& window) {
+        item.open();
+        for (Screen* screen : window.screens()) {
+            if (auto* report = qobject_cast<ReportScreen*>(screen)) visit(*report);
+            if (auto* tabs = qobject_cast<ReportTabs*>(screen))
+                for (int i = 0; i < tabs->count(); ++i)
+                    visit(tabs->tab(i));
+        }
+    });
 }
 
 // With the lists behind its other tabs.
@@ -121,6 +129,37 @@ const Survey month("All reports: the ten slowest for a month", [] {
            int(std::ranges::count_if(times, [](const auto& time) { return time.first > 1000; })),
            int(times.size()));
     return true;
+});
+
+// As their users find them: nothing is chosen.
+const Survey windows("All windows of head office and of a centre open and search within three seconds", [] {
+    int searched = 0, slow = 0;
+    for (const auto& [user, kind] :
+         {std::pair("HEAD", LoginKind::HeadOffice), {"CENTER1", LoginKind::Center}})
+        visitItems(user, kind, [&, user = user](const MenuItem& item, TfmMain& window) {
+            const auto measure = [&](const char* what, const auto& work) {
+                Clock clock;
+                clock.start();
+                work();
+                QCoreApplication::processEvents();
+                clock.stop();
+                if (clock.milliseconds <= 3000) return;
+                printf("    %8.0f ms  %s %s %s\n", clock.milliseconds, user, what, item.name.toUtf8().data());
+                ++slow;
+            };
+            measure("opens", item.open);
+            for (Screen* screen : window.screens()) {
+                auto* tabs = qobject_cast<ReportTabs*>(screen);
+                for (int tab = 0; tab < (tabs ? tabs->count() : 1); ++tab)
+                    measure("searches", [&] {
+                        if (tabs) tabs->showTab(tab);
+                        if (screen->tools().testFlag(Tool::Refresh)) screen->command(Tool::Refresh);
+                    });
+            }
+            ++searched;
+        });
+    printf("    %d windows, %d too slow\n", searched, slow);
+    return searched > 0 && slow == 0;
 });
 
 } // namespace

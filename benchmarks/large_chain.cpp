@@ -31,7 +31,10 @@ class LargeChain {
         }
         installation.upgrade(name);
         session.open(server);
-        if (isNew) session.exec("vacuum analyze");
+        if (isNew) {
+            installation.runJobs(name);
+            session.exec("vacuum"); // as autovacuum would by and by
+        }
         lastDay = QDate::fromString(session.value("select max(sal_ymd) from os_master"), "yyyyMMdd");
     }
     ~LargeChain()

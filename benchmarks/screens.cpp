@@ -5,6 +5,7 @@
 #include "common/login.h"
 #include "finance/screens.h"
 #include "large_chain.h"
+#include "ordering/orders/paper/statement_print.h"
 #include "ordering/shipments/screens.h"
 #include "platform/db/statement.h"
 #include "sales/goods/screens.h"
@@ -140,6 +141,18 @@ const Measurement orders("Screen: a month of the orders of 300 stores, side by s
     const std::unique_ptr<Screen> screen(Workspace::instance().screens().last());
     bench::chooseLastDays(*screen, 30);
     search(clock, static_cast<ReportScreen&>(*screen));
+});
+
+const Measurement statements("Statements of a day's orders", 3000, [](Clock& clock) {
+    const LargeLogin login;
+    QStringList orders;
+    for (const db::Row row :
+         tenant().query("select balju_idx from erp_store_balju where chulgo_date = current_date"))
+        orders += row.text("balju_idx");
+    clock.start();
+    ordering::orders::TfmPrintSujuManager preview({StatementKind::Order, 1, orders, {}}, nullptr);
+    preview.grab();
+    clock.stop();
 });
 
 // What the views cost: a report may take 1.5 times as long as a plain sum of the same figures, which knows

@@ -147,6 +147,7 @@ create table ei_working (
     sum_flag    text  -- 'N' not yet summarised
 );
 create index on ei_working (store_idx, emp_no, wk_date);
+create index on ei_working (store_idx, emp_no) where sum_flag = 'N';
 comment on table ei_working is 'Clock-ins and clock-outs; written by the POS terminals';
 
 create table ei_working_sum (
@@ -165,6 +166,7 @@ create table ei_working_sum (
     eia_amt       numeric  -- hourly wage applied
 );
 create index on ei_working_sum (store_idx, wkymd, empno);
+create index on ei_working_sum (replace(left(workstarttime, 10), '-', ''));
 comment on table ei_working_sum is 'Working time per employee and day; written by the POS terminals';
 
 create table t_secom_person (

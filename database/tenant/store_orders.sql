@@ -26,7 +26,7 @@ create table erp_store_balju (
     upd_date       timestamp,
     primary key (balju_idx)
 );
-create index on erp_store_balju (store_idx, chulgo_date);
+create index on erp_store_balju (store_idx, chulgo_date) include (center_code, jeonpyo_state, total_sum, balju_idx);
 create index on erp_store_balju (chulgo_date);
 create index on erp_store_balju (balju_date);
 create index on erp_store_balju (jeonpyo_code);

@@ -240,7 +240,8 @@ create table ecm_ipgeum_record (
     ipgeum_bank_money numeric
 );
 create index on ecm_ipgeum_record (store_idx, reg_date);
-create index on ecm_ipgeum_record (store_idx, ipgeum_date);
+create index on ecm_ipgeum_record (store_idx, ipgeum_date)
+    include (center_code, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money, reg_date);
 comment on table ecm_ipgeum_record is 'Deposits of stores';
 
 create table ecm_duzon_icubu_payment_code (

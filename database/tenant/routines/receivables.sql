@@ -17,33 +17,35 @@ return coalesce(case deposit.ipgeum_kind when 'P' then deposit.ipgeum_pn_money
                                          else deposit.ipgeum_bank_money end, 0);
 
 -- The states in which a store's orders are owed: from confirmation on or, where the franchise wants it, from shipment.
-create function owed_states(store_idx text) returns text[] language sql stable
-return case when exists (
-    select from directory.ecm_store_info s
-    join directory.ecm_brand b using (brand_idx)
-    join erp_config_setup c on c.store_idx = b.franchise_idx and c.fran_or_store_or_brand = '1'
-    where s.store_idx = owed_states.store_idx and c.option_name = 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE'
-      and c.data_01 = 'TYPE_B') then array['B', 'C'] else array['A', 'B', 'C'] end;
+-- This and the next are asked for many stores one by one, and in this language planned only once.
+create function owed_states(store text) returns text[] language plpgsql stable set search_path from current as $$
+begin
+    return case when exists (
+        select from directory.ecm_store_info s
+        join directory.ecm_brand b using (brand_idx)
+        join erp_config_setup c on c.store_idx = b.franchise_idx and c.fran_or_store_or_brand = '1'
+        where s.store_idx = store and c.option_name = 'BALJU_MISU_CONFIRM_TYPE_FRANCHISE'
+          and c.data_01 = 'TYPE_B') then array['B', 'C'] else array['A', 'B', 'C'] end;
+end $$;
 
 -- Orders that are owed, less confirmed returns and deposits, of the days before `until_date`; of
 -- one centre or, without one, of all.
-create function receivable(store_idx text, center_code text, until_date timestamp) returns numeric
-language sql stable
-begin atomic
-    select coalesce((select sum(o.total_sum) from unpaid_order o
-                     where o.store_idx = receivable.store_idx
-                       and o.jeonpyo_state = any((select owed_states(receivable.store_idx))::text[])
-                       and o.chulgo_date < until_date
-                       and (o.center_code = receivable.center_code or receivable.center_code is null)), 0)
+create function receivable(store text, center text, until_date timestamp) returns numeric
+language plpgsql stable set search_path from current as $$
+declare
+    owed constant text[] := owed_states(store);
+begin
+    return coalesce((select sum(o.total_sum) from unpaid_order o
+                     where o.store_idx = store and o.jeonpyo_state = any(owed) and o.chulgo_date < until_date
+                       and (o.center_code = center or center is null)), 0)
          - coalesce((select sum(r.total_sum) from erp_store_banpum r
-                     where r.store_idx = receivable.store_idx and r.jeonpyo_state = 'A'
-                       and r.chulgo_date < until_date
-                       and (r.center_code = receivable.center_code or receivable.center_code is null)), 0)
+                     where r.store_idx = store and r.jeonpyo_state = 'A' and r.chulgo_date < until_date
+                       and (r.center_code = center or center is null)), 0)
          - coalesce((select sum(deposit_amount(d)) from ecm_ipgeum_record d
-                     where d.store_idx = receivable.store_idx
+                     where d.store_idx = store
                        and d.ipgeum_date <= to_char(until_date - interval '1 microsecond', 'YYYY-MM-DD')
-                       and (d.center_code = receivable.center_code or receivable.center_code is null)), 0);
-end;
+                       and (d.center_code = center or center is null)), 0);
+end $$;
 
 create function get_misu_sum2(franchise_idx text, store_idx text, until_date timestamp) returns numeric
 language sql stable

@@ -18,20 +18,21 @@ namespace {
 enum { Lines, Traces };
 
 const QByteArray tracedLines = R"(
-    select l.balju_list_idx, o.store_nm, o.center_name, o.jeonpyo_state, o.balju_date, o.chulgo_date, o.jaje_name, t.cnt,
+    select o.balju_list_idx, o.store_nm, o.center_name, o.jeonpyo_state, o.balju_date, o.chulgo_date, o.jaje_name, t.cnt,
            o.quantity, o.unit, o.money_sum * :amounts as money_sum, o.tax_sum * :amounts as tax_sum,
            o.total_sum * :amounts as total_sum,
            row_number() over (order by o.chulgo_date, o.store_nm, o.store_idx, o.center_name, o.balju_idx desc, o.jaje_name,
                                        o.jaje_code) as place
-    from erp_store_balju h
-    join erp_store_balju_list l using (balju_idx)
-    join ecm_jaje_master_ext x on x.franchise_idx = :franchise and x.jaje_code = l.jaje_code and x.mng_code_use = 'Y'
-    join store_order_sheet_line o
-        on (o.reader, o.home, o.balju_idx, o.balju_list_idx) = (:franchise, current_schema(), l.balju_idx, l.balju_list_idx)
+    from store_order_sheet_line o
+    join ecm_jaje_master_ext x on x.franchise_idx = :franchise and x.jaje_code = o.jaje_code and x.mng_code_use = 'Y'
     cross join lateral (select count(*), bool_or(upper(mng_code) = upper(:trace)) from erp_store_balju_list_ext2
-                        where balju_list_idx = l.balju_list_idx) t (cnt, has_trace)
-    where h.store_idx = any(:stores) and h.jeonpyo_state = any(:states) and h.chulgo_date between :from::date and :to::date
-      and (h.center_code = :center or :center is null) and (h.center_code = :own_center or :own_center is null)
+                        where balju_list_idx = o.balju_list_idx) t (cnt, has_trace)
+    where (o.reader, o.home) = (:franchise, current_schema())
+      -- The orders come first, as an array: joined, the view would read all that there ever were.
+      and o.balju_idx = any(array(
+          select balju_idx from erp_store_balju
+          where store_idx = any(:stores) and jeonpyo_state = any(:states) and chulgo_date between :from::date and :to::date
+            and (center_code = :center or :center is null) and (center_code = :own_center or :own_center is null)))
       and has_text(o.jaje_name, :material) and (t.has_trace or :trace is null)
       and ((t.cnt > 0) = (:is_set = 'Y') or :is_set is null)
     order by place)";

@@ -547,7 +547,7 @@ QStringList Installation::runJobs(const QString& database, const Work& further)
         for (const Row job : session.query(R"(
                 select proname from pg_proc
                 where proname ^@ 'job_' and prokind = 'p' and pronargs = 0 and proowner = :owner::text::regrole
-                  and pronamespace = quote_ident(:schema)::regnamespace
+                  and pronamespace in ('public'::regnamespace, quote_ident(:schema)::regnamespace)
                 order by proname)",
                                            {{"owner", owner}, {"schema", schema}})) {
             hold();

@@ -505,6 +505,10 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
     const QStringList failures = installation.runJobs(built.name);
     ASSERT_EQ(failures.size(), 1);
     EXPECT_TRUE(failures[0].startsWith("tenant.job_a: ") && failures[0].contains("out of paper"));
+    // Few rows have statistics too.
+    EXPECT_EQ(
+        maker->value("select count(*) from pg_stats where (tablename, attname) = ('ecm_brand', 'brand_idx')"),
+        "1");
     EXPECT_EQ(tenant->value(prepared), "3 5 1");
     EXPECT_EQ(built.session("another")->value(prepared), "0 0 0");
 }

@@ -83,9 +83,9 @@ void ShowMaterialHistory(const QString& franchise, const QString& material)
         select o.chulgo_date, o.balju_idx, l.jaje_qty
         from erp_store_balju_list l
         join erp_store_balju o on o.balju_idx = l.balju_idx and o.jeonpyo_state in ('B', 'C')
-        join store_scope(:user, for_vouchers => true) s on s.store_idx = o.store_idx
-        join directory.ecm_brand b on b.brand_idx = s.brand_idx and b.franchise_idx = :franchise
         where l.jaje_code = :material and (o.center_code = :own_center or :own_center is null)
+          and o.store_idx = any(array(select store_idx from store_scope(:user, for_vouchers => true)
+                                      join directory.ecm_brand using (brand_idx) where franchise_idx = :franchise))
         order by o.balju_idx desc)";
     const db::Params asked{{"franchise", franchise}, {"material", material}};
     grid->load(shipments, collectValues(shipments, {valuesOf(asked)}));

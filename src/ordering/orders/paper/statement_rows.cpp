@@ -131,7 +131,8 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
             from (select distinct balju_idx, franchise_idx as member_idx from erp_store_balju_prn_temp
                   where group_idx = :key and balju_idx is not null) v
             cross join lateral statement_lines(
-                :kind, v.balju_idx, case when v.member_idx is not null then :franchise end, v.member_idx) l)
+                :kind, v.balju_idx, case when v.member_idx is not null then :franchise end, v.member_idx,
+                with_debt => false) l)
         select n.*, store_virtual_account(n.store_idx) as virtual_account from (
             select distinct on (l.balju_idx, l.member_idx)
                    l.balju_idx, l.member_idx as franchise_idx, l.store_idx, l.note, s.tel_no,

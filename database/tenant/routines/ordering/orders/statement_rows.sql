@@ -9,7 +9,7 @@ return (franchise_idx, rule) in (
     ('F17011300001', 'trace number'), ('F11062000001', 'trace number'),
     ('F13032800001', 'classes mixed'));
 
--- A line of a voucher, with the voucher's sums (f_) and what its store owes before and after it.
+-- A line of a voucher, with the voucher's sums (f_) and what its store owes before and after it, if that is asked for.
 create type statement_line as (
     franchise_idx text, store_idx text, center_code text, day date, note text, bankbook_code text,
     f_money_sum numeric, f_tax_sum numeric, f_total_sum numeric,
@@ -19,7 +19,7 @@ create type statement_line as (
 
 -- The vouchers of a day follow each other by their keys. A disposal changes no debt, nor does an order that is paid.
 -- Many are read one by one: planning each anew would take longer than reading it.
-create function statement_lines(kind integer, voucher text) returns setof statement_line
+create function statement_lines(kind integer, voucher text, with_debt boolean default true) returns setof statement_line
 language plpgsql stable set search_path from current as $$
 begin return query
 with head as (
@@ -56,6 +56,7 @@ with head as (
                coalesce((array_agg(deposit_amount(d) order by d.reg_date desc nulls last))[1], 0) as latest
         from ecm_ipgeum_record d
         where d.store_idx = h.store_idx and (d.center_code = h.debt_center or h.debt_center is null)) deposits
+    where with_debt
 ), line as (
     select balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price, money_sum,
            tax_sum, total_sum
@@ -77,12 +78,13 @@ select h.franchise_idx, h.store_idx, h.center_code, h.day, h.note, e.bankbook_co
        case when kind = 1 and statement_rule(h.franchise_idx, 'trace number')
             then (select max(mng_code) from erp_store_balju_list_ext2 t
                   where t.balju_list_idx = l.balju_list_idx) end
-from head h cross join debt join line l using (balju_idx)
+from head h left join debt on true join line l using (balju_idx)
 left join edm_store_erp_extend e on e.store_idx = h.store_idx;
 end $$;
 
 -- The same for a member of a franchise group, whose vouchers may lie in a schema of its own.
-create function statement_lines(kind integer, voucher text, master_idx text, member_idx text)
+create function statement_lines(kind integer, voucher text, master_idx text, member_idx text,
+                                with_debt boolean default true)
 returns setof statement_line language plpgsql stable security definer set search_path from current as $$
 declare
     home text;
@@ -90,7 +92,8 @@ begin
     for home in select coalesce(dbuser_id, current_schema()) from ecm_franchise_group
                 where master_franchise_idx = master_idx and franchise_idx = member_idx and is_use = 'Y'
                 union all select current_schema() where master_idx is null loop
-        return query execute format('select * from %I.statement_lines($1, $2)', home) using kind, voucher;
+        return query execute format('select * from %I.statement_lines($1, $2, $3)', home)
+                     using kind, voucher, with_debt;
     end loop;
 end $$;
 
