@@ -82,13 +82,13 @@ class Editors : public testing::Test {
     DialogEditor jar{
         .name = "TfmJar",
         .title = "Jar",
-        .stored = {.table = "jar",
-                   .code = "jar",
-                   .parents = {"shelf"},
-                   .codes = {.by = CodeRule::Counted, .digits = 2, .last = 3},
-                   .stamps = {stamp::forTills(), stamp::user("made_by").whenNew(),
-                              stamp::time("changed_on", "yyyy").whenChanged()},
-                   .mayWrite = masterLock},
+        .stored = Stored{.table = "jar",
+                         .code = "jar",
+                         .parents = {"shelf"},
+                         .codes = {.by = CodeRule::Counted, .digits = 2, .last = 3},
+                         .stamps = {stamp::forTills(), stamp::user("made_by").whenNew(),
+                                    stamp::time("changed_on", "yyyy").whenChanged()},
+                         .mayWrite = masterLock},
         .fields = {Field("name", "Name"), Field("price", "Price", Field::Number).kept(),
                    Field("image", "Image", Field::Picture)},
         .checks = {unique("name", "%name% is there", {.anyCase = true})},
@@ -325,7 +325,7 @@ TEST_F(Editors, APictureOutlastsOtherChanges)
 TEST_F(Editors, EachListOfAChainHasItsOwn)
 {
     const RowEditor shelves{
-        .stored = {.table = "shelf", .code = "shelf", .codes = {.by = CodeRule::Database}},
+        .stored = Stored{.table = "shelf", .code = "shelf", .codes = {.by = CodeRule::Database}},
         .title = "Shelf",
         .isBelow = true,
         .loaded = RowEditor::ByClick,
