@@ -6,8 +6,7 @@ select shop.no as shop, brand.franchise, brand.no as brand, store_idx, centre, c
        pg_temp.idx('I', ship - 1, 50000 + shop.no) as idx,
        case ship - today when 3 then 'N' when 2 then 'Y' when 1 then 'A' when 0 then 'B'
             when -1 then case when shop.no % 3 = 0 then 'B' else 'C' end else 'C' end as state,
-       case when (ship - today + 90 + shop.no) % 11 = 0 then 'B'
-            when brand.franchise = 1 and (ship - today + 90 + shop.no) % 13 = 0 then 'E' else 'A' end as kind,
+       case when (ship - today + 90 + shop.no) % 11 = 0 then 'B' else 'A' end as kind,
        shop.no * 1000 + today - ship + 10 as key, login.us_idx as orderer, head.us_idx as head
 from chain, shop join brand on brand.no = shop.brand join login on login.owner = store_idx and login.kind = '2'
 join login head on head.franchise = brand.franchise and head.kind = '1'

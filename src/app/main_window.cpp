@@ -90,7 +90,7 @@ TfmMain::TfmMain()
     mainWindow = this;
     setObjectName("TfmMain");
     setWindowTitle(programTitle);
-    setMinimumSize(800, 600);
+    setMinimumSize(QSize(800, 600).boundedTo(ui::roomFor(*this).size()));
     setContextMenuPolicy(Qt::NoContextMenu);
 
     auto* centre = new QWidget(this);

@@ -21,11 +21,11 @@ struct Types {
 RowEditor boxes(const char* table, const char* code, const char* name, const QByteArray& box,
                 const QByteArrayList& parents = {})
 {
-    return {.stored = {.table = table,
-                       .code = code,
-                       .owner = {},
-                       .parents = parents,
-                       .codes = {.by = CodeRule::Database}},
+    return {.stored = Stored{.table = table,
+                             .code = code,
+                             .owner = {},
+                             .parents = parents,
+                             .codes = {.by = CodeRule::Database}},
             .title = {},
             .isBelow = true,
             .loaded = RowEditor::ByRow,

@@ -23,7 +23,11 @@ WorkList::WorkList(const QString& key, const Clear& clear) : key_(key), clear_(c
 WorkList::~WorkList()
 {
     QObject::disconnect(reconnected_);
-    clear();
+    try {
+        if (tenant().isOpen()) clear();
+    } catch (const std::exception& error) {
+        qWarning("rows of the work key %s not deleted: %s", qUtf8Printable(key_), error.what());
+    }
     markUse(key_, false);
 }
 
@@ -96,15 +100,11 @@ bool FillBrandTempList(const QString& key)
 
 void clearWorkTable(const char* table, const char* keyColumn, const QString& key)
 {
-    if (key.isEmpty() || !tenant().isOpen()) return;
-    try {
-        db::Transaction transaction(tenant());
-        tenant().exec("delete from :table where :column = :key",
-                      {{"table", db::Name(table)}, {"column", db::Name(keyColumn)}, {"key", key}});
-        transaction.commit();
-    } catch (const std::exception& error) {
-        qWarning("rows %s of %s not deleted: %s", qUtf8Printable(key), table, error.what());
-    }
+    if (key.isEmpty()) return;
+    db::Transaction transaction(tenant());
+    tenant().exec("delete from :table where :column = :key",
+                  {{"table", db::Name(table)}, {"column", db::Name(keyColumn)}, {"key", key}});
+    transaction.commit();
 }
 
 void ClearGroupTemp(const QString& key)

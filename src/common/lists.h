@@ -17,7 +17,7 @@ class WorkList {
 
     const QString& key() const { return key_; }
     explicit operator bool() const { return !key_.isEmpty(); } // false: no key could be drawn
-    void clear() const { clear_(key_); }
+    void clear() const { clear_(key_); }                       // throws; at its end an error is only logged
 
   private:
     const QString key_;
@@ -44,7 +44,7 @@ QString NewMenuItemTempIdx();
 bool FillStoreTempList(const QString& key);
 bool FillBrandTempList(const QString& key);
 
-// Delete the rows of a key; an error is only logged.
+// Delete the rows of a key.
 void ClearGroupTemp(const QString& key);
 void ClearStoreTempList(const QString& key);
 void ClearBrandTempList(const QString& key);

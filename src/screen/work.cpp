@@ -56,13 +56,23 @@ bool WorkArea::prepare(const ValueSource& values, FilterBar* filters)
         if (work_.fill) tenant().exec(work_.fill, collectValues(work_.fill, {value}));
         if (work_.make) work_.make(key(), asked);
         transaction.commit();
-        countAsRead();
+        atFirst_ = digest();
     } catch (const db::Error& error) {
         ShowFailure(work_.failure, error);
         return false;
     }
     madeFor_ = asked;
     return true;
+}
+
+void WorkArea::countAsRead()
+{
+    try {
+        atFirst_ = digest();
+    } catch (const db::Error& error) { // what was saved is saved; they may count as changed
+        qWarning("work rows not read: %s", error.what());
+        atFirst_ = "unread";
+    }
 }
 
 QString WorkArea::digest() const

@@ -36,7 +36,7 @@ class WorkArea : public WorkList {
     // Whether they are others than at first, however that came: typed, imported or computed. Also when that
     // can't be found out.
     bool hasChanges() const { return atFirst_ && *atFirst_ != digest(); }
-    void countAsRead() { atFirst_ = digest(); }
+    void countAsRead();
     bool dependsOn(const QByteArray& name) const { return names_.contains(name); }
 
   private:

@@ -434,7 +434,7 @@ WorkPicker transferPicker(const Transfers& transfers, const TransferEntry& entry
     return {
         .name = nullptr,
         .title = {},
-        .work = {.tables = {{"erp_store_transfer_jaje_temp", "group_work_idx"}}},
+        .work = Work{.tables = {{"erp_store_transfer_jaje_temp", "group_work_idx"}}},
         .searchedBy = {"class"},
         .columns = lineColumns(transfers),
         .statement = nullptr,

@@ -55,13 +55,13 @@ static void showAd(Form& form)
 }
 
 static const RowEditor ad{
-    .stored = {.table = "erp_adv_board",
-               .code = "adv_idx",
-               .owner = {"store_idx", "store"},
-               .stamps = {stamp::value("seq", 1).whenNew(), stamp::time("reg_dt").whenNew(),
-                          stamp::time("upd_dt")},
-               .beforeSave = upload,
-               .alsoRemove = removeFile},
+    .stored = Stored{.table = "erp_adv_board",
+                     .code = "adv_idx",
+                     .owner = {"store_idx", "store"},
+                     .stamps = {stamp::value("seq", 1).whenNew(), stamp::time("reg_dt").whenNew(),
+                                stamp::time("upd_dt")},
+                     .beforeSave = upload,
+                     .alsoRemove = removeFile},
     .title = "이미지 상세내역",
     .loaded = RowEditor::ByDoubleClick,
     .newButton = "BtnReset",

@@ -71,13 +71,13 @@ DialogEditor editorOf(const ImageKind& kind, const QString& owner, bool isNew)
     DialogEditor editor{
         .name = "TfmBrandLogoManagerDetail",
         .title = kind.resolution.isEmpty() ? "포스 이미지 관리" : "키오스크 이미지 관리",
-        .stored = {.table = IsStoreLogin() ? "ss_image_logo" : "erp_brand_img_mng",
-                   .code = "img_idx",
-                   .owner = {IsStoreLogin() ? "store_idx" : "brand_idx", "owner"},
-                   .parents = {"img_types"},
-                   .stamps = IsStoreLogin() ? QList{stamp::forTills(), stamp::value("download_yn", "N")}
-                                            : QList{stamp::time("img_regdate")},
-                   .beforeSave = [=](Form& form) { return UploadImageFile(form, owner, failed); }},
+        .stored = Stored{.table = IsStoreLogin() ? "ss_image_logo" : "erp_brand_img_mng",
+                         .code = "img_idx",
+                         .owner = {IsStoreLogin() ? "store_idx" : "brand_idx", "owner"},
+                         .parents = {"img_types"},
+                         .stamps = IsStoreLogin() ? QList{stamp::forTills(), stamp::value("download_yn", "N")}
+                                                  : QList{stamp::time("img_regdate")},
+                         .beforeSave = [=](Form& form) { return UploadImageFile(form, owner, failed); }},
         .fields = {Field("img_idx", "EditImgIdx", "인덱스", 12).readOnly().initially(undrawnKey),
                    Field("img_note", "EditImgNote", "설명", 120),
                    Field("img_use_yn", "EditImgUseYn", "사용여부", Choices{{"Y", "사용"}, {"N", "중지"}}),

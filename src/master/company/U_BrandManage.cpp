@@ -28,7 +28,7 @@ static void claimCode(const Form& form)
 static const DialogEditor brand{
     .name = "TfmBrandManageRegister",
     .title = "브랜드 관리 등록 / 수정",
-    .stored = {.table = {"directory", "ecm_brand"}, .code = "brand_idx", .alsoSave = claimCode},
+    .stored = Stored{.table = {"directory", "ecm_brand"}, .code = "brand_idx", .alsoSave = claimCode},
     .fields = {Field("brand_cd", "EditBrandCD", "브랜드 코드", 12),
                Field("brand_nm", "EditBrandNM", "브랜드 명칭", 20),
                Field("brand_use", "EditBrandUse", "사용여부", Choices{{"Y", "Y"}, {"N", "N"}}),
@@ -42,7 +42,7 @@ static const DialogEditor brand{
 static const DialogEditor linkCode{
     .name = "TfmBrandBonsaCode",
     .title = "브랜드 본사 관리코드",
-    .stored = {.table = "ecm_brand_link", .code = "mst_brand_idx", .write = putRow},
+    .stored = Stored{.table = "ecm_brand_link", .code = "mst_brand_idx", .write = putRow},
     .fields = {Field("link_brand_idx", "EditLinkBrandIdx", "관리코드")
                    .capitals()
                    .group("본사와 협의 후 등록해주십시오"),

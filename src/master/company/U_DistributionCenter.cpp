@@ -18,11 +18,11 @@ static bool isLoginFree(const Form& form)
 }
 
 static const RowEditor center{
-    .stored = {.table = "ecm_controlcenter",
-               .code = "center_code",
-               .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
-               .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
-               .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"}},
+    .stored = Stored{.table = "ecm_controlcenter",
+                     .code = "center_code",
+                     .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
+                     .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+                     .alsoSave = PartnerLogin{"center_", LoginKind::Center, "CNTR"}},
     .newButton = "BtnCenterNew",
     .saveButton = "BtnSaveCenter",
     .fields = partnerFields("center_", "센터명", {}, {partnerInUse("center_")}),

@@ -7,11 +7,11 @@
 using namespace master::company;
 
 static const RowEditor consignor{
-    .stored = {.table = "ecm_consignor",
-               .code = "cons_code",
-               .codes = {.by = CodeRule::Proposed},
-               .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
-               .alsoSave = PartnerLogin{"cons_", LoginKind::Consignor, "CONS"}},
+    .stored = Stored{.table = "ecm_consignor",
+                     .code = "cons_code",
+                     .codes = {.by = CodeRule::Proposed},
+                     .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+                     .alsoSave = PartnerLogin{"cons_", LoginKind::Consignor, "CONS"}},
     .newButton = "bsSkinButton2",
     .saveButton = "bsSkinButton3",
     .fields = partnerFields("cons_", "위탁업체명", {},

@@ -26,11 +26,11 @@ static void settleDefault(const Form& form)
 }
 
 static const RowEditor entry{
-    .stored = {.table = "erp_point_board_config",
-               .code = "epbc_idx",
-               .owner = {},
-               .parents = {"epbc_type"},
-               .alsoSave = settleDefault},
+    .stored = Stored{.table = "erp_point_board_config",
+                     .code = "epbc_idx",
+                     .owner = {},
+                     .parents = {"epbc_type"},
+                     .alsoSave = settleDefault},
     .title = {},
     .loaded = RowEditor::ByRow,
     .fields =

@@ -110,7 +110,8 @@ class MemberField {
 
     void forget(Form& form)
     {
-        if (std::exchange(isTouched_, false)) selection_.clear();
+        if (isTouched_) selection_.clear();
+        isTouched_ = false;
         showCount(form);
     }
 
@@ -184,7 +185,8 @@ QString OpenScheduleEditor(const ScheduleEditor& editor, const QString& schedule
     return editRow(
         {.name = editor.name,
          .title = editor.title,
-         .stored = {.table = "erp_schedule",
+         .stored =
+             Stored{.table = "erp_schedule",
                     .code = "schedule_idx",
                     .codes = {.by = CodeRule::Sequence, .sequence = "SCHEDULE"},
                     .stamps = {stamp::value("schedule_type", editor.type).whenNew(),

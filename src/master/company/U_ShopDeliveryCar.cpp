@@ -7,11 +7,11 @@
 using namespace master::company;
 
 static const RowEditor car{
-    .stored = {.table = "ecm_baesongcar",
-               .code = "baesongcar_code",
-               .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
-               .stamps = {stamp::time("upd_dt").whenNew()},
-               .mayWrite = groupCodesAbove(100)},
+    .stored = Stored{.table = "ecm_baesongcar",
+                     .code = "baesongcar_code",
+                     .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
+                     .stamps = {stamp::time("upd_dt").whenNew()},
+                     .mayWrite = groupCodesAbove(100)},
     .newButton = "BtnNew",
     .saveButton = "BtnSave",
     .fields = {Field("baesongcar_code", "배송차량 CODE", 12).readOnly(),

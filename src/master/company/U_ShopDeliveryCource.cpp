@@ -171,10 +171,10 @@ static QList<Check> courseChecks()
 }
 
 static const RowEditor course{
-    .stored = {.table = "ecm_baesongcourse",
-               .code = "baesongcourse_code",
-               .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
-               .write = writeCourse},
+    .stored = Stored{.table = "ecm_baesongcourse",
+                     .code = "baesongcourse_code",
+                     .codes = {.by = CodeRule::Proposed, .last = 100, .ofGroup = true},
+                     .write = writeCourse},
     .newButton = "BtnNew",
     .saveButton = "BtnSave",
     .fields = courseFields(),

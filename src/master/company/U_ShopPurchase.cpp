@@ -24,11 +24,11 @@ static Check orderDaysStay()
 }
 
 static const RowEditor supplier{
-    .stored = {.table = "ecm_purchasecompany",
-               .code = "purchase_code",
-               .codes = {.by = CodeRule::Proposed, .ofGroup = true},
-               .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
-               .mayWrite = groupCodesAbove(100)},
+    .stored = Stored{.table = "ecm_purchasecompany",
+                     .code = "purchase_code",
+                     .codes = {.by = CodeRule::Proposed, .ofGroup = true},
+                     .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+                     .mayWrite = groupCodesAbove(100)},
     .newButton = "BtnPurchaseNew",
     .saveButton = "BtnPurchaseSave",
     .fields = partnerFields(

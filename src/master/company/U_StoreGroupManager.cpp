@@ -76,11 +76,11 @@ static QString OpenStoreGroupEditor(ReportScreen&, const std::optional<db::Row>&
     return editRow(
         {.name = "TfmStoreGroupManagerRegister",
          .title = "매장 그룹 관리",
-         .stored = {.table = "erp_store_group",
-                    .code = "esg_idx",
-                    .codes = {.by = CodeRule::Sequence, .sequence = "ERPSTOREGROUP"},
-                    .stamps = {stamp::user("create_user").whenNew(), stamp::time("register_date")},
-                    .alsoSave = saveMembers},
+         .stored = Stored{.table = "erp_store_group",
+                          .code = "esg_idx",
+                          .codes = {.by = CodeRule::Sequence, .sequence = "ERPSTOREGROUP"},
+                          .stamps = {stamp::user("create_user").whenNew(), stamp::time("register_date")},
+                          .alsoSave = saveMembers},
          .fields =
              {Field("group_name", "EditGroupName", "그룹 명칭", 80),
               Field("group_type", "EditGroupType", "구분 형태", groupTypes).fixed().onChange(showSelection),

@@ -73,21 +73,22 @@ QString ShowUserEditor(const QString& user, const QString& store)
         if (dialog.form().isNew())
             dialog.form().setValue("us_pass", GetInstallationSetting("INITIAL_PASSWORD"));
     };
-    return editRow({.name = "TfmStoreManageEmployeeRegister",
-                    .title = "사용자 관리 등록 / 수정",
-                    .stored = {.table = {"directory", "erp_user"},
-                               .code = "us_idx",
-                               .codes = {.by = CodeRule::Sequence, .sequence = "ERPUSER"},
-                               .stamps = {stamp::value("us_store_idx", store).whenNew(),
-                                          stamp::value("us_cls0", isStore ? "STDU" : "MSTR").whenNew(),
-                                          stamp::value("us_fran_or_store", isStore ? "2" : "1").whenNew(),
-                                          stamp::value("us_ctrl_store_type", "0").whenNew(),
-                                          stamp::time("us_update_date").whenChanged()},
-                               .alsoSave = saveRest},
-                    .fields = employeeFields,
-                    .checks = employeeChecks,
-                    .statement = storedUser,
-                    .texts = {.failed = "등록에 실패하였습니다."},
-                    .onOpen = proposePassword},
-                   user);
+    return editRow(
+        {.name = "TfmStoreManageEmployeeRegister",
+         .title = "사용자 관리 등록 / 수정",
+         .stored = Stored{.table = {"directory", "erp_user"},
+                          .code = "us_idx",
+                          .codes = {.by = CodeRule::Sequence, .sequence = "ERPUSER"},
+                          .stamps = {stamp::value("us_store_idx", store).whenNew(),
+                                     stamp::value("us_cls0", isStore ? "STDU" : "MSTR").whenNew(),
+                                     stamp::value("us_fran_or_store", isStore ? "2" : "1").whenNew(),
+                                     stamp::value("us_ctrl_store_type", "0").whenNew(),
+                                     stamp::time("us_update_date").whenChanged()},
+                          .alsoSave = saveRest},
+         .fields = employeeFields,
+         .checks = employeeChecks,
+         .statement = storedUser,
+         .texts = {.failed = "등록에 실패하였습니다."},
+         .onOpen = proposePassword},
+        user);
 }

@@ -13,10 +13,10 @@ static void nameCenter(Form& form)
 }
 
 static const RowEditor subCenter{
-    .stored = {.table = "ecm_sub_controlcenter",
-               .code = "sub_center_code",
-               .parents = {"center_code"},
-               .codes = {.by = CodeRule::Proposed, .acrossParents = true, .isNamed = true}},
+    .stored = Stored{.table = "ecm_sub_controlcenter",
+                     .code = "sub_center_code",
+                     .parents = {"center_code"},
+                     .codes = {.by = CodeRule::Proposed, .acrossParents = true, .isNamed = true}},
     .loaded = RowEditor::ByDoubleClick,
     .newButton = "bsSkinButton2",
     .saveButton = "bsSkinButton3",

@@ -43,11 +43,11 @@ static DialogEditor linkEditor()
     return {
         .name = "TfmEcmJajeMasterSubReg",
         .title = "자재 연계코드 등록 / 수정",
-        .stored = {.table = "ecm_jaje_master_sub",
-                   .code = "ejms_idx",
-                   .codes = {.by = CodeRule::Sequence, .sequence = "ECMJAJEMASTERSUBIDX"},
-                   .stamps = {stamp::user("reg_user").whenNew(), stamp::user("upd_user"),
-                              stamp::time("upd_date").whenChanged()}},
+        .stored = Stored{.table = "ecm_jaje_master_sub",
+                         .code = "ejms_idx",
+                         .codes = {.by = CodeRule::Sequence, .sequence = "ECMJAJEMASTERSUBIDX"},
+                         .stamps = {stamp::user("reg_user").whenNew(), stamp::user("upd_user"),
+                                    stamp::time("upd_date").whenChanged()}},
         .fields = {Field("jaje_name", "EditJajeIdx", "자재")
                        .filledBy("BtnJajeSearch", "검색", picking(""))
                        .fixed()

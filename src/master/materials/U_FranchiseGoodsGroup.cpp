@@ -129,11 +129,11 @@ static void saveBrands(const Form& form)
 static RowEditor editorFor(const Level& level, const Level* above)
 {
     RowEditor editor{
-        .stored = {.table = level.table,
-                   .code = level.code,
-                   .codes = {.by = CodeRule::Database},
-                   .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
-                   .mayWrite = groupCodesAbove(20000)},
+        .stored = Stored{.table = level.table,
+                         .code = level.code,
+                         .codes = {.by = CodeRule::Database},
+                         .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+                         .mayWrite = groupCodesAbove(20000)},
         .title = {},
         .isBelow = true,
         .loaded = RowEditor::ByClick,

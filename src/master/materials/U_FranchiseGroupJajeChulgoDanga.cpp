@@ -97,16 +97,17 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
                        *typed += "s_" + price;
                    })};
     }
-    return editIn({.name = "TfmFranchiseGroupJajeDangaReg",
-                   .title = "프랜차이즈 출고 단가 변경",
-                   .stored = {.table = "ecm_jaje_master_group",
-                              .code = "jaje_code",
-                              .write = [typed](const Form& form) { return writeSetting(form, *typed); }},
-                   .fields = fields,
-                   .checks = {asking("저장하시겠습니까?")},
-                   .statement = storedSetting,
-                   .texts = {.failed = "저장 작업에 실패하였습니다."},
-                   .buttons = {"저장"}})(screen, row);
+    return editIn(
+        {.name = "TfmFranchiseGroupJajeDangaReg",
+         .title = "프랜차이즈 출고 단가 변경",
+         .stored = Stored{.table = "ecm_jaje_master_group",
+                          .code = "jaje_code",
+                          .write = [typed](const Form& form) { return writeSetting(form, *typed); }},
+         .fields = fields,
+         .checks = {asking("저장하시겠습니까?")},
+         .statement = storedSetting,
+         .texts = {.failed = "저장 작업에 실패하였습니다."},
+         .buttons = {"저장"}})(screen, row);
 }
 
 static void cancelSettings(ReportScreen& screen)

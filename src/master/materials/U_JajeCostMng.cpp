@@ -80,7 +80,8 @@ static DialogEditor priceEditor()
     };
     return {.name = "TfmJajeCostMngReg",
             .title = "자재 단가 수정",
-            .stored = {.table = "ecm_jaje_master", .code = "jaje_code", .stamps = {stamp::time("upd_dt")}},
+            .stored =
+                Stored{.table = "ecm_jaje_master", .code = "jaje_code", .stamps = {stamp::time("upd_dt")}},
             .fields = fields,
             .checks = checks,
             .texts = {.failed = "수정 작업에 실패하였습니다."},

@@ -58,7 +58,7 @@ static DialogEditor labelEditor()
     return {
         .name = "TfmJajeLabelReg",
         .title = "자재 라벨 수정",
-        .stored = {.table = "edm_jaje_label", .code = "jaje_code", .write = SaveMaterialLabel},
+        .stored = Stored{.table = "edm_jaje_label", .code = "jaje_code", .write = SaveMaterialLabel},
         .fields =
             {Field("jaje_name", "자재명").readOnly(),
              Field("materials", "원재료명 및 함량", Field::Memo).untrimmed().upTo(1000).lines(3),
@@ -133,9 +133,9 @@ static void editSentence(ReportScreen&)
     };
     editRow({.name = "TfmPrintForJajeReg",
              .title = "문장 설정",
-             .stored = {.table = "erp_jaje_master_bill_info",
-                        .code = "print_bill_code",
-                        .parents = {"option_type"}},
+             .stored = Stored{.table = "erp_jaje_master_bill_info",
+                              .code = "print_bill_code",
+                              .parents = {"option_type"}},
              .fields = {Field("print_bill_text", QString(), Field::Memo)
                             .lines(6)
                             .group("발주 거래명세서 출력 문장을 등록해주십시오.")},

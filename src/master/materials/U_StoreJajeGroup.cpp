@@ -57,7 +57,7 @@ static DialogEditor groupEditor()
     };
     return {.name = "TfmStoreJajeGroupReg",
             .title = "그룹 등록",
-            .stored = {.table = "erp_storejaje_group", .code = "sj_group_code", .write = write},
+            .stored = Stored{.table = "erp_storejaje_group", .code = "sj_group_code", .write = write},
             .fields = {Field("sj_group_name", "EditGroupName", "그룹 명칭"),
                        Field("sj_group_note", "EditGroupNote", "설명")},
             .checks = {required("sj_group_name", "그룹 명칭을 확인해주십시오.")},

@@ -346,13 +346,13 @@ RowEditor materialEditor()
     for (Field& field : fields) // for a series of similar materials
         if (field.type.kind == Field::Pick && field.column != "tax_sw") field.kept();
     return {
-        .stored = {.table = "ecm_jaje_master",
-                   .code = "jaje_code",
-                   .codes = {.by = CodeRule::Database},
-                   .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
-                   .mayWrite = mayWrite,
-                   .write = writeMaterial,
-                   .alsoSave = saveLinks},
+        .stored = Stored{.table = "ecm_jaje_master",
+                         .code = "jaje_code",
+                         .codes = {.by = CodeRule::Database},
+                         .stamps = {stamp::time("reg_dt").whenNew(), stamp::time("upd_dt")},
+                         .mayWrite = mayWrite,
+                         .write = writeMaterial,
+                         .alsoSave = saveLinks},
         .title = {},
         .isBelow = true,
         .loaded = RowEditor::ByDoubleClick,

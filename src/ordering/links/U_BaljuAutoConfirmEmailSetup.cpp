@@ -32,7 +32,7 @@ static Report recipients()
     const DialogEditor editor{
         .name = "TfmBaljuAutoConfirmEmailList",
         .title = "수신 이메일 등록",
-        .stored = {.table = "erp_send_email_list", .code = "email_idx", .write = writeRecipient},
+        .stored = Stored{.table = "erp_send_email_list", .code = "email_idx", .write = writeRecipient},
         .fields = {Field("user_name", "EditUserName", "수신자명"),
                    Field("user_email", "EditUserEmail", "수신이메일"), useField()},
         .checks = whileInUse("use_yn", "사용여부를 확인해주십시오.",

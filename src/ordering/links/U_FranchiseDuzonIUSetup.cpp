@@ -54,10 +54,10 @@ void showBookingSettings()
     };
     editRow({.name = "TfmFranchiseDuzonIUSetup",
              .title = "더존 IU 본사 설정",
-             .stored = {.table = "edm_franchise_duzon_iu",
-                        .code = "dzn_franchise_idx",
-                        .owner = {},
-                        .write = write},
+             .stored = Stored{.table = "edm_franchise_duzon_iu",
+                              .code = "dzn_franchise_idx",
+                              .owner = {},
+                              .write = write},
              .fields = fields,
              .checks = whileInUse("dzn_use_yn", "사용여부를 확인해주십시오.",
                                   {required("dzn_ip", "IP를 확인해주십시오."),
@@ -143,7 +143,7 @@ static DialogEditor storeEditor()
     return {
         .name = "TfmFranchiseDuzonIUStoreReg",
         .title = "더존 IU 매장 코드 등록",
-        .stored = {.table = "erp_duzon_iu_store", .code = "dzn_store_idx", .owner = {}, .write = write},
+        .stored = Stored{.table = "erp_duzon_iu_store", .code = "dzn_store_idx", .owner = {}, .write = write},
         .fields = fields,
         .checks = whileInUse("dzn_use_yn", "적용여부를 확인해주십시오.",
                              {required("dzn_duzon_iu_code", "더존코드를 확인해주십시오."),

@@ -115,10 +115,10 @@ void TfmOatlineBaljuReg::readSheet()
     } catch (const office::Error& error) {
         ShowMsg(error.message());
     }
+    work_.clear();
+    stored_->clear();
     sheet_->setRows(
         db::Rows::of({"no", "store", "business", "material", "quantity", "ordered", "shipped"}, lines));
-    stored_->clear();
-    work_.clear();
     setStep(lines.isEmpty() ? Begun : Read);
 }
 

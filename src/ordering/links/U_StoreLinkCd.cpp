@@ -44,7 +44,7 @@ static DialogEditor editor()
     return {
         .name = "TfmStoreLinkCdReg",
         .title = "매장 연동코드 등록",
-        .stored = {.table = "erp_store_info_link_code", .code = "store_idx", .write = writeCodes},
+        .stored = Stored{.table = "erp_store_info_link_code", .code = "store_idx", .write = writeCodes},
         .fields = {Field("store_nm", "EditStoreNm", "매장명").readOnly(), Field("old_code", "").unseen(),
                    Field("old_division", "").unseen(),
                    Field("bonsa_cd", "EditBonsaCd", "코드").apart("store").group("본사코드"),

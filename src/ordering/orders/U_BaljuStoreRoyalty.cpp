@@ -29,7 +29,8 @@ static DialogEditor royaltyEditor()
     return {
         .name = "TfmBaljuStoreRoyaltyReg",
         .title = "로얄티 등록",
-        .stored = {.table = "erp_store_balju_royalty",
+        .stored =
+            Stored{.table = "erp_store_balju_royalty",
                    .code = "r_idx",
                    .parents = {"store_idx", "jaje_code", "pay_date"},
                    .codes = {.by = CodeRule::Sequence, .digits = 5, .sequence = "ERP_BALJU_ROYALTY"},

@@ -21,7 +21,7 @@ class GoodsFilter : public Filter {
         combo_->setCompleter(nullptr);
         combo_->installEventFilter(this);
         place(combo_, "CbPiMasterCode", 150);
-        refill();
+        offer({});
     }
     QString code() const override
     {
@@ -35,7 +35,10 @@ class GoodsFilter : public Filter {
         return code();
     }
     bool follows(const QByteArray& other) const override { return other == "class"; }
-    void refill() override { offer({}); }
+    void refill() override
+    {
+        readAgain([this] { offer({}); });
+    }
 
   protected:
     bool eventFilter(QObject*, QEvent* event) override
@@ -50,6 +53,7 @@ class GoodsFilter : public Filter {
   private:
     void offer(const QString& typed)
     {
+        FillCombo(combo_, {});
         FillCombo(combo_, choicesOf(R"(
             select prod_cd, prod_nm from pi_master
             where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :store_name))

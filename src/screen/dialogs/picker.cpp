@@ -73,7 +73,7 @@ PickerDialog::PickerDialog(const Picker& picker, const QString& search, const db
     grid_->onSort = [this](const QByteArray& field, Qt::SortOrder order) {
         order_ = db::Name(QString::fromUtf8(field.toLower()),
                           order == Qt::AscendingOrder ? db::Order::Ascending : db::Order::Descending);
-        refresh();
+        if (grid_->lineCount() > 0) refresh(); // there may have been no search yet
     };
     if (picker.filled == Picker::Always || !search.trimmed().isEmpty()) {
         this->search();

@@ -2,6 +2,7 @@
 #include "screen/dialogs/import.h"
 #include "screen/filters/filters.h"
 #include "screen/live_grid.h"
+#include "screen/named.h"
 #include "screen/work.h"
 
 #include <QDialog>
@@ -19,7 +20,7 @@ struct WorkPicker {
 
     const char* name; // class name of the dialog
     QString title;
-    Work work; // the offer; a change of a filter that it depends on makes it anew at once
+    Named<Work> work; // the offer; a change of a filter that it depends on makes it anew at once
     QList<MakeFilter> filters = {};
     QList<QByteArray> searchedBy = {}; // filters whose change searches at once
     grid::Columns columns;

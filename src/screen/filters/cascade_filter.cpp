@@ -16,11 +16,15 @@ CascadeFilter::CascadeFilter(FilterBar& bar, const QByteArray& name, const Optio
         connect(combo, &QComboBox::currentIndexChanged, this, [this, i] { refillFrom(i + 1); });
         watch(combo);
     }
-    refill();
+    readFrom(0);
 }
 
-void CascadeFilter::refillFrom(int level)
+void CascadeFilter::readFrom(int level)
 {
+    const bool isAll = level <= staleFrom_;
+    staleFrom_ = std::min(staleFrom_, level);
+    for (int i = level; i < combos_.size(); ++i)
+        fill(combos_[i], {});
     for (int i = level; i < combos_.size(); ++i) {
         const QString above = i > 0 ? combos_[i - 1]->currentData().toString() : bar_.codeOf(options_.after);
         const QString& first = options_.levels[i].first;
@@ -28,17 +32,14 @@ void CascadeFilter::refillFrom(int level)
         if (i == 0 || !above.isEmpty() || options_.offersAll) choices += options_.choices(i + 1, above);
         fill(combos_[i], choices);
     }
-    if (!IsServerConnected(false))
-        staleFrom_ = std::min(staleFrom_, level);
-    else if (level <= staleFrom_)
-        staleFrom_ = INT_MAX;
+    if (isAll && IsServerConnected(false)) staleFrom_ = INT_MAX;
 }
 
 bool CascadeFilter::check()
 {
     if (staleFrom_ == INT_MAX) return true;
     if (!IsServerConnected()) return false;
-    refillFrom(staleFrom_);
+    readFrom(staleFrom_);
     return true;
 }
 

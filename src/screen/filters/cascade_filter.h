@@ -31,8 +31,12 @@ class CascadeFilter : public Filter {
     void refill() override { refillFrom(0); }
 
   private:
-    void refillFrom(int level);
+    void readFrom(int level);
+    void refillFrom(int level)
+    {
+        readAgain([=, this] { readFrom(level); });
+    }
     Options options_;
     QList<QComboBox*> combos_;
-    int staleFrom_ = INT_MAX; // the first level whose choices were asked for while the server was away
+    int staleFrom_ = INT_MAX; // the first level whose choices couldn't be read
 };

@@ -55,6 +55,15 @@ void Filter::fill(QComboBox* combo, const Choices& choices)
     FillCombo(combo, choices);
 }
 
+void Filter::readAgain(const std::function<void()>& read)
+{
+    try {
+        read();
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+    }
+}
+
 static Choices entriesOf(const QComboBox& combo)
 {
     Choices entries;
@@ -210,12 +219,14 @@ ChoiceFilter::ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options
     combo_->setMaxVisibleItems(20);
     place(combo_, options.object, options.width);
     emptiesList = options.emptiesList;
-    refill();
+    readChoices();
     watch(combo_);
 }
 
-void ChoiceFilter::refill()
+void ChoiceFilter::readChoices()
 {
+    isStale_ = true;
+    fill(combo_, {});
     fill(combo_, options_.choices(bar_));
     isStale_ = !IsServerConnected(false);
     combo_->setEnabled(combo_->count() > 1);
@@ -269,7 +280,7 @@ bool ChoiceFilter::check()
     if (isStale_) {
         if (!IsServerConnected()) return false;
         const QString chosen = code();
-        refill();
+        readChoices();
         if (!chosen.isEmpty()) choose(chosen);
     }
     if (options_.required.isEmpty() || combo_->currentIndex() >= 0) return true;

@@ -36,7 +36,8 @@ class Filter : public QWidget {
     virtual void searched() {} // some serve one search only
     // Sets all that it shows now again, whatever was chosen in between.
     virtual std::function<void()> wayBack();
-    // Reads its choices again when the user has changed a filter that it follows.
+    // Reads its choices again when the user has changed a filter that it follows. When they can't be read,
+    // the user is told and offered none; the next search reads them.
     virtual bool follows(const QByteArray&) const { return false; }
     virtual void refill() {}
 
@@ -54,6 +55,7 @@ class Filter : public QWidget {
     void addLabel(const QString& text);
     // Another entry there is a change. Code sets its entries through `showEntry` and `fill`, which are none.
     void watch(QComboBox* combo);
+    static void readAgain(const std::function<void()>& read); // tells the user of a failure
     static void showEntry(QComboBox* combo, int index);
     static void fill(QComboBox* combo, const Choices& choices);
     FilterBar& bar_;
@@ -131,13 +133,17 @@ class ChoiceFilter : public Filter {
     bool check() override;
     void reset() override;
     bool follows(const QByteArray& other) const override { return other == options_.after; }
-    void refill() override;
+    void refill() override
+    {
+        readAgain([this] { readChoices(); });
+    }
 
   private:
+    void readChoices();
     void chooseInitial();
     Options options_;
     QComboBox* combo_;
-    bool isStale_ = false; // its choices were asked for while the server was away
+    bool isStale_ = false; // its choices couldn't be read
 };
 
 // One condition that is on or off.

@@ -95,8 +95,7 @@ void Form::build(const QList<Field>& fields)
         Input input{FieldInput::make(field), new QLabel};
         input.label->setBuddy(input.box->control());
         input.box->changed = [this, &field = input.box->field] {
-            refillAfter(field.column);
-            if (field.react) field.react(*this);
+            follow(field.column, field.react);
             showState();
         };
         if (!field.suffix.isEmpty() && field.type.kind != Field::Tick)
@@ -303,7 +302,7 @@ void Form::setValue(const QByteArray& column, const QString& value)
     FieldInput* box = input(column).box;
     const QString before = box->text();
     box->setText(value);
-    if (box->text() != before) refillAfter(column);
+    if (box->text() != before) follow(column);
     showState();
 }
 
@@ -327,14 +326,25 @@ std::optional<Choice> Form::chosen(const QByteArray& column) const
 void Form::setChoices(const QByteArray& column, const Choices& choices)
 {
     input(column).box->setChoices(choices);
-    refillAfter(column);
+    follow(column);
 }
 
-void Form::refillAfter(const QByteArray& column)
+// Reads what depends on a field. While that fails, nothing is saved.
+void Form::follow(const QByteArray& column, const Field::Reaction& react)
 {
-    for (const Input& input : inputs_)
-        if (const Field& field = input.box->field; field.above == column)
+    try {
+        for (const Input& input : inputs_) {
+            const Field& field = input.box->field;
+            if (field.above != column) continue;
+            requireServer(); // else nothing would be offered
             setChoices(field.column, field.offer(*this));
+        }
+        if (react) react(*this);
+        unread_.removeAll(column);
+    } catch (const db::Error&) {
+        unread_ += column;
+        throw;
+    }
 }
 
 static FileInput& asFile(FieldInput* box)
@@ -443,6 +453,7 @@ void Form::clear(bool keeps)
 {
     loaded_.reset();
     code_.clear();
+    unread_.clear();
     for (Input& input : inputs_) {
         const Field& field = input.box->field;
         const QString last = input.box->text();
@@ -475,6 +486,7 @@ void Form::load(const db::Row& row)
 {
     isNew_ = false;
     loaded_ = row;
+    unread_.clear();
     code_ = stored_ ? row.text(stored_->code) : QString();
     for (Input& input : inputs_) {
         const Field& field = input.box->field;
@@ -516,6 +528,13 @@ bool Form::check() const
             focus(input.box->field.column);
             return false;
         }
+    if (!unread_.isEmpty()) {
+        const QByteArray column = unread_.last();
+        input(column).box->changed();
+        focus(column);
+        ShowMsg("이 항목에 딸린 내용을 다시 읽었습니다.\r확인 후 저장해주십시오.");
+        return false;
+    }
     return check(checksDue());
 }
 
@@ -721,8 +740,9 @@ void FormDialog::open(const char* statement, const db::Params& key)
                 param = *part;
         const db::Rows rows = statement ? tenant().query(statement, params)
                                         : form_->rows().read(QString::fromUtf8(key.first().value.text()));
-        isReady_ = rows.size() == 1;
-        if (isReady_) form_->load(rows.first());
+        if (rows.size() != 1) return;
+        form_->load(rows.first());
+        isReady_ = true;
     } catch (const db::Error& error) {
         qWarning("%s: %s", qPrintable(objectName()), error.what());
     }

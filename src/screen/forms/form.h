@@ -141,7 +141,7 @@ class Form : public QWidget, public ui::HoldsWork {
     const Input* find(const QByteArray& column) const;
     const Input& input(const QByteArray& column) const;
     std::optional<db::Value> named(const QByteArray& name) const;
-    void refillAfter(const QByteArray& column);
+    void follow(const QByteArray& column, const Field::Reaction& react = {});
     bool isWritten(const Field& field) const;
     bool isToWrite(const Field& field) const;
     bool isClosed(const Field& field) const;
@@ -157,6 +157,7 @@ class Form : public QWidget, public ui::HoldsWork {
     ValueSource outer_;
     std::optional<db::Row> loaded_;
     QString code_;
+    QByteArrayList unread_; // fields whose followers couldn't be read
     bool isNew_ = true, isViewOnly_ = false;
 };
 

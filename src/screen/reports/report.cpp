@@ -144,9 +144,14 @@ void ReportScreen::closeDetails(int list)
 
 bool ReportScreen::maySearch()
 {
-    return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected() &&
-           (!report_->beforeSearch || report_->beforeSearch(*this)) &&
-           (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }, top_));
+    try {
+        return top_->check() && (!report_->check || report_->check(*this)) && IsServerConnected() &&
+               (!report_->beforeSearch || report_->beforeSearch(*this)) &&
+               (!work_ || work_->prepare([this](const QByteArray& name) { return value(name, 0); }, top_));
+    } catch (const db::Error& error) {
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
+        return false;
+    }
 }
 
 void ReportScreen::search()
@@ -213,23 +218,23 @@ bool ReportScreen::fill(int list)
 {
     Shown& shown = lists_[list];
     const List& described = report_->lists[list];
-    if (shown.bar != top_ && !shown.bar->check()) return false;
     try {
+        if (shown.bar != top_ && !shown.bar->check()) return false;
         shown.sent = parameters(described.statement, list);
         if (described.heads) shown.sentForHeads = parameters(described.heads, list);
+        shown.words.clear();
+        for (const Filter* filter : shown.bar->all() + top_->all()) {
+            const auto words = filter->words();
+            for (const auto& [word, text] : words.asKeyValueRange())
+                if (!shown.words.contains(word)) shown.words.insert(word, text); // of two periods the first
+        }
+        showColumns(list);
     } catch (const db::Error& error) {
         clear(list);
         ShowFailure("데이터 조회에 실패하였습니다.", error);
         return false;
     }
-    shown.words.clear();
-    for (const Filter* filter : shown.bar->all() + top_->all()) {
-        const auto words = filter->words();
-        for (const auto& [word, text] : words.asKeyValueRange())
-            if (!shown.words.contains(word)) shown.words.insert(word, text); // of two periods the first
-    }
     if (shown.order && !described.order && isOrderedBy(*shown.bar, described.statement)) forgetOrder(list);
-    showColumns(list);
     showCaptions(list);
     loadInFront(list);
     if (shown.bar != top_) shown.bar->searched();

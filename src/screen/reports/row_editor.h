@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/grid/column.h"
 #include "screen/forms/form.h"
+#include "screen/named.h"
 
 #include <QGroupBox>
 
@@ -17,7 +18,7 @@ struct RowEditor {
         QString caption = "삭제";
     };
 
-    Stored stored;
+    Named<Stored> stored;
     QString title = "* [신규등록] 버튼을 클릭하시면 신규등록 폼으로 변경됩니다.";
     bool isBelow = false; // the list; else beside it
     Loaded loaded = ByCodeClick;
@@ -82,7 +83,7 @@ bool leaveEditors(ReportScreen& screen);
 struct DialogEditor {
     const char* name; // class name of the dialog
     QString title;
-    Stored stored;
+    Named<Stored> stored;
     QList<Field> fields;
     QList<Check> checks = {};
     const char* statement = nullptr; // reads the row by its code, where the table lacks some of its fields

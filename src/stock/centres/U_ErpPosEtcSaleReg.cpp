@@ -44,7 +44,7 @@ bool OpenPosEtcSaleGoodsPicker(const QString& store, const QString& work)
         update erp_pos_etc_sale_pm_temp set :column = :value::numeric where group_idx = :work and prod_cd = :prod_cd)";
     return pickWork({.name = "TfmErpPosEtcSalePIMasterReg",
                      .title = "상품 선택",
-                     .work = {.tables = {{"erp_pos_etc_sale_pm_temp", "group_idx"}}, .fill = R"(
+                     .work = Work{.tables = {{"erp_pos_etc_sale_pm_temp", "group_idx"}}, .fill = R"(
              insert into erp_pos_etc_sale_pm_temp (group_idx, prod_cd, qty, sal_danga, tax_sw, pur_amt, pur_vat, pur_tot_amt,
                                                    prod_l1_cd, prod_l2_cd, prod_l3_cd)
              select :work, prod_cd, 0, sal_tot_amt, tax_sw, pur_amt, pur_vat, pur_tot_amt, prod_l1_cd, prod_l2_cd, prod_l3_cd

@@ -104,7 +104,6 @@ static void closeMonth(ReportScreen& screen)
 ReportScreen* ShowStoreSilsaJegoForm()
 {
     using namespace stock::centres;
-    if (IsStoreLogin()) beginYear();
     return showReport({
         .name = "TfmStoreSilsaJego",
         .title = "매장 실사 재고 현황",
@@ -150,6 +149,7 @@ ReportScreen* ShowStoreSilsaJegoForm()
                      .caption = "마감",
                      .run = closeMonth,
                      .enabled = [](ReportScreen&) { return IsStoreLogin(); }}},
+        .beforeSearch = [](ReportScreen&) { return !IsStoreLogin() || beginYear(); },
         .searchButton = "BtnSearch",
     });
 }

@@ -13,11 +13,11 @@ static DialogEditor supplierEditor()
     return {
         .name = "TfmCompanyInputDetail",
         .title = "거래처 등록 / 수정",
-        .stored = {.table = "erp_company_input",
-                   .code = "com_in_cd",
-                   .owner = ownStore,
-                   .codes = {CodeRule::Database},
-                   .stamps = {stamp::time("com_in_date", "yyyy-MM-dd").whenNew()}},
+        .stored = Stored{.table = "erp_company_input",
+                         .code = "com_in_cd",
+                         .owner = ownStore,
+                         .codes = {CodeRule::Database},
+                         .stamps = {stamp::time("com_in_date", "yyyy-MM-dd").whenNew()}},
         .fields =
             {Field("com_in_cd", "EditProdCD", "코드", 8).readOnly().initially("자동생성").group("사업자"),
              Field("com_in_name", "EditProdNM", "거래처명", 20),

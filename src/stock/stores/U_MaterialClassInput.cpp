@@ -89,11 +89,11 @@ RowEditor editorOfLevel(int index)
         [index](const Form& form) { return index < 2 || form.value("mat_class_m1_cd") != "0000"; },
         "상위 항목을 선택해주십시오."};
     const QString named = level.title + " [%mat_class_name%] ";
-    return {.stored = {.table = "erp_material_class_input",
-                       .code = level.code,
-                       .owner = ownStore,
-                       .parents = level.parents,
-                       .codes = {CodeRule::Database}},
+    return {.stored = Stored{.table = "erp_material_class_input",
+                             .code = level.code,
+                             .owner = ownStore,
+                             .parents = level.parents,
+                             .codes = {CodeRule::Database}},
             .title = {},
             .isBelow = true,
             .loaded = RowEditor::ByRow,

@@ -71,12 +71,12 @@ DialogEditor materialEditor()
     return {
         .name = "TfmMaterialInputDetail",
         .title = "자재등록 / 수정",
-        .stored = {.table = "erp_material_input",
-                   .code = "mat_in_cd",
-                   .owner = ownStore,
-                   .codes = {CodeRule::Database},
-                   .stamps = {stamp::time("mat_in_date", "yyyy-MM-dd").whenNew(),
-                              stamp::time("mat_in_last_date", "yyyy-MM-dd")}},
+        .stored = Stored{.table = "erp_material_input",
+                         .code = "mat_in_cd",
+                         .owner = ownStore,
+                         .codes = {CodeRule::Database},
+                         .stamps = {stamp::time("mat_in_date", "yyyy-MM-dd").whenNew(),
+                                    stamp::time("mat_in_last_date", "yyyy-MM-dd")}},
         .fields =
             {Field("mat_in_cd", "EditProdCD", "코드", 8).readOnly().initially("자동생성").group("기본 정보"),
              Field("mat_in_class_l1_cd", "EditLargeGroup", "대분류").offering(classesOfLevel(1)),

@@ -22,7 +22,7 @@ static WorkPicker materialPicker(const QString& store, const QString& supplier, 
     };
     return {.name = "TfmMaterialSearch",
             .title = "자재 검색",
-            .work = {.tables = {{"erp_material_input_temp", "group_idx"}}, .fill = R"(
+            .work = Work{.tables = {{"erp_material_input_temp", "group_idx"}}, .fill = R"(
                      insert into erp_material_input_temp
                          (group_idx, store_idx, mc_com_cd, mat_in_cd, purchase_money, comp_gubun, tax_division, qty,
                           mat_in_standard, unit_gb_nm, tax_nm, mat_in_unit)

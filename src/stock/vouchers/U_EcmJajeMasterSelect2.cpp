@@ -81,7 +81,7 @@ bool ShowSupplierMaterialPicker(const QString& group, const QString& voucher, Pu
     const WorkPicker picker{
         .name = "TfmEcmJajeMasterSelect2",
         .title = "자재 선택",
-        .work = {.tables = {{"erp_jaje_master_temp", "group_temp_idx"}}, .fill = offer},
+        .work = Work{.tables = {{"erp_jaje_master_temp", "group_temp_idx"}}, .fill = offer},
         .filters = {classesOf(supplier), filter::textOnce("name", "OptionJajeNM", "자재명"),
                     filter::textOnce("barcode", "OptionBarcode", "바코드")},
         .searchedBy = {"class"},

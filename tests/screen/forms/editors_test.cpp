@@ -82,13 +82,13 @@ class Editors : public testing::Test {
     DialogEditor jar{
         .name = "TfmJar",
         .title = "Jar",
-        .stored = {.table = "jar",
-                   .code = "jar",
-                   .parents = {"shelf"},
-                   .codes = {.by = CodeRule::Counted, .digits = 2, .last = 3},
-                   .stamps = {stamp::forTills(), stamp::user("made_by").whenNew(),
-                              stamp::time("changed_on", "yyyy").whenChanged()},
-                   .mayWrite = masterLock},
+        .stored = Stored{.table = "jar",
+                         .code = "jar",
+                         .parents = {"shelf"},
+                         .codes = {.by = CodeRule::Counted, .digits = 2, .last = 3},
+                         .stamps = {stamp::forTills(), stamp::user("made_by").whenNew(),
+                                    stamp::time("changed_on", "yyyy").whenChanged()},
+                         .mayWrite = masterLock},
         .fields = {Field("name", "Name"), Field("price", "Price", Field::Number).kept(),
                    Field("image", "Image", Field::Picture)},
         .checks = {unique("name", "%name% is there", {.anyCase = true})},
@@ -134,11 +134,12 @@ TEST(Fields, AreStoredAsTheirKindSays)
     EXPECT_EQ(form.value("opened"), "");
 }
 
-TEST(Fields, FollowEachOther)
+TEST_F(Editors, FieldsFollowEachOther)
 {
-    test::Messages messages;
-    const auto below = [](const char* above) {
-        return [above](const Form& form) {
+    bool isRefused = false;
+    const auto below = [&isRefused](const char* above) {
+        return [above, &isRefused](const Form& form) {
+            if (isRefused) throw db::Error("refused");
             return Choices{{"", "없음"}, {form.value(above) + "1", "하나"}, {form.value(above) + "2", "둘"}};
         };
     };
@@ -162,6 +163,14 @@ TEST(Fields, FollowEachOther)
     EXPECT_FALSE(form.check());
     EXPECT_TRUE(form.check());
     EXPECT_EQ(messages.texts.join(' '), "why? go on? go on?");
+
+    isRefused = true;
+    EXPECT_THROW(form.setValue("large", "S"), db::Error);
+    EXPECT_THROW(form.check(), db::Error) << "what stands below belongs to another";
+    isRefused = false;
+    EXPECT_FALSE(form.check()) << "nobody has seen what was read now";
+    EXPECT_EQ(form.choices("middle")[1].code, "S1");
+    EXPECT_TRUE(form.check());
     form.setViewOnly(true);
     EXPECT_TRUE(test::find<QLineEdit>(form, "why")->isReadOnly());
 }
@@ -325,7 +334,7 @@ TEST_F(Editors, APictureOutlastsOtherChanges)
 TEST_F(Editors, EachListOfAChainHasItsOwn)
 {
     const RowEditor shelves{
-        .stored = {.table = "shelf", .code = "shelf", .codes = {.by = CodeRule::Database}},
+        .stored = Stored{.table = "shelf", .code = "shelf", .codes = {.by = CodeRule::Database}},
         .title = "Shelf",
         .isBelow = true,
         .loaded = RowEditor::ByClick,

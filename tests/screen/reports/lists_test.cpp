@@ -188,9 +188,11 @@ TEST_F(Lists, LeaveNoOtherRowCurrentWhereTheFiltersHideTheSavedOne)
     EXPECT_EQ(screen.grid(1).lineCount(), 0);
 }
 
-TEST_F(Lists, FiltersReadTheirChoicesOnceTheServerIsBack)
+TEST_F(Lists, FiltersReadTheirChoicesOnceTheyCan)
 {
-    const auto below = [](const FilterBar& bar) {
+    bool isRefused = false;
+    const auto below = [&isRefused](const FilterBar& bar) {
+        if (isRefused) throw db::Error("refused");
         return choicesOf("select distinct dish, dish from sold where shop = :shop order by 1",
                          {{"shop", bar.codeOf("shop")}});
     };
@@ -215,6 +217,14 @@ TEST_F(Lists, FiltersReadTheirChoicesOnceTheServerIsBack)
     screen.search();
     EXPECT_EQ(messages.texts, QStringList("서버가 연결되지 않았습니다."));
     EXPECT_EQ(test::column(screen, "Sold", "hour"), QStringList({"12", "23"}));
+
+    isRefused = true;
+    test::choose(screen, "Shop", "강남");
+    screen.search();
+    EXPECT_EQ(screen.grid().lineCount(), 0) << "these were sold elsewhere";
+    isRefused = false;
+    screen.search();
+    EXPECT_EQ(test::column(screen, "Sold", "hour"), QStringList("9"));
 }
 
 TEST_F(Lists, HaveColumnsThatFollowTheFiltersAndTheFirstPeriodForAName)

@@ -317,5 +317,6 @@ QString ShowStoreBaljuFormDialog(QWidget* owner, ordering::orders::Entry asked)
     using namespace ordering::orders;
     asked.isByTouch = true;
     asked.heldCenter.clear();
-    return enterVoucher(asked, [=](const Entry& entry) { return TfmStoreBaljuForm(owner, entry).exec(); });
+    return enterVoucher(owner, asked,
+                        [=](const Entry& entry) { return TfmStoreBaljuForm(owner, entry).exec(); });
 }

@@ -202,6 +202,6 @@ void TfmStoreBaljuRegister::pickReason(const db::Row& row)
 QString ShowStoreBaljuRegisterDialog(QWidget* owner, const ordering::orders::Entry& asked)
 {
     using namespace ordering::orders;
-    return enterVoucher(asked,
+    return enterVoucher(owner, asked,
                         [=](const Entry& entry) { return TfmStoreBaljuRegister(owner, entry).exec(); });
 }

@@ -15,6 +15,7 @@
 #include "platform/ui/message.h"
 #include "subjects/store_pickers.h"
 #include "subjects/value_dialogs.h"
+#include "subjects/voucher_states.h"
 
 #include <QKeyEvent>
 
@@ -157,6 +158,8 @@ void EntryDialog::pickStore()
     try {
         setStore(store, name);
     } catch (const db::Error& error) {
+        entry_.store.clear(); // the lines may still be those of the other one
+        form_->setValue("store_nm", {});
         ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
 }
@@ -362,7 +365,7 @@ static bool readSaved(Entry& entry)
     return true;
 }
 
-QString enterVoucher(const Entry& asked, const std::function<int(const Entry&)>& show)
+QString enterVoucher(QWidget* owner, const Entry& asked, const std::function<int(const Entry&)>& show)
 {
     if (!IsServerConnected()) return {};
     try {
@@ -375,7 +378,12 @@ QString enterVoucher(const Entry& asked, const std::function<int(const Entry&)>&
             entry.center = GetCenterCode();
             if (IsStoreLogin()) entry.store = GetStoreIdx();
         }
-        if (!entry.group.isEmpty() && !entry.voucher.isEmpty() && (entry.isNew || readSaved(entry)))
+        if (!entry.isNew && !readSaved(entry)) {
+            if (auto* screen = qobject_cast<ReportScreen*>(owner)) screen->refresh();
+            ShowMsg(voucherOvertaken);
+            return {};
+        }
+        if (!entry.group.isEmpty() && !entry.voucher.isEmpty())
             return show(entry) == QDialog::Accepted ? entry.voucher : QString();
     } catch (const db::Error& error) {
         qWarning("voucher %s: %s", qPrintable(asked.voucher), error.what());

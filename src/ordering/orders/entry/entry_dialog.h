@@ -57,6 +57,6 @@ class EntryDialog : public ui::Dialog {
 };
 
 // Completes what a caller asks for and shows it in a face. Returns the key of what was saved, or "".
-QString enterVoucher(const Entry& asked, const std::function<int(const Entry&)>& show);
+QString enterVoucher(QWidget* owner, const Entry& asked, const std::function<int(const Entry&)>& show);
 
 } // namespace ordering::orders
