@@ -187,8 +187,12 @@ declare
     is_before constant boolean := tg_when = 'BEFORE';
     moved constant jsonb := to_jsonb(case when is_before then old else new end);
 begin
-    perform post_stock(tg_argv[0], array[moved ->> tg_argv[1]],
-                       case when tg_nargs = 3 then array[moved ->> tg_argv[2]] end, case when is_before then -1 else 1 end);
+    -- Orders are many, and move nothing before they are shipped: it takes long to find that out by the view.
+    if tg_argv[0] <> 'erp_store_balju'
+       or exists (select from erp_store_balju where balju_idx = moved ->> 'balju_idx' and jeonpyo_state in ('B', 'C')) then
+        perform post_stock(tg_argv[0], array[moved ->> tg_argv[1]], case when tg_nargs = 3 then array[moved ->> tg_argv[2]] end,
+                           case when is_before then -1 else 1 end);
+    end if;
     return case when tg_op = 'DELETE' then old else new end;
 end $$;
 

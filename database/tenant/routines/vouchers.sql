@@ -19,8 +19,7 @@ begin
                     and exists (select from ecm_franchise_group g where g.dbuser_id = place.home and g.is_use = 'Y')) then
             raise insufficient_privilege using message = format('vouchers of %s', place.home);
         end if;
-        -- All of them before the first takes the stock's lock, and none while orders are merged.
-        execute format('lock table %I.%I in row exclusive mode', place.home, vouchers);
+        -- All of them before the first takes the stock's lock.
         execute format('select from %I.%I where %I = any ($1) order by %3$I for update', place.home, vouchers, key)
         using place.codes;
         return query execute format(

@@ -60,8 +60,8 @@ bool CheckHolidayOrder(QDate shipDay)
 QString GetSyncCenterCode()
 {
     if (!IsWelfareOrderClient()) return {};
-    const QString center = LookupFieldValue("select pramo_sync_center_code()");
-    return center == "NULL" ? QString() : center;
+    const db::Rows rows = readRowsOnce("select pramo_sync_center_code()", {}, tenant().changes());
+    return rows.isEmpty() || rows.text(0, 0) == "NULL" ? QString() : rows.text(0, 0);
 }
 
 bool CheckTransferSlipEditable(const QString& transfer, bool showMessages)

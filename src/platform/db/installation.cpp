@@ -375,6 +375,7 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
                            {"values", QStringList{directory.host, QString::number(directory.port),
                                                   directory.database, link, renewPassword(home, link)}}});
             run(session, "remote/link.sql");
+            run(session, "remote/patience.sql");
             becomeOwner(session);
             run(session, "public/changes.sql");
             createRoutines(session, "public");
@@ -459,7 +460,10 @@ QStringList Installation::upgrade(const QString& database)
     session.query(takeTurn);
     if (isUpToDate()) return {}; // since another program has just done it, and works there by now
     guardBackup(session);
-    if (hasDirectory) createDirectoryLogin(session);
+    if (hasDirectory)
+        createDirectoryLogin(session);
+    else
+        run(session, "remote/patience.sql");
     session.script("set local deadlock_timeout = '1ms'"); // the upgrade gives way, not who is saving
     becomeOwner(session);
     run(session, "public/drop_routines.sql");

@@ -13,6 +13,11 @@ namespace db {
 namespace {
 
 constexpr auto beginning = "begin;";
+// The number of the transaction, and until its end the patience that `open` gives this side too: a PC that
+// dies must not hold its locks. Between transactions it may sleep.
+constexpr auto firstQuestion = "select pg_current_xact_id(), set_config('tcp_keepalives_idle', '10', true), "
+                               "set_config('tcp_keepalives_interval', '3', true), "
+                               "set_config('tcp_user_timeout', '20000', true)";
 
 struct Busy {
     explicit Busy(bool& flag) : flag(flag)
@@ -119,13 +124,11 @@ void Session::open(const Server& server)
                           "application_name",
                           "keepalives_idle",
                           "keepalives_interval",
-                          "keepalives_count",
                           "tcp_user_timeout",
                           nullptr};
-    const char* values[] = {
-        host,    port,    name,       user, password.isEmpty() ? nullptr : password.data(),
-        options, "UTF8",  "darevodu", "30", "10",
-        "3",     "20000", nullptr};
+    const char* values[] = {host,    port,   name,       user, password.isEmpty() ? nullptr : password.data(),
+                            options, "UTF8", "darevodu", "10", "3",
+                            "20000", nullptr};
     connection_ = reach(keys, values);
     if (PQstatus(connection_) != CONNECTION_OK) {
         const QString message = QString::fromUtf8(PQerrorMessage(connection_)).trimmed();
@@ -263,7 +266,7 @@ Rows Session::query(const QByteArray& sql, const Params& params)
     };
     const QByteArray first = ahead();
     bool isSent = first.isEmpty() || (PQenterPipelineMode(connection_) && send(first, 0));
-    if (first == beginning) isSent = isSent && send("select pg_current_xact_id()", 0);
+    if (first == beginning) isSent = isSent && send(firstQuestion, 0);
     isSent = isSent && send(statement.sql, int(values.size()));
     if (!isSent || !(first.isEmpty() || PQpipelineSync(connection_)))
         fail(QString::fromUtf8(PQerrorMessage(connection_)));

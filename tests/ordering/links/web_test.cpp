@@ -239,6 +239,7 @@ TEST_F(Links, ARunKeepsTheLinesOfOrdersThatAreMerged)
         delete from erp_auto_balju_confirm;
         update erp_store_balju_add_his set work_date = work_date - interval '1 minute';
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx in (select balju_idx from erp_store_balju_add_his);
+        delete from elg_erp_store_balju_state; -- as if they had never been confirmed
         insert into erp_config_setup values ('X', 'F11062000001', '1', 'AUTO_BALJU_CONFIRM', 'to@example.kr', 'Y');
         call job_auto_confirm())");
     EXPECT_TRUE(lines().contains(confirmed.section(',', -1).chopped(1) + '5'))
@@ -267,7 +268,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
+            ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U');
+        update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'BACK'; -- by hand, like its confirmation
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
 
         -- What another tenant's franchise could tell whoever writes its options here.
@@ -287,12 +290,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                      "upd_id = 'U'");
     };
-    EXPECT_EQ(statesAfterJobs(), "AYY");
+    EXPECT_EQ(statesAfterJobs(), "YAYY");
     EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
                     "to_state = 'A'"),
               "t");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
-    EXPECT_EQ(statesAfterJobs(), "YYY");
+    EXPECT_EQ(statesAfterJobs(), "YYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");

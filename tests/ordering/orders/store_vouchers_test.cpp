@@ -380,6 +380,10 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
         return tenant().value("call sp_balju_group_add('F11062000001', '2020-03-04', :user)",
                               {{"user", user}});
     };
+    const auto store = login.database.session();
+    db::Transaction saving(*store); // holds up nobody
+    store->exec("insert into erp_store_balju (balju_idx) values ('NEW')");
+    tenant().exec("set lock_timeout = '5s'");
     EXPECT_EQ(merge("HEADSTORE"), "0") << "not a store of this user";
     EXPECT_EQ(merge("HEAD"), "1");
     EXPECT_EQ(state("T01"), "");

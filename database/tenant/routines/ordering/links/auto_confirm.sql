@@ -44,10 +44,18 @@ join directory.ecm_brand b on (b.brand_idx, b.franchise_idx) = (s.brand_idx, r.f
 join ecm_jaje_master m on m.franchise_idx = r.franchise_idx and m.jaje_code = l.jaje_code
 where m.jaje_l1_cd = franchise_option(r.franchise_idx, 'AUTO_BALJU_JAJE_L1_CD');
 
--- An order is confirmed and mailed once: where somebody has taken that back, it waits for them. The orders keep their
--- last user, as lists show none without one.
+-- Confirms and mails orders that never were confirmed: where somebody has taken that back, an order waits for them. The
+-- orders keep their last user, as lists show none without one.
 create procedure auto_balju_confirm(run_time timestamp) language plpgsql set search_path from current as $$
 declare
+    -- Of all chains at once, in the order in which head offices move them.
+    held constant text[] := array(
+        select balju_idx from erp_store_balju o
+        where jeonpyo_state = 'Y'
+          and not exists (select from elg_erp_store_balju_state s where s.balju_idx = o.balju_idx and s.to_state = 'A')
+          and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
+                            join auto_confirm_franchise using (franchise_idx))
+        order by balju_idx for update);
     chain record;
     orders text[];
     run text;
@@ -55,9 +63,8 @@ begin
     perform set_config('voucher.mover', 'nobody', true);
     for chain in select * from auto_confirm_franchise loop
         with confirmed as (
-            update erp_store_balju o set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
-            where jeonpyo_state = 'Y'
-              and not exists (select from erp_auto_balju_confirm c where c.balju_idx = o.balju_idx)
+            update erp_store_balju set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
+            where balju_idx = any (held)
               and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand b using (brand_idx)
                                 where b.franchise_idx = chain.franchise_idx)
             returning balju_idx)

@@ -21,18 +21,22 @@ create procedure sp_balju_group_add(arg_franchise_idx text, arg_chulgo_date text
 language plpgsql set search_path from current as $$
 declare
     work constant text := sql_get_seq('I', 'ERPGROUPTEMPLIST_IDX', 5);
+    -- Who is changing or shipping one of them finishes first, and nobody begins until all are merged.
+    held constant text[] := array(
+        select balju_idx from erp_store_balju
+        where balju_idx in (select balju_idx from mergeable_order
+                            where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
+                              and store_idx in (select store_idx from store_scope(arg_user_idx, for_vouchers => true)))
+        order by balju_idx for update);
     merged record;
 begin
-    -- Who is saving or shipping an order finishes first, and nobody begins until all are merged.
-    lock table erp_store_balju in share row exclusive mode;
     for merged in
         select coalesce(min(balju_idx) filter (where jeonpyo_kind = 'A'), min(balju_idx)) as kept,
                array_agg(balju_idx) as orders,
                string_agg(distinct nullif(trim(note), ''), ' / ') as note
         from mergeable_order
-        where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
-          and store_idx in (select store_idx from store_scope(arg_user_idx, for_vouchers => true))
-        group by store_idx, center_code
+        where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date and balju_idx = any (held)
+        group by store_idx, center_code having count(*) > 1 -- the others may have gone, or come since
     loop
         insert into erp_store_balju_add_his
             (group_temp_idx, balju_idx, work_date, chulgo_date, store_idx, balju_date, reg_date, upd_date)
