@@ -8,7 +8,7 @@
 using grid::Column, grid::Centre, grid::Quantity;
 
 static constexpr auto offeredCodes = R"(
-    select unnest(array[new_code, barcode_no]) from erp_jaje_master_temp join ecm_jaje_master m using (franchise_idx, jaje_code)
+    select unnest(array[m.new_code, m.barcode_no]) from erp_jaje_master_temp join ecm_jaje_master m using (franchise_idx, jaje_code)
     where group_temp_idx = :group)";
 
 static constexpr auto check = R"(
