@@ -65,7 +65,7 @@ grid::Columns checkColumns()
     const auto ownPrice = [chosen](const db::Row& row) {
         return row.flag("has_own_price") ? grid::Style{.text = ui::colour::warning} : chosen(row);
     };
-    grid::Columns columns{{"no", "번호", Centre.wide(40)},
+    grid::Columns columns{{"no", "번호", Code},
                           {"barcode", "자재 바코드", Text.wide(100)},
                           {"quantity", "수량", Amount.wide(56)},
                           {"status", "결과", Centre.wide(66)},
