@@ -8,7 +8,6 @@
 #include "platform/ui/message.h"
 #include "subjects/store_pickers.h"
 
-#include <QAction>
 #include <QLineEdit>
 #include <QScopedValueRollback>
 
@@ -21,9 +20,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     edit_->setReadOnly(options.typing == NoTyping);
     emptiesList = true;
     reset();
-    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
-    action->setToolTip("매장 찾기");
-    connect(action, &QAction::triggered, this, [this] {
+    ui::addLens(edit_, "매장 찾기", [this] {
         const bool isHeld = !key_.isEmpty() && !edit_->isModified();
         pickAndGoOn(isHeld ? QString() : text());
     });

@@ -1,6 +1,7 @@
 #include "common/dm.h"
 #include "common/franchise_group.h"
 #include "common/login.h"
+#include "common/switches.h"
 #include "master/materials/material_dialogs.h"
 #include "platform/grid/grid.h"
 #include "platform/office/reader.h"
@@ -96,7 +97,10 @@ static QString valueOf(const QString& cell, const QString& column, bool isNumber
     const auto number = db::Decimal::parse(cell);
     if (cell.isEmpty() ? column == "jaje_name" || column == "jaje_l1_cd" : isNumber && !number)
         throw Refusal(QString("%1\r%2 %3: '%4'").arg(otherFormat, material, column.toUpper(), cell));
-    return isNumber && number ? number->toString() : cell;
+    // A spreadsheet makes 1 of a typed 001.
+    const bool isKey =
+        column == "center_code" || column == "course_code" || (column == "jaje_acronym" && HasSubCenters());
+    return isNumber && number ? number->toString() : isKey && number ? cell.rightJustified(3, '0') : cell;
 }
 
 void TfmJajeMasterExcelIn::write()
@@ -121,7 +125,11 @@ void TfmJajeMasterExcelIn::write()
     for (int i = 1; i < columns_.size(); ++i) {
         const QByteArray name = "column" + QByteArray::number(i), list = "values" + QByteArray::number(i);
         params += {{name, db::Name(columns_[i])}, {list, values[i]}};
-        changes += ", :" + name + " = s.:" + name;
+        // Other codes keep the zeros that they have.
+        changes += ", :" + name + " = ";
+        changes += open[columns_[i]] == "text" ? "case when ltrim(m.:" + name + ", '0') = s.:" + name +
+                                                     " then m.:" + name + " else s.:" + name + " end"
+                                               : "s.:" + name;
         lists += ", :" + list + "::text[]::" + open[columns_[i]] + "[]";
         names += ", :" + name;
     }

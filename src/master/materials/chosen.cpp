@@ -40,11 +40,11 @@ static void choose(const Chosen& chosen, Form& form)
     };
     QListWidget* offered = addList(0, "적용", chosen.offer());
     QListWidget* taken = addList(1, "취소", form.choicesOf(chosen.names));
-    QObject::connect(offered, &QListWidget::itemDoubleClicked, [taken](const QListWidgetItem* item) {
+    QObject::connect(offered, &QListWidget::itemActivated, [taken](const QListWidgetItem* item) {
         const QString code = item->data(Qt::UserRole).toString();
         if (!codesIn(*taken).contains(code)) add(*taken, {code, item->text()});
     });
-    QObject::connect(taken, &QListWidget::itemDoubleClicked, [](QListWidgetItem* item) { delete item; });
+    QObject::connect(taken, &QListWidget::itemActivated, [](QListWidgetItem* item) { delete item; });
 
     auto* buttons = new QHBoxLayout;
     layout->addLayout(buttons, 2, 1, Qt::AlignRight);

@@ -67,7 +67,12 @@ static Import shippingList()
                                 : grid::Text.wide(std::max(90, int(captions[i].size()) * 14)));
         if (name == "col_e" || name == "col_aj") column.styled(redWhen("lacks_material"));
         if (name == "col_k" || name == "col_u") column.styled(redWhen("lacks_store"));
-        import.fields += Import::Field{name, captions[i]};
+        import.fields += Import::Field{
+            .name = name,
+            .caption = captions[i],
+            .codes = name == "col_aj"
+                         ? "select new_code from ecm_jaje_master where franchise_idx = :franchise"
+                         : nullptr};
         import.columns += column;
     }
     import.columns += grid::Columns{{"state", "상태", grid::Centre},

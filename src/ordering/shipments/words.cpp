@@ -17,7 +17,7 @@ class DaysOrMonths : public Filter {
   public:
     DaysOrMonths(FilterBar& bar, const QString& label, const QStringList& names)
         : Filter(bar, "period", "일 / " + names.last()),
-          kind_(new QComboBox),
+          kind_(new QComboBox(this)), // before the days for the Tab key
           days_(new PeriodFilter(bar, {.label = label})),
           first_(new MonthFilter(
               bar, {.label = label, .yearObject = "OptionStartYear", .monthObject = "OptionStartMonth"})),

@@ -9,7 +9,7 @@
 #include <QDialogButtonBox>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QStyle>
+#include <QStyleOptionComboBox>
 #include <QTimer>
 
 namespace ui {
@@ -165,6 +165,8 @@ void DateEdit::keyPressEvent(QKeyEvent* event)
     } else if (key == Qt::Key_Backspace || key == Qt::Key_Delete || event->matches(QKeySequence::Cut)) {
         typeAnew();
         takeTyped();
+    } else if (key == Qt::Key_Down && event->modifiers() & Qt::AltModifier) {
+        openCalendar();
     } else if (key == Qt::Key_Down && day().isNull()) {
         stepBy(-1);
     } else if (const bool isPaste = event->matches(QKeySequence::Paste);
@@ -192,6 +194,18 @@ void DateEdit::stepBy(int steps)
     const QDate before = day();
     before.isNull() ? setDay(QDate::currentDate()) : QDateEdit::stepBy(steps);
     announce(before);
+}
+
+// Qt does it only for the mouse.
+void DateEdit::openCalendar()
+{
+    QStyleOptionComboBox box;
+    box.initFrom(this);
+    const QPointF arrow =
+        style()->subControlRect(QStyle::CC_ComboBox, &box, QStyle::SC_ComboBoxArrow, this).center();
+    QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton,
+                      {});
+    mousePressEvent(&press);
 }
 
 void DateEdit::mousePressEvent(QMouseEvent* event)

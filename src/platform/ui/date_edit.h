@@ -7,7 +7,8 @@
 namespace ui {
 
 // A day, typed as eight digits with or without dashes, stepped, or picked from the calendar. Fewer digits
-// replace the year, month or day on which the caret stood. Tab leaves it at once.
+// replace the year, month or day on which the caret stood. Tab leaves it at once, and Alt+Down opens the
+// calendar.
 // What is no day gives way to the old one when the box is left, and the user is told.
 class DateEdit : public QDateEdit, public HoldsTyping {
     Q_OBJECT
@@ -45,6 +46,7 @@ class DateEdit : public QDateEdit, public HoldsTyping {
     void fixup(QString&) const override {}
 
   private:
+    void openCalendar();
     void type(const QString& text);
     void typeAnew();
     void showTyped(const std::optional<QString>& digits);

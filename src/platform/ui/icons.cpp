@@ -2,8 +2,10 @@
 
 #include "platform/ui/look.h"
 
+#include <QAction>
 #include <QHash>
 #include <QIconEngine>
+#include <QLineEdit>
 #include <QPainter>
 #include <QSvgRenderer>
 
@@ -68,6 +70,15 @@ class Engine : public QIconEngine {
 QIcon icon(const QString& name, const QColor& ink)
 {
     return QIcon(new Engine(name, ink));
+}
+
+void addLens(QLineEdit* box, const QString& tip, const std::function<void()>& pick)
+{
+    QAction* lens = box->addAction(icon("search"), QLineEdit::TrailingPosition);
+    lens->setToolTip(tip + " (Alt+↓)");
+    lens->setShortcut(Qt::ALT | Qt::Key_Down);
+    lens->setShortcutContext(Qt::WidgetShortcut);
+    QObject::connect(lens, &QAction::triggered, box, pick);
 }
 
 } // namespace ui

@@ -91,10 +91,11 @@ class TfmBarcodePrinter : public QDialog {
         progress.setMinimumDuration(0);
         progress.setValue(0);
         print::Document labels = labelDocument(progress.windowTitle(), goodsLabel);
-        for (const db::Row& goods : list_->model().rows()) {
+        for (int line = 0; line < list_->lineCount(); ++line) { // in the order shown
+            const db::Row goods = list_->model().row(line);
             for (int copy = 0; copy < goods.integer("count_value"); ++copy)
                 drawLabel(labels.addPage(), form, goods);
-            progress.setValue(goods.index() + 1);
+            progress.setValue(line + 1);
         }
         return print::send(labels, printer);
     }

@@ -18,7 +18,7 @@ using db::Decimal;
 
 struct Cell {
     const char* column = nullptr; // null: not read, or not as it stands
-    enum Kind { Text, Number, Whole, Code } kind = Text;
+    enum Kind { Text, Key, Number, Whole, Code } kind = Text;
     const char* standard = "";
     int limit = 0;          // of a text, in the bytes of the tills
     bool hasCommas = false; // between the thousands
@@ -26,6 +26,17 @@ struct Cell {
 constexpr Cell text(const char* column, int limit, const char* standard = "")
 {
     return {column, Cell::Text, standard, limit};
+}
+constexpr Cell key(const char* column)
+{
+    return {column, Cell::Key, "", 6};
+}
+// A spreadsheet makes 1 of a typed 000001.
+QString keyOf(const QString& cell)
+{
+    const bool isNumber =
+        !cell.isEmpty() && std::ranges::all_of(cell, [](QChar c) { return c >= '0' && c <= '9'; });
+    return isNumber ? cell.rightJustified(6, '0') : cell;
 }
 constexpr Cell flag(const char* column, const char* standard)
 {
@@ -43,15 +54,15 @@ constexpr Cell price(const char* column, Cell::Kind kind = Cell::Number)
 // The columns A to BI.
 // clang-format off
 constexpr Cell cells[] = {
-    {}, {}, {}, {}, {}, {}, text("prod_cd", 6), text("prod_nm", 40), text("prod_en_nm", 40), code("prod_gb", "0"),
+    {}, {}, {}, {}, {}, {}, key("prod_cd"), text("prod_nm", 40), text("prod_en_nm", 40), code("prod_gb", "0"),
     flag("mk_price_sw", "N"), {}, {}, price("pur_tot_amt"), {}, {}, price("sal_tot_amt", Cell::Whole),
     price("add_amt"), flag("tax_sw", "2"), {"vat_rate", Cell::Number, "0.1"}, flag("svc_gb", "0"),
-    {"svc_amt", Cell::Number}, flag("point_add_sw", "Y"), text("org_cd", 80), text("mfr_cd", 80), text("pur_cd", 6),
+    {"svc_amt", Cell::Number}, flag("point_add_sw", "Y"), text("org_cd", 80), text("mfr_cd", 80), key("pur_cd"),
     text("bcd_no", 20), text("spec", 40), code("bg_color_cd", "0"), {"amt_color_cd", Cell::Text, "0"},
     {"menu_color_cd", Cell::Text, "0"}, {"calory", Cell::Number}, text("sn", 20), {"in_qty", Cell::Number},
     {"min_qty", Cell::Number}, {"sf_inv_qty", Cell::Number}, {"dep_amt", Cell::Number}, text("color", 40),
     text("pi_size", 40), text("mgr_cd", 40), {"wt", Cell::Number}, {"wt_unit_price", Cell::Number},
-    text("prt_cmd", 40), {"prt_seq", Cell::Whole}, flag("use_yn", "Y"), text("rel_cd", 6), flag("inv_yn", "N"),
+    text("prt_cmd", 40), {"prt_seq", Cell::Whole}, flag("use_yn", "Y"), key("rel_cd"), flag("inv_yn", "N"),
     text("d_time", 8, "00:00:00"), code("unit_spec", "1"), code("unit_wt", "1"), code("unit_sf_inv_qty", "1"),
     code("unit_in_qty", "1"), code("unit_min_qty", "1"), {}, {"base_time", Cell::Whole}, {"past_time", Cell::Whole},
     {"past_money", Cell::Number}, flag("guestgubun_yn", "N"), flag("aowner", "Y"), flag("multiprint_use", "N"),
@@ -79,7 +90,9 @@ db::Params goodsOf(const QStringList& line)
         const Cell& cell = cells[i];
         if (!cell.column) continue;
         QString text = line.value(i).isEmpty() ? QString(cell.standard) : line[i];
-        if (cell.kind != Cell::Text) {
+        if (cell.kind == Cell::Key) {
+            text = keyOf(text);
+        } else if (cell.kind != Cell::Text) {
             const auto number = text.isEmpty() ? Decimal() : Decimal::parse(text);
             if (!number || (text.contains(',') && !cell.hasCommas) ||
                 (cell.kind != Cell::Number && number->rounded(0) != *number))
@@ -128,9 +141,9 @@ void importGoods(const QString& owner, const QStringList& line)
 
     db::Transaction transaction(tenant());
     lockOwner(owner);
-    const QString code = line.value(codeCell);
+    const QString code = keyOf(line.value(codeCell));
     const db::Row known = query(R"(
-        select count(*) + 1 as place, count(*) filter (where bcd_no = :barcode) as twins,
+        select count(*) + 1 as place, count(*) filter (where :barcode in (bcd_no, ltrim(bcd_no, '0'))) as twins,
                count(*) filter (where prod_cd = :code) as bearers, is_named_nearby(:owner, 'prod_cd', :code) as is_taken
         from pi_master where store_idx = :owner)",
                                 {{"owner", owner}, {"barcode", line.value(barcodeCell)}, {"code", code}})

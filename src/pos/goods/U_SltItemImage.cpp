@@ -44,6 +44,7 @@ class TfmSltItemImage : public ui::Dialog {
         picture_->setFixedSize(largest + QSize(4, 4));
         note_->setObjectName("Memo1");
         note_->setFixedWidth(picture_->width());
+        note_->setTabChangesFocus(true);
         rows->addWidget(inRow({list_, framed("이미지", {picture_, note_})}), 1);
         rows->addWidget(inRow({nullptr, ui::makeButton("brnImage", "이미지", [this] { choose(); }),
                                ui::makeButton("btnSave", "저장", [this] { save(); }),

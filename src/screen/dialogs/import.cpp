@@ -76,9 +76,17 @@ ImportPanel::ImportPanel(const Import& import, const db::Params& given)
     bar->addWidget(new QLabel(import.texts.note));
 
     grid::Columns columns = import.columns;
-    for (grid::Column& column : columns)
+    QStringList head;
+    for (const Import::Head& part : import.head)
+        head += {part.label, '%' + part.name + '%'};
+    for (int i = 0; grid::Column & column : columns) {
         if (column.field == "status")
             column.styled([](const db::Row& row) { return isGood(row) ? grid::Style() : red; });
+        // The first row as in the sheet, so that a saved result can be read again.
+        if (!head.isEmpty() && !column.caption.contains('|'))
+            column.caption = head.value(i) + '|' + column.caption;
+        ++i;
+    }
     grid_->setObjectName("GridExcel");
     grid_->setColumns(columns);
     grid_->setKey({"line"});
@@ -119,26 +127,53 @@ void ImportPanel::read(const QString& path)
 bool ImportPanel::take(const office::Table& sheet)
 {
     for (int column = 0; const Import::Head& head : import_.head) {
-        if (sheet.cell(0, column++).trimmed() != head.label) {
-            ShowMsg("엑셀IN 형식이 아닙니다.");
-            return false;
-        }
+        if (sheet.cell(0, column++).trimmed() != head.label) return refuse("엑셀IN 형식이 아닙니다.");
         ofSheet_ += {head.name, sheet.cell(0, column++).trimmed()};
     }
+    const bool isResult = sheet.name == import_.result.sheet,
+               isOurs = isResult || !import_.form.file.isEmpty();
+    const int first = isResult ? 1 + !import_.head.isEmpty() : import_.firstRow - 1;
+    QList<Import::Field> places;
+    for (const Import::Field& field : import_.fields)
+        if (!isResult && !field.caption.isEmpty()) places += field;
+    for (const grid::Column& column : import_.columns)
+        if (isResult)
+            places += Import::Field{column.field, column.caption.section('|', -1).replace('\n', ' ')};
+    const QStringList captions = sheet.rows.value(first - 1);
+    for (int i = 0; i < places.size(); ++i)
+        if (isOurs && captions.value(i) != places[i].caption && captions.contains(places[i].caption))
+            return refuse("엑셀IN 형식이 아닙니다.");
+
     if (import_.accepts && !import_.accepts(*this, sheet)) return false;
-    ofSheet_ += {"captions", sheet.rows.value(import_.firstRow - 2)};
-    for (int row = import_.firstRow - 1; row < sheet.rows.size(); ++row) {
+    for (int row = first; row < sheet.rows.size(); ++row) {
         QStringList cells = sheet.rows[row];
         cells.replaceInStrings(QString(QChar::Null), QString()); // the database takes none
         if (cells.join("").trimmed().isEmpty()) continue;
         QVariantMap& line = lines_[row + 1] = {{"line", row + 1}, {"cells", cells}};
-        for (int column = 0; const Import::Field& field : import_.fields)
-            if (const QString text = field.caption.isEmpty() ? QString() : cells.value(column++).trimmed();
-                !text.isEmpty())
-                line.insert(field.name, text);
+        for (int i = 0; i < places.size(); ++i)
+            if (const QString text = cells.value(i).trimmed(); !text.isEmpty())
+                line.insert(places[i].name, text);
     }
     if (lines_.isEmpty()) ShowMsg("자료가 없습니다.");
     return !lines_.isEmpty();
+}
+
+void ImportPanel::completeCodes()
+{
+    constexpr auto complete = R"(
+        select ltrim(code, '0') as typed, min(code) as code from (%1) known (code)
+        where code ~ '^[0-9]+$' group by 1 having count(distinct code) = 1 and min(code) like '0%')";
+    for (const Import::Field& field : import_.fields) {
+        if (!field.codes) continue;
+        const QByteArray statement = QByteArray(complete).replace("%1", field.codes);
+        QHash<QString, QString> codes;
+        for (const db::Row& row :
+             tenant().query(statement, collectValues(statement, {valuesOf(ofSheet_ + given_)})))
+            codes.insert(row.text("typed"), row.text("code"));
+        for (QVariantMap& line : lines_)
+            if (const QString code = codes.value(line.value(field.name).toString()); !code.isEmpty())
+                line[field.name] = code;
+    }
 }
 
 void ImportPanel::amend(const db::Row& row, const QByteArray& field, const QString& value)
@@ -186,7 +221,9 @@ static constexpr auto checkedRows = "select * from :checked_rows c order by line
 void ImportPanel::check()
 {
     try {
-        display(IsServerConnected() ? run(checkedRows) : db::Rows());
+        if (!IsServerConnected()) return display({});
+        completeCodes();
+        display(run(checkedRows));
     } catch (const db::Error& error) {
         display({});
         ShowFailure("데이터 조회에 실패하였습니다.", error);
@@ -195,6 +232,9 @@ void ImportPanel::check()
 
 void ImportPanel::display(const db::Rows& rows)
 {
+    grid_->nameColumns([this](const QString& caption) {
+        return grid::expand(caption, [this](const QByteArray& name) { return std::optional(valueOf(name)); });
+    });
     grid_->setRows(rows);
     const int all = rows.size(), good = int(goodOf(rows).size());
     const int counts[] = {all, good, all - good};

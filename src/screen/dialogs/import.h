@@ -13,14 +13,18 @@ class QPushButton;
 // faulty ones in red with their reasons; then the good ones are saved in one transaction, which
 // locks the given `:owner`, else the store or franchise that is logged in, and checks once more.
 //
-// The statements may also ask for `:file` (its name), `:captions` (the row above the first, as text[]), the
-// values of `head`, and what the caller gives.
+// The statements may also ask for `:file` (its name), the values of `head`, and what the caller gives.
+//
+// Cells count by their place, whatever stands above them. But where a caption of our own form or of a saved
+// result has moved, the sheet is refused.
 struct Import {
     struct Field {
         QByteArray name;
         QString caption = {}; // in the empty form; without one it isn't in the sheet, but set by `amend`
         int width = 12;
         bool isMarked = false; // yellow in the empty form
+        // A statement for all codes that may stand there: a spreadsheet makes 12 of a typed 0012.
+        const char* codes = nullptr;
     };
     // Two cells of row 1: a label that has to stand there, and a value.
     struct Head {
@@ -32,7 +36,7 @@ struct Import {
     const char* name; // class name of the dialog
     QString title;
     QList<Head> head = {};
-    QList<Field> fields; // from column A on
+    QList<Field> fields; // from column A on; in a saved result under the column of that name
     int firstRow = 2;    // counted from 1; empty rows are passed over
     // Further demands on the sheet as a whole; says itself what is wrong.
     std::function<bool(ImportPanel&, const office::Table&)> accepts = {};
@@ -93,6 +97,7 @@ class ImportPanel : public QGroupBox {
   private:
     void choose();
     bool take(const office::Table& sheet);
+    void completeCodes();
     db::Rows run(QByteArray statement) const;
     void check();
     void display(const db::Rows& rows);

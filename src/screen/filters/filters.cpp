@@ -11,7 +11,6 @@
 #include "platform/ui/tick_combo.h"
 #include "screen/filters/U_OptionSetupDate.h"
 
-#include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHBoxLayout>
@@ -474,9 +473,7 @@ LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options
     : Filter(bar, name, options.label), options_(options), edit_(new QLineEdit)
 {
     place(edit_, options.object, 140);
-    QAction* action = edit_->addAction(ui::icon("search"), QLineEdit::TrailingPosition);
-    action->setToolTip("찾기");
-    connect(action, &QAction::triggered, this, [this] { pick(code_.isEmpty() ? text() : QString()); });
+    ui::addLens(edit_, "찾기", [this] { pick(code_.isEmpty() ? text() : QString()); });
     if (options.picksOnEnter)
         connect(edit_, &QLineEdit::returnPressed, this, [this] { pick(text()); });
     else
@@ -553,8 +550,10 @@ void DayFilter::pickOnly()
 bool DayFilter::eventFilter(QObject*, QEvent* event)
 {
     if (event->type() != QEvent::KeyPress) return event->type() == QEvent::Wheel;
-    const int key = static_cast<QKeyEvent*>(event)->key();
-    return key != Qt::Key_Tab && key != Qt::Key_Backtab && key != Qt::Key_Return && key != Qt::Key_Enter;
+    const auto& press = static_cast<QKeyEvent&>(*event);
+    const int key = press.key();
+    return key != Qt::Key_Tab && key != Qt::Key_Backtab && key != Qt::Key_Return && key != Qt::Key_Enter &&
+           !(key == Qt::Key_Down && press.modifiers() & Qt::AltModifier);
 }
 
 bool DayFilter::check()

@@ -80,6 +80,8 @@ ReportTabs::ReportTabs(Reports reports, const std::optional<db::Row>& origin)
     tabs_->setObjectName(reports_.tabsName);
     tabs_->setTabBarAutoHide(true);
     tabs_->setDocumentMode(count() == 1);
+    if (count() == 1)
+        tabs_->tabBar()->setFocusPolicy(Qt::NoFocus); // it is hidden, but would stop the Tab key
     for (const Report& report : reports_.tabs) {
         auto* screen = new ReportScreen(report, origin);
         screen->setObjectName(report.name);

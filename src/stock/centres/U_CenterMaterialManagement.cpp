@@ -12,7 +12,10 @@ static Import countsImport()
         .head = {{"센터코드", "center", "센터코드 입력"}},
         .fields = {{"no", "번호", 8},
                    {"code", "자재코드"},
-                   {"barcode", "바코드", 20},
+                   {.name = "barcode",
+                    .caption = "바코드",
+                    .width = 20,
+                    .codes = "select barcode_no from erp_center_mat_temp where group_idx = :work"},
                    {"quantity", "수량", 10}},
         .firstRow = 3,
         .check = R"(

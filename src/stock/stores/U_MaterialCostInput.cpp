@@ -53,12 +53,12 @@ void connectPrices(ReportScreen& screen)
     QObject::connect(&screen.grid(Prices), &grid::Grid::filled, &form, [&] {
         if (form.isNew() && !form.hasChanges()) ResetPriceEntry(screen);
     });
-    QObject::connect(&screen.grid(Materials), &grid::Grid::clicked, &form, [&] {
+    whenTaken(screen.grid(Materials), [&](const db::Row&) {
         if (!screen.mayDropChanges()) return;
         ResetPriceEntry(screen);
         form.focus("mc_mat_pu_cost");
     });
-    QObject::connect(&screen.grid(Suppliers), &grid::Grid::clicked, &form, [&](const db::Row& supplier) {
+    whenTaken(screen.grid(Suppliers), [&](const db::Row& supplier) {
         if (!form.isNew() && form.value("mc_com_cd") != supplier.text("com_in_cd")) {
             if (!screen.mayDropChanges()) return;
             ResetPriceEntry(screen);
@@ -67,6 +67,7 @@ void connectPrices(ReportScreen& screen)
         form.setValue("mc_com_cd", supplier.text("com_in_cd"));
         if (!isTyped) form.countAsRead();
     });
+    form.control("mc_com_cd")->setFocusProxy(&screen.grid(Suppliers));
     walkByEnter(editorOf(screen, Prices), {"mc_mat_pu_cost", "mc_in_use_yn", "mc_in_date"});
 }
 

@@ -67,17 +67,18 @@ void connectRecipe(ReportScreen& screen)
         const bool isOther = goods && goods->text("re_prod_cd") != form.value("re_prod_cd");
         if (form.isNew() && screen.grid(Lines).lineCount() == 0 && isOther) form.startNew();
     });
-    QObject::connect(&screen.grid(Goods), &grid::Grid::clicked, &form, [&] {
+    whenTaken(screen.grid(Goods), [&](const db::Row&) {
         panel.startNew();
         form.setValue("re_in_date", QDate::currentDate().toString(Qt::ISODate));
     });
     QObject::connect(&screen.grid(Lines), &grid::Grid::clicked, &panel, &RowEditorPanel::load);
-    QObject::connect(&screen.grid(Offer), &grid::Grid::clicked, &form, [&](const db::Row& material) {
+    whenTaken(screen.grid(Offer), [&](const db::Row& material) {
         const bool isUntouched = form.isNew() && !form.hasChanges();
         form.setValue("re_mat_cd", material.text("mat_in_cd"));
         if (isUntouched) form.countAsRead();
         form.focus("re_amount");
     });
+    form.control("re_mat_cd")->setFocusProxy(&screen.grid(Offer));
     walkByEnter(panel, {"re_amount", "re_rate", "re_in_use_yn"});
 }
 

@@ -38,23 +38,23 @@ const Picker materialsOfBarcode{.name = "TfmJajeListForBarcode1",
 constexpr auto checkRows = R"(
     with offer as (
         select * from store_material where store_idx = :owner and pimaster_unit_gb_name is not null and pimaster_tax_sw_name is not null)
-    select x.line, x.no, x.barcode, amount, coalesce(amount::text, x.quantity) as quantity, x.price is not null as has_own_price,
+    select x.line, x.no, x.barcode, amount, coalesce(amount::text, x.quantity) as quantity, x.cost is not null as has_own_price,
            x.chosen is not null as is_chosen,
            coalesce(mistake, case when found.count = 0 then '검색실패' when found.count > 1 then '중복실패'
                                   when x.chosen is null and m.mat_in_use_yn is distinct from 'Y' then '사용중지' end) as faults,
            m.mat_in_cd, m.mat_in_name, m.mat_in_standard, m.pimaster_unit_gb_name, m.mat_in_purchase_unit, m.pimaster_tax_sw_name,
-           m.mat_in_tax_division, cost, round(p.money, 2) as money, round(p.tax, 2) as tax, round(p.total, 2) as total,
+           m.mat_in_tax_division, coalesce(c.cost::text, x.cost) as cost, round(p.money, 2) as money, round(p.tax, 2) as tax, round(p.total, 2) as total,
            m.mat_in_sale_money, round(s.money, 2) as sale_money, round(s.tax, 2) as sale_tax, round(s.total, 2) as sale_total
     from :sheet x
     cross join round(sheet_quantity(x.quantity), 2) amount
     cross join lateral (select case when x.barcode is null then '바코드없음' when coalesce(amount, 0) = 0 then '수량오류'
-                                    when x.price is not null and sheet_number(x.price) is null then '금액오류' end) f (mistake)
+                                    when x.cost is not null and sheet_number(x.cost) is null then '금액오류' end) f (mistake)
     cross join lateral (select count(*), min(mat_in_cd) as code from offer
                         where mat_in_barcode = x.barcode and (mat_in_cd = x.chosen or x.chosen is null)) found
     left join offer m on mistake is null and found.count = 1 and m.mat_in_cd = found.code
-    cross join round(coalesce(sheet_number(x.price), store_supplier_price(m.store_idx, m.mat_in_cd, lpad(:supplier, 4, '0'), true),
-                              m.mat_in_purchase_money), 2) cost
-    left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * cost) p on m.mat_in_cd is not null
+    cross join round(coalesce(sheet_number(x.cost), store_supplier_price(m.store_idx, m.mat_in_cd, lpad(:supplier, 4, '0'), true),
+                              m.mat_in_purchase_money), 2) c (cost)
+    left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * c.cost) p on m.mat_in_cd is not null
     left join lateral store_material_amounts(m.store_idx, m.mat_in_cd, amount * m.mat_in_sale_money) s on m.mat_in_cd is not null)";
 
 grid::Columns checkColumns()
@@ -65,7 +65,7 @@ grid::Columns checkColumns()
     const auto ownPrice = [chosen](const db::Row& row) {
         return row.flag("has_own_price") ? grid::Style{.text = ui::colour::warning} : chosen(row);
     };
-    grid::Columns columns{{"no", "번호", Centre.wide(40)},
+    grid::Columns columns{{"no", "번호", Code},
                           {"barcode", "자재 바코드", Text.wide(100)},
                           {"quantity", "수량", Amount.wide(56)},
                           {"status", "결과", Centre.wide(66)},
@@ -170,7 +170,7 @@ QString importOrder(const QString& store)
         .name = "TfmStockInMasterExcelIn",
         .title = "매입 엑셀 IN",
         .head = {{"입고날짜", "day", "입고날짜 입력"}, {"거래처", "supplier", "거래처코드 입력"}},
-        .fields = {{"price", "구매단가", 18}},
+        .fields = {{"cost", "구매단가", 18}},
         .accepts = showSupplier,
         .check = checkRows,
         .columns = checkColumns(),

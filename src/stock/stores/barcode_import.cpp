@@ -26,7 +26,12 @@ static void chooseMaterial(ImportPanel& panel, const db::Row& row, const Picker&
 Import byBarcodes(Import sheet, const Picker& sharedBarcodes)
 {
     using Fields = QList<Import::Field>;
-    sheet.fields = Fields{{"no", "번호", 12}, {"barcode", "바코드", 20}, {"quantity", "수량"}} +
+    sheet.fields = Fields{{"no", "번호", 12},
+                          {.name = "barcode",
+                           .caption = "바코드",
+                           .width = 20,
+                           .codes = "select mat_in_barcode from erp_material_input where store_idx = :owner"},
+                          {"quantity", "수량"}} +
                    sheet.fields + Fields{{"chosen"}};
     sheet.firstRow = 3;
     sheet.accepts = [accepts = sheet.accepts](ImportPanel& panel, const office::Table& table) {

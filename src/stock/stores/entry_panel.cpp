@@ -48,6 +48,12 @@ Check notZero(const char* column, const QString& message)
             Check::Always};
 }
 
+void whenTaken(grid::Grid& list, const std::function<void(const db::Row&)>& take)
+{
+    QObject::connect(&list, &grid::Grid::clicked, &list, take);
+    QObject::connect(&list, &grid::Grid::activated, &list, take);
+}
+
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)
 {
     for (int i = 0; i < columns.size(); ++i) {

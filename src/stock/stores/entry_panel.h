@@ -12,6 +12,8 @@ RowEditor entryPanel(const Stored& stored, const QList<Field>& fields, const QLi
 Field chosenField(const char* column, const char* object, const QString& label, const char* statement);
 Field materialField(const char* column);
 Check notZero(const char* column, const QString& message);
+// By a click on its row, or by Enter.
+void whenTaken(grid::Grid& list, const std::function<void(const db::Row&)>& take);
 // Enter or Tab leads from each of these fields to the next, and saves in the last.
 void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns);
 

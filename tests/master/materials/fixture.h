@@ -37,7 +37,7 @@ class Materials : public test::OneReport {
         test::whenDialogOpens([=](QWidget& dialog) {
             auto* box = test::find<QListWidget>(dialog, list);
             for (const QString& name : names)
-                emit box->itemDoubleClicked(box->findItems(name, Qt::MatchExactly).first());
+                emit box->itemActivated(box->findItems(name, Qt::MatchExactly).first());
             test::click(dialog, "BtnOK");
         });
         test::click(*screen, button);

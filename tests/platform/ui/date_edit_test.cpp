@@ -138,7 +138,8 @@ TEST_F(DayBox, ALookIntoTheCalendarEntersNothing)
     EXPECT_EQ(entered, QStringList());
 
     edit->setDay({2025, 3, 7});
-    auto* view = open()->findChild<QAbstractItemView*>();
+    QTest::keyClick(edit, Qt::Key_Down, Qt::AltModifier);
+    auto* view = edit->calendarWidget()->findChild<QAbstractItemView*>();
     QTest::keyClick(view, Qt::Key_Right);
     EXPECT_EQ(edit->day(), QDate(2025, 3, 8));
     QTest::keyClick(view, Qt::Key_Escape);

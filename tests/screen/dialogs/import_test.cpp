@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "platform/folders.h"
 #include "platform/office/workbook.h"
 #include "screen/dialogs/import.h"
 
@@ -14,8 +15,11 @@ class Imports : public testing::Test {
     {
         office::Sheet sheet{.name = "Sheet1", .columns = {{"가게"}, {"강남"}}};
         if (lines.isEmpty()) sheet.columns.first().title = "other";
-        for (const QStringList& line : lines)
-            sheet.rows += office::Row{{{line[0]}, {line[1]}}};
+        for (const QStringList& line : lines) {
+            sheet.rows += office::Row{};
+            for (const QString& cell : line)
+                sheet.rows.last().cells += office::Cell{cell};
+        }
         return office::writeWorkbook(folder.filePath("stock.xlsx"), {sheet});
     }
     static QString stored()
@@ -28,14 +32,15 @@ class Imports : public testing::Test {
         .name = "TfmStockIn",
         .title = "Stock",
         .head = {{"가게", "shop", "가게 입력"}},
-        .fields = {{"name", "Name"}, {"qty", "Qty"}},
+        .fields = {{.name = "name", .caption = "Name", .codes = "select name from stock"}, {"qty", "Qty"}},
         .firstRow = 3,
         .check = R"(select line, name, sheet_number(qty) as qty,
                            case when sheet_number(qty) is null then 'no number'
                                 when name in (select name from stock) then 'known' end as faults from :sheet s)",
-        .columns = {{"name", "Name"}, {"status", "Status"}},
+        .columns = {{"status", "Status"}, {"name", "Name"}, {"qty", "Qty"}},
         .onRow = [](ImportPanel& panel, const db::Row& row) { panel.amend(row, "qty", "9"); },
         .save = "insert into stock select :shop, name, qty from :good g returning :file::text",
+        .form = {"form", "form"},
         .texts = {.found = "%1 faults"},
     };
     const test::Login login{"HEAD"};
@@ -74,4 +79,25 @@ TEST_F(Imports, RefuseOtherSheetsAndThoseWithoutAGoodRow)
     EXPECT_EQ(messages.last(), "엑셀IN 형식이 아닙니다.");
     panel.read(write({{"Name", "Qty"}, {"b", "x"}}));
     EXPECT_FALSE(test::find(panel, "BtnInsert")->isEnabled());
+}
+
+TEST_F(Imports, TakeSheetsThatASpreadsheetHasTouchedOrRefuseThem)
+{
+    tenant().exec("insert into stock values ('', '0012'), ('', '0034'), ('', '34')");
+    ImportPanel panel(stock);
+    const auto names = [&] { return test::column(panel, "GridExcel", "name").join(' '); };
+    const std::pair<QList<QStringList>, QString> sheets[] = {
+        {{{"Qty"}, {"1"}}, ""},
+        {{{"Name", "", "Qty"}, {"a", "", "1"}}, ""},
+        {{{"품명", "수량"}, {"a", "1"}}, "a"}, // somebody's own
+        {{{"Name", "Qty"}, {"12", "1"}, {"34", "1"}, {"b", "1"}}, "0012 34 b"},
+    };
+    for (const auto& [lines, taken] : sheets) {
+        panel.read(write(lines));
+        EXPECT_EQ(names(), taken) << lines.first().join(',').toStdString();
+    }
+    test::click(panel, "BtnResultSave");
+    panel.read(workFolder("Report") + "/stock_결과물.xlsx");
+    EXPECT_EQ(names(), "0012 34 b");
+    EXPECT_EQ(panel.valueOf("shop"), "강남");
 }

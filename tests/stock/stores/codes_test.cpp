@@ -103,7 +103,9 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::type(*screen, "EditMatCost", "3333");
     EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
     test::clickCell(*screen, "GridMatCost", 1, "mname");
-    test::clickCell(*screen, "GridCompany", 1, "com_in_name");
+    test::gridOf(*screen, "GridCompany").goTo(1);
+    test::gridOf(*screen, "GridCompany").setFocus();
+    test::keys("\n");
     test::type(*screen, "EditMatCost", "3600");
     screen->refresh(2);
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
@@ -130,7 +132,9 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
     EXPECT_EQ(press("BtnSave"), "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오.");
-    test::clickCell(*screen, "QueryMatMaste", 4, "mat_in_name");
+    test::gridOf(*screen, "QueryMatMaste").goTo(4);
+    test::gridOf(*screen, "QueryMatMaste").setFocus();
+    test::keys("\n");
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
     EXPECT_EQ(shown("행주", "re_amount", "QueryReMaste"), "0.25");
     EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "1,925");

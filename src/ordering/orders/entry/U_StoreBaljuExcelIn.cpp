@@ -7,6 +7,10 @@
 
 using grid::Column, grid::Centre, grid::Quantity;
 
+static constexpr auto offeredCodes = R"(
+    select unnest(array[m.new_code, m.barcode_no]) from erp_jaje_master_temp join ecm_jaje_master m using (franchise_idx, jaje_code)
+    where group_temp_idx = :group)";
+
 static constexpr auto check = R"(
     with offer as (
         select distinct o.jaje_code, m.jaje_name, code
@@ -89,7 +93,9 @@ static Import supplierSheet()
                              {"organic", "친환경여부", Centre.wide(72)}};
     QList<Import::Field> fields;
     for (const Column& column : read)
-        fields += Import::Field{column.field, column.caption};
+        fields += Import::Field{.name = column.field,
+                                .caption = column.caption,
+                                .codes = column.field == "code" ? offeredCodes : nullptr};
     return {.name = "TfmStoreBaljuExcelIn",
             .title = "발주 엑셀 IN",
             .fields = fields,

@@ -10,7 +10,8 @@ Import materialImport()
         .name = "MaterialImport",
         .title = "엑셀 IN",
         .fields = {{"no", "번호", 8},
-                   {"barcode", "바코드", 20, true},
+                   {"barcode", "바코드", 20, true,
+                    "select barcode_no from erp_jaje_master_temp where group_temp_idx = :work"},
                    {"code", "자재코드"},
                    {"quantity", "수량", 10}},
         // The material is named by its code or else by its barcode, and must be one that is offered.
