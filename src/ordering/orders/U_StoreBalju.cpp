@@ -82,7 +82,7 @@ static void showCredit(Form& form)
     try {
         if (IsServerConnected(false)) credit = GetStoreCreditStatus(GetStoreIdx());
     } catch (const db::Error& error) {
-        qWarning("credit of the store: %s", error.what());
+        ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
     const StoreCredit figures = credit.value_or(StoreCredit{});
     const auto show = [&](const char* field, db::Decimal amount, bool isShown) {

@@ -356,6 +356,23 @@ TEST_F(OrderEntry, ACopyStaysWithItsCentre)
     EXPECT_EQ(orders(), untouched);
 }
 
+TEST_F(OrderEntry, TheLinesOfOneStoreNeverGoToAnother)
+{
+    open({.isNew = true, .copied = "V1", .store = "I24010200002"}, [this](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& stores) {
+            test::asMaker(R"(
+                create function refuse() returns trigger language plpgsql as $$ begin raise 'refused'; end $$;
+                create trigger refuse before delete on erp_store_balju_list_temp execute function refuse())");
+            test::doubleClick(stores, "DBAdvGrid1",
+                              test::gridOf(stores).model().find({{"store_idx", "I24010200001"}}));
+        });
+        test::click(dialog, "BtnStore");
+        test::asMaker("drop trigger refuse on erp_store_balju_list_temp");
+        test::click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "매장명을 확인해주십시오.");
+    });
+}
+
 TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
 {
     tenant().script(R"(
@@ -437,6 +454,7 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     // That of another store can't even be looked at.
     tenant().exec("update erp_store_balju set store_idx = 'I24010200002' where balju_idx = 'V1'");
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "V1"}), "");
+    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
 }
 
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
