@@ -360,12 +360,15 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
         // The directory tells databases apart by this login alone. One that no other place uses is left of a
         // command that was ended, or of a database that is lost.
         if (!createLogin(home, link) &&
-            !home.query("select from directory.ecm_nameserver where server_sid = :database "
-                        "and (server_ip, server_port) <> (:host, :port)",
-                        {{"database", database}, {"host", server_.host}, {"port", server_.port}})
-                 .isEmpty())
+            (!otherDatabaseOf(home, link).isEmpty() ||
+             !home.query("select from directory.ecm_nameserver where server_sid = :database "
+                         "and (server_ip, server_port) <> (:host, :port)",
+                         {{"database", database}, {"host", server_.host}, {"port", server_.port}})
+                  .isEmpty()))
             throw Error(
                 QString("another database is linked as %1: the name %2 is taken").arg(link, database));
+        // It has this right anyway, but another installation on this server now sees whose it is.
+        home.exec("grant usage on schema directory to :link", {{"link", Name(link)}});
         build(database, [&](Session& session) {
             session.script("create extension postgres_fdw");
             session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
