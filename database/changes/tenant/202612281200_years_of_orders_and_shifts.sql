@@ -1,15 +1,22 @@
--- What a store owes, and who worked on a day, is asked without reading all that there ever was. Longer rows name nothing
--- and would not fit into the indexes, nor would the remains of a deletion: then the table is written anew.
+-- What a store owes, and who worked on a day, is asked without reading all that there ever was. Texts that name nothing
+-- and would not fit into the indexes are shortened, and the table written anew, as an update would leave their remains.
 do $$
 begin
-    delete from erp_store_balju where length(concat(balju_idx, store_idx, center_code, jeonpyo_state, total_sum)) > 500;
-    if found then
-        alter table erp_store_balju alter center_code type text using left(center_code, 500);
+    if exists (select from erp_store_balju
+               where length(concat(balju_idx, store_idx, center_code, jeonpyo_state, total_sum)) > 500) then
+        alter table erp_store_balju
+            alter balju_idx type text using case when length(balju_idx) > 100 then md5(balju_idx) else balju_idx end,
+            alter store_idx type text using left(store_idx, 100), alter center_code type text using left(center_code, 100),
+            alter jeonpyo_state type text using left(jeonpyo_state, 100),
+            alter total_sum type numeric using left(total_sum::text, 100)::numeric;
     end if;
-    delete from ecm_ipgeum_record
-    where length(concat(store_idx, ipgeum_date, center_code, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money)) > 500;
-    if found then
-        alter table ecm_ipgeum_record alter center_code type text using left(center_code, 500);
+    if exists (select from ecm_ipgeum_record
+               where length(concat(store_idx, ipgeum_date, center_code, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money)) > 500) then
+        alter table ecm_ipgeum_record
+            alter store_idx type text using left(store_idx, 100), alter ipgeum_date type text using left(ipgeum_date, 100),
+            alter center_code type text using left(center_code, 100), alter ipgeum_kind type text using left(ipgeum_kind, 100),
+            alter ipgeum_pn_money type numeric using left(ipgeum_pn_money::text, 100)::numeric,
+            alter ipgeum_bank_money type numeric using left(ipgeum_bank_money::text, 100)::numeric;
     end if;
 end $$;
 drop index erp_store_balju_store_idx_chulgo_date_idx;

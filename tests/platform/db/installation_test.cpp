@@ -311,6 +311,9 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
             end loop;
         end $$)");
     Installation(server).upgrade(last.name);
+    EXPECT_EQ(last.session("darevodu")
+                  ->value("select count(*) from tenant.erp_store_balju, tenant.ecm_ipgeum_record"),
+              "1");
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
         for (const db::Row row : built.session("darevodu")->query(R"(

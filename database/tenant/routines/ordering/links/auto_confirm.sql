@@ -50,9 +50,8 @@ create procedure auto_balju_confirm(run_time timestamp) language plpgsql set sea
 declare
     -- Of all chains at once, in the order in which head offices move them.
     held constant text[] := array(
-        select balju_idx from erp_store_balju o
+        select balju_idx from erp_store_balju
         where jeonpyo_state = 'Y'
-          and not exists (select from elg_erp_store_balju_state s where s.balju_idx = o.balju_idx and s.to_state = 'A')
           and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
                             join auto_confirm_franchise using (franchise_idx))
         order by balju_idx for update);
@@ -63,8 +62,9 @@ begin
     perform set_config('voucher.mover', 'nobody', true);
     for chain in select * from auto_confirm_franchise loop
         with confirmed as (
-            update erp_store_balju set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
+            update erp_store_balju o set jeonpyo_state = 'A', confirm_date = run_time, upd_date = run_time
             where balju_idx = any (held)
+              and not exists (select from elg_erp_store_balju_state s where s.balju_idx = o.balju_idx and s.to_state = 'A')
               and store_idx in (select store_idx from directory.ecm_store_info join directory.ecm_brand b using (brand_idx)
                                 where b.franchise_idx = chain.franchise_idx)
             returning balju_idx)
