@@ -9,6 +9,7 @@
 #include <QPaintEngine>
 #include <QPainter>
 #include <QPdfWriter>
+#include <QPicture>
 #include <QSaveFile>
 
 namespace print {
@@ -168,7 +169,23 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     painter.restore();
 }
 
-bool Document::savePdf(const QString& path, int dotsPerInch) const
+// That shows all that is drawn, when the pages shrink about their middle.
+double Document::scaleWithin(const QMarginsF& margins) const
+{
+    if (keepsSize || margins.isNull()) return 1;
+    QPicture picture;
+    QPainter painter(&picture);
+    for (int page = 0; page < pageCount(); ++page)
+        paint(page, painter);
+    painter.end();
+    const QRectF drawn = picture.boundingRect();
+    const double x = size().width() / 2, y = size().height() / 2;
+    return std::min(
+        {1., (x - std::max(margins.left(), margins.right())) / std::max(x - drawn.left(), drawn.right() - x),
+         (y - std::max(margins.top(), margins.bottom())) / std::max(y - drawn.top(), drawn.bottom() - y)});
+}
+
+bool Document::savePdf(const QString& path, int dotsPerInch, const QMarginsF& margins) const
 {
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly)) return false;
@@ -178,6 +195,9 @@ bool Document::savePdf(const QString& path, int dotsPerInch) const
         writer.setResolution(1440);
         writer.setPageLayout(QPageLayout(paper_, QPageLayout::Portrait, {}));
         QPainter painter(&writer);
+        const double scale = scaleWithin(margins);
+        painter.translate(size().width() / 2 * (1 - scale), size().height() / 2 * (1 - scale));
+        painter.scale(scale, scale);
         for (int page = 0; page < pageCount(); ++page) {
             if (page > 0) writer.newPage();
             paint(page, painter, dotsPerInch);
