@@ -65,9 +65,11 @@ bool send(const Document& document, const QString& printer, int copies)
     const QTemporaryDir folder;
     const QString job = folder.filePath("job.pdf");
     if (!document.savePdf(job, dotsPerInch, margins)) return false;
-    int count = cupsAddOption("media", document.paper().key().toUtf8(), queue->num_options, &queue->options);
+    int& count = queue->num_options;
+    count = cupsRemoveOption("PageSize", count, &queue->options); // would outdo "media"
+    count = cupsAddOption("media", document.paper().key().toUtf8(), count, &queue->options);
     count = cupsAddIntegerOption("copies", copies, count, &queue->options);
-    count = queue->num_options = cupsAddOption("Collate", "True", count, &queue->options);
+    count = cupsAddOption("Collate", "True", count, &queue->options);
     const bool isTaken =
         cupsPrintFile(name, job.toUtf8(), document.title.toUtf8(), count, queue->options) > 0;
     if (!isTaken) qWarning("print job for %s: %s", name.data(), cupsLastErrorString());
