@@ -9,7 +9,6 @@
 #include <QPaintEngine>
 #include <QPainter>
 #include <QPdfWriter>
-#include <QPicture>
 #include <QSaveFile>
 
 namespace print {
@@ -169,16 +168,21 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     painter.restore();
 }
 
-// That shows all that is drawn, when the pages shrink about their middle.
+// With which a printer shows all that is drawn on the sheets, when they shrink about their middle.
 double Document::scaleWithin(const QMarginsF& margins) const
 {
     if (keepsSize || margins.isNull()) return 1;
-    QPicture picture;
-    QPainter painter(&picture);
-    for (int page = 0; page < pageCount(); ++page)
-        paint(page, painter);
-    painter.end();
-    const QRectF drawn = picture.boundingRect();
+    QRectF drawn;
+    for (const Page& page : pages_) {
+        for (const Shape& shape : page.shapes)
+            drawn |= shape.box;
+        for (const Text& text : page.texts)
+            for (const Text::Line& line : text.lines)
+                drawn |= QFontMetricsF(font(text.style, text.height))
+                             .tightBoundingRect(line.text)
+                             .translated(line.start);
+    }
+    drawn &= QRectF({}, size());
     const double x = size().width() / 2, y = size().height() / 2;
     return std::min(
         {1., (x - std::max(margins.left(), margins.right())) / std::max(x - drawn.left(), drawn.right() - x),
