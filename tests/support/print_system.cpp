@@ -25,6 +25,10 @@ static const QString printers = R"(
   DeviceURI file://%1/office.pdf
   Accepting Yes
 </DefaultPrinter>
+<Printer Wide>
+  DeviceURI file://%1/wide.pdf
+  Accepting Yes
+</Printer>
 <Printer Closed>
   DeviceURI file:///dev/null
   Accepting No
@@ -37,7 +41,7 @@ static const QString driver = R"(*PPD-Adobe: "4.3"
 *DefaultPageSize: A4
 *PageSize A4: "<</PageSize[595 842]>>setpagedevice"
 *CloseUI: *PageSize
-*ImageableArea A4: "12 12 583 830"
+*ImageableArea A4: "%2"
 *PaperDimension A4: "595 842"
 )";
 
@@ -47,7 +51,8 @@ PrintSystem::PrintSystem()
     for (const auto& [name, text] : {std::pair("cupsd.conf", QString("Listen %1/socket\nBrowsing No\n")),
                                      {"cups-files.conf", folders},
                                      {"printers.conf", printers},
-                                     {"ppd/Office.ppd", driver}}) {
+                                     {"ppd/Office.ppd", QString(driver).replace("%2", "12 12 583 830")},
+                                     {"ppd/Wide.ppd", QString(driver).replace("%2", "18 36 577 806")}}) {
         QFile file(folder_.filePath(name));
         file.open(QFile::WriteOnly);
         file.write(QString(text).replace("%1", folder_.path()).toUtf8());
@@ -68,15 +73,15 @@ PrintSystem::~PrintSystem()
     server_.waitForFinished();
 }
 
-QString PrintSystem::printed() const
+QString PrintSystem::printed(const QString& printer) const
 {
-    const auto isDone = [] {
+    const auto isDone = [&] {
         cups_job_t* jobs = nullptr;
-        const int count = cupsGetJobs(&jobs, "Office", 0, CUPS_WHICHJOBS_ACTIVE);
+        const int count = cupsGetJobs(&jobs, printer.toUtf8(), 0, CUPS_WHICHJOBS_ACTIVE);
         cupsFreeJobs(count, jobs);
         return count == 0;
     };
-    return QTest::qWaitFor(isDone, 60'000) ? folder_.filePath("office.pdf") : QString();
+    return QTest::qWaitFor(isDone, 60'000) ? folder_.filePath(printer.toLower() + ".pdf") : QString();
 }
 
 } // namespace test

@@ -4,13 +4,13 @@
 
 namespace test {
 
-// Real printers while it lives, in place of those of this machine. "Office" has margins and takes only A4, as
-// many lasers do; "Closed" takes no jobs.
+// Real printers while it lives, in place of those of this machine. "Office" and "Wide" have margins and take
+// only A4, as many lasers do; "Closed" takes no jobs.
 class PrintSystem {
   public:
     PrintSystem();
     ~PrintSystem();
-    QString printed() const; // the last job of "Office", as a PDF file
+    QString printed(const QString& printer) const; // its last job, as a PDF file
 
   private:
     QTemporaryDir folder_;

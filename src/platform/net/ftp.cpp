@@ -197,7 +197,9 @@ void Ftp::upload(QIODevice& file, const QString& path, bool asText)
     const QString partial = path + ".part";
     auto removePartial = qScopeGuard([&] {
         try {
-            connection_->perform({"*DELE " + partial});
+            connection_->prepare({}, {"*DELE " + partial});
+            connection_->transfer.set(CURLOPT_TIMEOUT, 10); // the user has waited already
+            connection_->run();
         } catch (const Error&) {
         }
     });

@@ -168,7 +168,28 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     painter.restore();
 }
 
-bool Document::savePdf(const QString& path, int dotsPerInch) const
+// With which a printer shows all that is drawn on the sheets, when they shrink about their middle.
+double Document::scaleWithin(const QMarginsF& margins) const
+{
+    if (keepsSize || margins.isNull()) return 1;
+    QRectF drawn;
+    for (const Page& page : pages_) {
+        for (const Shape& shape : page.shapes)
+            drawn |= shape.box;
+        for (const Text& text : page.texts)
+            for (const Text::Line& line : text.lines)
+                drawn |= QFontMetricsF(font(text.style, text.height))
+                             .tightBoundingRect(line.text)
+                             .translated(line.start);
+    }
+    drawn &= QRectF({}, size());
+    const double x = size().width() / 2, y = size().height() / 2;
+    return std::min(
+        {1., (x - std::max(margins.left(), margins.right())) / std::max(x - drawn.left(), drawn.right() - x),
+         (y - std::max(margins.top(), margins.bottom())) / std::max(y - drawn.top(), drawn.bottom() - y)});
+}
+
+bool Document::savePdf(const QString& path, int dotsPerInch, const QMarginsF& margins) const
 {
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly)) return false;
@@ -178,6 +199,9 @@ bool Document::savePdf(const QString& path, int dotsPerInch) const
         writer.setResolution(1440);
         writer.setPageLayout(QPageLayout(paper_, QPageLayout::Portrait, {}));
         QPainter painter(&writer);
+        const double scale = scaleWithin(margins);
+        painter.translate(size().width() / 2 * (1 - scale), size().height() / 2 * (1 - scale));
+        painter.scale(scale, scale);
         for (int page = 0; page < pageCount(); ++page) {
             if (page > 0) writer.newPage();
             paint(page, painter, dotsPerInch);

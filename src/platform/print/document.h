@@ -78,7 +78,8 @@ class Document {
   public:
     explicit Document(double unit = Millimetre, const QPageSize& paper = QPageSize(QPageSize::A4));
 
-    QString title; // names the print job
+    QString title;          // names the print job
+    bool keepsSize = false; // for labels: other pages shrink where a printer has wider margins than they have
 
     double unit() const { return unit_; }
     const QPageSize& paper() const { return paper_; }
@@ -91,10 +92,12 @@ class Document {
     // The painter's unit must be the twip. Where the printer's resolution is known, bar codes take whole dots
     // of it, in the middle of their boxes.
     void paint(int page, QPainter& painter, int dotsPerInch = 0) const;
-    // False when the file can't be written.
-    bool savePdf(const QString& path, int dotsPerInch = 0) const;
+    // False when the file can't be written. The margins are those of the printer, in twips.
+    bool savePdf(const QString& path, int dotsPerInch = 0, const QMarginsF& margins = {}) const;
 
   private:
+    double scaleWithin(const QMarginsF& margins) const;
+
     double unit_;
     QPageSize paper_;
     std::deque<Page> pages_; // a canvas keeps its page while others are added

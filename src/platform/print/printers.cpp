@@ -2,6 +2,7 @@
 
 #include <cups/cups.h>
 #include <QPrinterInfo>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 
 namespace print {
@@ -15,18 +16,19 @@ struct Diversion {
 };
 std::optional<Diversion> diversion;
 
-// That the queue is set to; 0 when it doesn't tell.
-int resolutionOf(const QByteArray& queue)
+// The resolution that the queue is set to, and its margins on that paper in twips; 0 when it doesn't tell.
+std::pair<int, QMarginsF> abilitiesOf(cups_dest_t* queue, const QPageSize& paper)
 {
-    cups_dest_t* printer = cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue, nullptr);
-    cups_dinfo_t* about = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, printer);
+    cups_dinfo_t* about = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue);
     int down = 0;
     ipp_res_t unit;
     const int across = ippGetResolution(
-        cupsFindDestDefault(CUPS_HTTP_DEFAULT, printer, about, "printer-resolution"), 0, &down, &unit);
+        cupsFindDestDefault(CUPS_HTTP_DEFAULT, queue, about, "printer-resolution"), 0, &down, &unit);
+    const QSize size = (paper.size(QPageSize::Millimeter) * 100).toSize();
+    cups_size_t media{};
+    cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue, about, size.width(), size.height(), 0, &media);
     cupsFreeDestInfo(about);
-    cupsFreeDests(1, printer);
-    return across;
+    return {across, QMarginsF(media.left, media.top, media.right, media.bottom) * (Millimetre / 100)};
 }
 } // namespace
 
@@ -53,17 +55,24 @@ bool send(const Document& document, const QString& printer, int copies)
                 diversion->dotsPerInch);
         return sent;
     }
-    const QByteArray queue = printer.section('/', 0, 0).toUtf8(); // without the name of its settings
+    // Behind the queue's name may stand that of the user's own settings for it.
+    const QByteArray name = printer.section('/', 0, 0).toUtf8(), settings = printer.section('/', 1).toUtf8();
+    cups_dest_t* queue =
+        cupsGetNamedDest(CUPS_HTTP_DEFAULT, name, settings.isEmpty() ? nullptr : settings.data());
+    if (!queue) return false;
+    const auto freeQueue = qScopeGuard([&] { cupsFreeDests(1, queue); });
+    const auto [dotsPerInch, margins] = abilitiesOf(queue, document.paper());
     const QTemporaryDir folder;
     const QString job = folder.filePath("job.pdf");
-    if (!document.savePdf(job, resolutionOf(queue))) return false;
-    cups_option_t* options = nullptr;
-    int count = cupsAddOption("media", document.paper().key().toUtf8(), 0, &options);
-    count = cupsAddIntegerOption("copies", copies, count, &options);
-    count = cupsAddOption("Collate", "True", count, &options);
-    const bool isTaken = cupsPrintFile(queue, job.toUtf8(), document.title.toUtf8(), count, options) > 0;
-    if (!isTaken) qWarning("print job for %s: %s", queue.data(), cupsLastErrorString());
-    cupsFreeOptions(count, options);
+    if (!document.savePdf(job, dotsPerInch, margins)) return false;
+    int& count = queue->num_options;
+    count = cupsRemoveOption("PageSize", count, &queue->options); // would outdo "media"
+    count = cupsAddOption("media", document.paper().key().toUtf8(), count, &queue->options);
+    count = cupsAddIntegerOption("copies", copies, count, &queue->options);
+    count = cupsAddOption("Collate", "True", count, &queue->options);
+    const bool isTaken =
+        cupsPrintFile(name, job.toUtf8(), document.title.toUtf8(), count, queue->options) > 0;
+    if (!isTaken) qWarning("print job for %s: %s", name.data(), cupsLastErrorString());
     return isTaken;
 }
 

@@ -277,6 +277,7 @@ class SheetScreen : public Screen {
             return void(ShowMsg(QString("%1개이상입니다.").arg(room)));
         print::Document document(print::Pixel);
         document.title = kind_.title;
+        document.keepsSize = true;
         print::Canvas page = document.addPage();
         if (top_->codeOf("paper") == "plain") drawCutLines(page);
         for (const db::Row& row : list_->model().rows()) {

@@ -17,6 +17,7 @@ print::Document labelDocument(const QString& title, QSizeF millimetres)
     print::Document document(print::Millimetre / pixelsPerMm,
                              QPageSize(millimetres, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
     document.title = title;
+    document.keepsSize = true;
     return document;
 }
 

@@ -210,17 +210,23 @@ TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)
         test::click(window, "BtnPrint");
         EXPECT_EQ(messages.texts, QStringList{"출력에 실패하였습니다."});
         EXPECT_TRUE(window.isVisible());
-        test::choose(window, "OptionPrinters", "Office");
-        test::click(window, "BtnPrint");
-        EXPECT_FALSE(window.isVisible());
+        test::click(window, "BtnClose");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
-    QProcess reader;
-    reader.start("pdftotext", {"-bbox", printers.printed(), "-"});
-    ASSERT_TRUE(reader.waitForFinished());
-    const QString words = QString::fromUtf8(reader.readAllStandardOutput());
-    const auto total = QRegularExpression(R"re(xMax="([0-9.]+)" yMax="[0-9.]+">316,800<)re").match(words);
-    ASSERT_TRUE(total.hasMatch()) << qPrintable(words);
-    // The column ends 752 pixels from the margin of 5 mm.
-    EXPECT_NEAR(total.captured(1).toDouble(), 5 / 25.4 * 72 + 752 * .75, 1); // in points
+    // In points. The column ends 752 pixels from the margin of 5 mm; "Wide" has one of 18 points.
+    for (const auto& [printer, end] : {std::pair("Office", 5 / 25.4 * 72 + 752 * .75), {"Wide", 574.}}) {
+        test::whenDialogOpens([&](QWidget& window) {
+            test::choose(window, "OptionPrinters", printer);
+            test::click(window, "BtnPrint");
+            EXPECT_FALSE(window.isVisible());
+        });
+        ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+        QProcess reader;
+        reader.start("pdftotext", {"-bbox", printers.printed(printer), "-"});
+        ASSERT_TRUE(reader.waitForFinished());
+        const QString words = QString::fromUtf8(reader.readAllStandardOutput());
+        const auto total = QRegularExpression(R"re(xMax="([0-9.]+)" yMax="[0-9.]+">316,800<)re").match(words);
+        ASSERT_TRUE(total.hasMatch()) << qPrintable(words);
+        EXPECT_NEAR(total.captured(1).toDouble(), end, 1);
+    }
 }

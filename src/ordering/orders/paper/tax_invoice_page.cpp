@@ -213,7 +213,7 @@ print::Document drawTaxInvoices(const db::Rows& rows)
         Canvas below = bands.add(isSupplierCopy ? 46.6 : 13.2);
         foot(below, total);
         if (isSupplierCopy)
-            for (double x = -35; x < 175; x += 2)
+            for (double x = -25; x < 165; x += 2) // printers have margins
                 below.line({x, 29.4}, {x + 1, 29.4});
     }
     return document;
