@@ -73,17 +73,13 @@ void exportTraces(ReportScreen& screen)
         ExportGridToExcel(screen.expand("이력번호설정_(%from%_%to%)"), screen.expand("%today%"), grid);
 }
 
-// The lines count their traces. Where the filters hide the line now, the next command must not mean another
-// one.
+// The lines count their traces.
 void recount(ReportScreen& screen, bool isSaved)
 {
     grid::Grid& lines = screen.grid(Lines);
     const auto line = lines.keyOf(*lines.currentRow());
-    screen.refresh(Lines);
-    if (isSaved)
-        screen.showSaved(line, Lines);
-    else if (!lines.goTo(line))
-        lines.table().setCurrentIndex({});
+    lines.keepingToRow([&] { screen.refresh(Lines); });
+    if (isSaved) screen.showSaved(line, Lines);
 }
 
 QString editTrace(ReportScreen& screen, const std::optional<db::Row>& row)

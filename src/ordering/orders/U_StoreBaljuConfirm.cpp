@@ -101,8 +101,9 @@ static QList<Action> actions(bool hasService)
         ofService("BtnCommand5", "물품대금 전자계약서", bool(launch::ShowGoodsPaymentRegistration),
                   [](ReportScreen& screen) { launch::ShowGoodsPaymentRegistration(&screen); }),
         showStock("BtnJegoHistoryView")};
-    for (Action& move : moves)
-        move.enabled = [](ReportScreen&) { return !IsLogisticsPartnerClient(); };
+    if (IsLogisticsPartnerClient())
+        for (Action& move : moves)
+            move.enabled = [](ReportScreen&) { return false; };
     for (Action& other : others)
         other.enabled = [](ReportScreen&) { return !IsGroupMasterLogin(); };
     return moves + others;

@@ -149,7 +149,11 @@ ReportScreen* ShowStoreSilsaJegoForm()
                      .caption = "마감",
                      .run = closeMonth,
                      .enabled = [](ReportScreen&) { return IsStoreLogin(); }}},
-        .beforeSearch = [](ReportScreen&) { return !IsStoreLogin() || beginYear(); },
+        .beforeSearch =
+            [](ReportScreen&) {
+                if (IsStoreLogin()) beginYear(); // where it can't, the stock is shown all the same
+                return true;
+            },
         .searchButton = "BtnSearch",
     });
 }

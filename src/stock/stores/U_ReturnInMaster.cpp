@@ -27,20 +27,21 @@ static Action moveReturn(const char* name, const QString& caption, const QString
                          const QString& question)
 {
     const QString impossible = from + " 상태가 아닙니다.";
-    const Action move = changeState({.name = name,
-                                     .caption = caption,
-                                     .table = "erp_return_in_master",
-                                     .from = from,
-                                     .to = to,
-                                     .done = {},
-                                     .key = "re_statement_cd",
-                                     .state = "re_m_state",
-                                     .texts = {.question = question, .impossible = impossible}});
-    return {name, caption, [=](ReportScreen& screen) {
-                if (const auto voucher = screen.grid().currentRow();
-                    voucher && isReady(screen, *voucher, from, impossible))
-                    move.run(screen);
-            }};
+    Action move = changeState({.name = name,
+                               .caption = caption,
+                               .table = "erp_return_in_master",
+                               .from = from,
+                               .to = to,
+                               .done = {},
+                               .key = "re_statement_cd",
+                               .state = "re_m_state",
+                               .texts = {.question = question, .impossible = impossible}});
+    move.run = [=, run = move.run](ReportScreen& screen) {
+        if (const auto voucher = screen.grid().currentRow();
+            voucher && isReady(screen, *voucher, from, impossible))
+            run(screen);
+    };
+    return move;
 }
 
 void ShowReturnInMasterForm()

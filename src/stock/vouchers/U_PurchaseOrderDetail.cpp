@@ -51,17 +51,18 @@ constexpr auto readHeader = R"(
 
 constexpr auto readLines = R"(
     select w.group_temp_idx as voucher, w.purchase_order_list_idx as line_idx, w.jaje_code, m.jaje_name, m.standard_type,
-           m.release_unit, m.weight_unit, m.release_weight, w.unit_gubun, w.unit_qty,
+           m.release_unit, m.weight_unit, m.release_weight as weight_now, box.weight as release_weight, w.unit_gubun,
+           w.unit_qty,
            case w.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit_gubun_text,
-           case w.form_types when '2' then quantity_in_unit(o.jaje_qty, w.unit_gubun, weight_of_line(
-                                                o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight))
-                             else w.unit_qty end as balju_qty,
+           case when w.form_types <> '2' then w.unit_qty
+                when l.late_date is null then quantity_in_unit(o.jaje_qty, w.unit_gubun, box.weight) end as balju_qty,
            w.release_price * :purchase_prices as release_price, w.money_sum * :purchase_prices as money_sum,
            w.tax_sum * :purchase_prices as tax_sum, w.total_sum * :purchase_prices as total_sum
     from erp_purchase_order_list_temp w
     join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = w.jaje_code
     left join erp_purchase_order_list l using (purchase_order_list_idx)
-    left join erp_purchase_order_list o on o.purchase_order_list_idx = w.ori_purchase_order_list_idx and l.late_date is null
+    left join erp_purchase_order_list o on o.purchase_order_list_idx = w.ori_purchase_order_list_idx,
+    lateral weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight) box (weight) -- as it was ordered
     where w.group_temp_idx = :work and w.deleting_yn = 'N'
     order by m.jaje_name, w.purchase_order_list_idx)";
 
@@ -249,7 +250,7 @@ class TfmPurchaseOrderDetail : public FormDialog {
         if (!ShowStoreBaljuInputBox(IsMoneyShown(MoneyOf::Purchases), qty, price, line->text("release_unit"),
                                     line->text("weight_unit"), unit))
             return;
-        if (unit != line->text("unit_gubun") && line->decimal("release_weight") <= 0)
+        if (unit != line->text("unit_gubun") && line->decimal("weight_now") <= 0)
             return void(ShowMsg("출고중량이 없는 자재는 단위를 바꿀 수 없습니다."));
         CellEdit all = editor.edit({}, R"(
             update :lines

@@ -403,13 +403,14 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
 {
     const struct {
         const char* weight; // of a box by now
-        bool inKilograms;
+        const char* units;  // in which it's counted, one after the other
         const char *missing, *left;
-    } cases[] = {{"5", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
-                 {"20", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
-                 {"0", false, "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
-                 {"5", true, "W 20 20 6200 31000 124000", "W 10 10 6200 31000 62000"}};
-    for (const auto& [weight, inKilograms, missing, left] : cases) {
+    } cases[] = {{"5", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"20", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"0", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
+                 {"5", "W", "W 20 20 6200 31000 124000", "W 10 10 6200 31000 62000"},
+                 {"5", "WR", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"}};
+    for (const auto& [weight, units, missing, left] : cases) {
         for (const char* table : {"erp_purchase_order", "erp_purchase_order_list"})
             tenant().exec("delete from :table", {{"table", db::Name(table)}});
         tenant().exec("update ecm_jaje_master set release_weight = 10 where jaje_code = '10001'");
@@ -421,12 +422,14 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
         ReportScreen& receipts = open(ShowPurchaseIpgoForm);
         test::whenDialogOpens([&](QWidget& dialog) {
             EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
-            test::whenDialogOpens([&](QWidget& box) {
-                test::type(box, "EditQty", inKilograms ? "80" : "8");
-                if (inKilograms) click(box, "BtnGubun2");
-                click(box, "BtnOK");
-            });
-            click(dialog, "BtnSave");
+            for (const char unit : QByteArray(units)) {
+                test::whenDialogOpens([&](QWidget& box) {
+                    test::type(box, "EditQty", unit == 'W' ? "80" : "8");
+                    click(box, unit == 'W' ? "BtnGubun2" : "BtnGubun1");
+                    click(box, "BtnOK");
+                });
+                click(dialog, "BtnSave");
+            }
             click(dialog, "BtnOK");
         });
         receipts.command(Tool::Save);

@@ -379,7 +379,8 @@ QString enterVoucher(QWidget* owner, const Entry& asked, const std::function<int
             if (IsStoreLogin()) entry.store = GetStoreIdx();
         }
         if (!entry.isNew && !readSaved(entry)) {
-            if (auto* screen = qobject_cast<ReportScreen*>(owner)) screen->refresh();
+            if (auto* screen = qobject_cast<ReportScreen*>(owner))
+                screen->grid().keepingToRow([&] { screen->refresh(); });
             ShowMsg(voucherOvertaken);
             return {};
         }

@@ -14,7 +14,7 @@ return case unit when 'R' then box_weight(release_weight) else 1 end;
 -- The weight of a box by which a line in boxes was made: its material may have got another since.
 create function weight_of_line(unit text, unit_qty numeric, jaje_qty numeric, release_weight numeric) returns numeric
 language sql immutable
-return coalesce(case unit when 'R' then round(jaje_qty / nullif(unit_qty, 0), 8) end, release_weight);
+return coalesce(case unit when 'R' then trim_scale(round(jaje_qty / nullif(unit_qty, 0), 8)) end, release_weight);
 
 create function price_in_unit(price numeric, from_unit text, to_unit text, release_weight numeric) returns numeric
 language sql immutable

@@ -1,15 +1,18 @@
 -- What head office orders from its suppliers, receives, sends back and disposes of. Whoever writes lines holds
 -- their voucher first.
 
--- `ipgo_date` is the line's own: what had been missing came later.
+-- `ipgo_date` is the line's own: what had been missing came later. `release_weight` is that of the boxes that were ordered,
+-- whatever they weigh by now.
 create view purchase_voucher_line as
 select l.*, h.franchise_idx, h.form_types as voucher_type, h.jeonpyo_state, h.note, h.balju_date, h.ipgo_pre_date,
        case when h.ipgo_date is not null then coalesce(l.late_date, h.ipgo_date) end as ipgo_date, h.purchase_code,
        p.purchase_name, h.center_code, c.center_name, m.jaje_name, m.standard_type,
-       m.barcode_no, m.jaje_l1_cd, m.jaje_l2_cd, m.release_unit, m.weight_unit, m.release_weight,
+       m.barcode_no, m.jaje_l1_cd, m.jaje_l2_cd, m.release_unit, m.weight_unit,
+       weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight) as release_weight,
        case l.unit_gubun when 'R' then m.release_unit else m.weight_unit end as unit_gubun_text
 from erp_purchase_order h
 join erp_purchase_order_list l using (purchase_order_idx)
+left join erp_purchase_order_list o on o.purchase_order_list_idx = l.ori_purchase_order_list_idx
 join ecm_jaje_master m on m.franchise_idx = h.franchise_idx and m.jaje_code = l.jaje_code
 join ecm_purchasecompany p on p.franchise_idx = h.franchise_idx and p.purchase_code = h.purchase_code
 left join ecm_controlcenter c on c.franchise_idx = h.franchise_idx and c.center_code = h.center_code;
@@ -63,10 +66,7 @@ begin
         from erp_purchase_order_list r
         join erp_purchase_order_list o on o.purchase_order_list_idx = r.ori_purchase_order_list_idx and o.jaje_code = r.jaje_code
         left join ecm_jaje_master m on m.franchise_idx = new.franchise_idx and m.jaje_code = r.jaje_code,
-        -- Boxes that were ordered are missed as such, whatever they weigh by now.
-        lateral (select trim_scale(round(o.jaje_qty - sum(case unit_gubun when o.unit_gubun then o.jaje_qty * unit_qty / nullif(o.unit_qty, 0)
-                                                                          else jaje_qty end), 8))
-                 from erp_purchase_order_list
+        lateral (select o.jaje_qty - sum(jaje_qty) from erp_purchase_order_list
                  where purchase_order_idx = r.purchase_order_idx and form_types = '2'
                    and ori_purchase_order_list_idx = o.purchase_order_list_idx) missing (base),
         lateral weight_of_line(r.unit_gubun, r.unit_qty, r.jaje_qty, m.release_weight) received_weight,
