@@ -162,7 +162,7 @@ void ImportPanel::completeCodes()
 {
     constexpr auto complete = R"(
         select ltrim(code, '0') as typed, min(code) as code from (%1) known (code)
-        where code ~ '^[0-9]+$' group by 1 having count(distinct code) = 1 and min(code) like '0%')";
+        where code ~ '^0*[1-9][0-9]*$' group by 1 having count(distinct code) = 1 and min(code) like '0%')";
     for (const Import::Field& field : import_.fields) {
         if (!field.codes) continue;
         const QByteArray statement = QByteArray(complete).replace("%1", field.codes);

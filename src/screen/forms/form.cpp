@@ -199,17 +199,10 @@ const QList<QWidget*>& Form::controls(const QByteArray& column) const
 
 bool Form::eventFilter(QObject* control, QEvent* event)
 {
-    if (event->type() != QEvent::KeyPress) return false;
-    const auto& press = static_cast<QKeyEvent&>(*event);
-    const bool opens = press.key() == Qt::Key_Down && press.modifiers() & Qt::AltModifier;
-    if (!opens && press.key() != Qt::Key_Return && press.key() != Qt::Key_Enter) return false;
-    for (const Input& input : inputs_) {
-        if (input.box != control->parent() || !isEditable(input.box->field)) continue;
-        if (!opens)
-            input.box->field.enter(*this);
-        else if (!input.buttons.isEmpty())
-            input.buttons.first()->click();
-    }
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+    if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
+    for (const Input& input : inputs_)
+        if (input.box == control->parent() && isEditable(input.box->field)) input.box->field.enter(*this);
     return true;
 }
 

@@ -83,14 +83,14 @@ TEST_F(Imports, RefuseOtherSheetsAndThoseWithoutAGoodRow)
 
 TEST_F(Imports, TakeSheetsThatASpreadsheetHasTouchedOrRefuseThem)
 {
-    tenant().exec("insert into stock values ('', '0012'), ('', '0034'), ('', '34')");
+    tenant().exec("insert into stock values ('', '0012'), ('', '0034'), ('', '34'), ('', '000')");
     ImportPanel panel(stock);
     const auto names = [&] { return test::column(panel, "GridExcel", "name").join(' '); };
     const std::pair<QList<QStringList>, QString> sheets[] = {
         {{{"Qty"}, {"1"}}, ""},
         {{{"Name", "", "Qty"}, {"a", "", "1"}}, ""},
         {{{"품명", "수량"}, {"a", "1"}}, "a"}, // somebody's own
-        {{{"Name", "Qty"}, {"12", "1"}, {"34", "1"}, {"b", "1"}}, "0012 34 b"},
+        {{{"Name", "Qty"}, {"12", "1"}, {"34", "1"}, {"", "1"}, {"b", "1"}}, "0012 34  b"},
     };
     for (const auto& [lines, taken] : sheets) {
         panel.read(write(lines));
@@ -98,6 +98,6 @@ TEST_F(Imports, TakeSheetsThatASpreadsheetHasTouchedOrRefuseThem)
     }
     test::click(panel, "BtnResultSave");
     panel.read(workFolder("Report") + "/stock_결과물.xlsx");
-    EXPECT_EQ(names(), "0012 34 b");
+    EXPECT_EQ(names(), "0012 34  b");
     EXPECT_EQ(panel.valueOf("shop"), "강남");
 }
