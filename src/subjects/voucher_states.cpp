@@ -164,9 +164,8 @@ static void moveTogether(ReportScreen& screen, const StateChange& change, QList<
     rows.removeIf([&](const db::Row& row) { return !objection(change, row).isEmpty(); });
     const int moved = move(change, rows);
     screen.search();
-    if (moved < rows.size() && !change.texts.overtaken.isEmpty())
-        ShowMsg(change.texts.overtaken);
-    else if (moved > 0)
+    if (moved < rows.size()) ShowMsg(change.texts.overtaken);
+    if (moved > 0)
         tellSuccess(screen, change, rows, QString(change.done).replace("%1", QString::number(moved)));
 }
 

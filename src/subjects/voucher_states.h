@@ -46,7 +46,8 @@ struct StateChange {
         QString impossible = {}; // else the caption and " 작업이 불가능합니다."
         QString moved = {};      // after the current one
         QString failed = "작업에 실패하였습니다.";
-        QString overtaken = {};  // after `isAllOrNone`, when an allowed voucher had left its state
+        // After `isAllOrNone`, when an allowed voucher had left its state.
+        QString overtaken = voucherOvertaken;
         bool countsNone = false; // `done` is also said with 0
     } texts = {};
 
