@@ -481,3 +481,22 @@ create table spider_order_code_info (
     primary key (group_name, code_name)
 );
 comment on table spider_order_code_info is 'Code texts of the delivery service; entered by the maker';
+
+create table goods_day_sum (
+    store_idx    text,  -- ref ecm_store_info
+    count_ymd    text,  -- day on which the bills count, 'YYYYMMDD'
+    prod_cd      text,  -- goods code; ref pi_master
+    prod_l1_cd   text,  -- large class in which it was sold, of a component that of its set
+    is_component boolean,  -- sold in a set
+    qty          numeric,
+    amtsum       numeric  -- amount after discounts
+);
+create index on goods_day_sum (store_idx, count_ymd);
+comment on table goods_day_sum is 'Goods sold per store and day, refunds taken off; filled by the database';
+
+create table goods_day_due (
+    store_idx text,  -- ref ecm_store_info
+    first_day text  -- 'YYYYMMDD'; from this day on the sums are not in goods_day_sum, or not right
+);
+create index on goods_day_due (store_idx, first_day);
+comment on table goods_day_due is 'Days whose goods are still to be summed; written by the database';

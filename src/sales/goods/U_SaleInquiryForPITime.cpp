@@ -11,10 +11,26 @@ using grid::Centre, grid::Money, grid::Sum;
 
 namespace {
 
+// What was sold, by the columns that it goes to.
+const char* const lines = R"(
+    select *, case :per::text when 'hour' then substr(upd_dt, 12, 2)
+                              when 'day' then count_ymd
+                              when 'order taker' then store_idx || upd_empno
+                              when 'cashier' then store_idx || cal_empno end as slot
+    from sale_line
+    where store_idx = any(:selling) and count_ymd between :from and :to and (bill_pos_no = :pos or :pos is null)
+      and line_counts(:rule, is_component, bill_clr_cd, line_clr_cd, component_clr_cd)
+      and (not is_component or :components))";
+
+const char* const months =
+    "select *, substr(count_ymd, 1, 6) as slot from goods_of_months(:selling, :from, :to)";
+
 // A row is a code under its present name, and has the sales of the stores where the goods reads so. Unless
 // class and price are shown (`:priced`), a line counts only while its goods is still in the class that it was
 // sold in. Lines are joined before they are summed: sums for each store and slot would be nearly as many.
-const char* const goodsAcross = R"(
+QByteArray goodsAcross(const QByteArray& sold)
+{
+    return R"(
     with goods as not materialized (
         select store_idx, m.prod_cd, m.prod_nm, prod_l1_cd, case when :priced then c.prod_l1_nm end as prod_l1_nm,
                case when :priced then m.sal_tot_amt end as price
@@ -23,20 +39,12 @@ const char* const goodsAcross = R"(
           and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
           and (prod_l1_cd = :class_1 or :class_1 is null or :class_by_name))
     select *, case when :quantities then qty else amtsum end as figure
-    from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price,
-                 case :per::text when 'hour' then substr(upd_dt, 12, 2)
-                                 when 'day' then count_ymd
-                                 when 'month' then substr(count_ymd, 1, 6)
-                                 when 'order taker' then store_idx || upd_empno
-                                 when 'cashier' then store_idx || cal_empno end as slot,
-                 coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
-          from sale_line l
+    from (select prod_cd, g.prod_nm, g.prod_l1_nm, g.price, slot, coalesce(sum(qty), 0) as qty, sum(amtsum) as amtsum
+          from ()" +
+           sold + R"() l
           left join pi_1 c using (store_idx, prod_l1_cd)
           left join goods g using (store_idx, prod_cd)
           where both_found(g.prod_cd, c.prod_l1_cd)
-            and store_idx = any(:selling) and count_ymd between :from and :to and (bill_pos_no = :pos or :pos is null)
-            and line_counts(:rule, is_component, bill_clr_cd, line_clr_cd, component_clr_cd)
-            and (not is_component or :components)
             and (l.prod_l1_cd is not distinct from g.prod_l1_cd or is_component or :priced)
             and (l.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
             and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
@@ -45,6 +53,9 @@ const char* const goodsAcross = R"(
     union all
     select distinct prod_cd, prod_nm, prod_l1_nm, price, null, null::numeric, null::numeric, null::numeric from goods
     order by 2, 1, 3, 4, 5)";
+}
+
+const QByteArray goodsAcrossLines = goodsAcross(lines), goodsAcrossMonths = goodsAcross(months);
 
 const char* const columnHeads = "select * from goods_sales_slots(:per, :selling, :from, :to) order by place";
 
@@ -105,7 +116,7 @@ Report describeTimes(const TimeTwin& twin)
                                    .total = "합계",
                                    .zeroes = true},
             .heads = columnHeads,
-            .statement = goodsAcross,
+            .statement = goodsAcrossLines.constData(),
             .key = {"PROD_CD", "PROD_NM", "PROD_L1_NM", "PRICE"},
             .frozen = 1,
             .excel = twin.excel,
@@ -213,17 +224,16 @@ void ShowSaleInquiryForPITime2Form()
 
 void ShowSaleInquiryForPIMonthForm()
 {
-    showReport(describeTimes({.name = "TfmSaleInquiryForPIMonth",
-                              .title = "상품 월별 매출조회",
-                              .filters = {goods::largeClass(), filter::year(), quantities()},
-                              .given = {{"per", "month"},
-                                        {"rule", "loose components"},
-                                        {"components", true},
-                                        {"class_by_name", true}},
-                              .excel = "상품 월별 매출조회(%year%)",
-                              .sheet = "%year%",
-                              .heading = "%brand% %store% %year%년",
-                              .grid = "AdvStringGrid9"}));
+    Report report = describeTimes({.name = "TfmSaleInquiryForPIMonth",
+                                   .title = "상품 월별 매출조회",
+                                   .filters = {goods::largeClass(), filter::year(), quantities()},
+                                   .given = {{"per", "month"}, {"class_by_name", true}},
+                                   .excel = "상품 월별 매출조회(%year%)",
+                                   .sheet = "%year%",
+                                   .heading = "%brand% %store% %year%년",
+                                   .grid = "AdvStringGrid9"});
+    report.lists[0].statement = goodsAcrossMonths.constData();
+    showReport(std::move(report));
 }
 
 void ShowSaleInquiryForPIDayForm()

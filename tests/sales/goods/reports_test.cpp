@@ -130,6 +130,26 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
     }
 }
 
+// The report of days reads the lines.
+TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
+{
+    for (const char* change : {"select", "update os_order set clr_cd = '01' where sal_ymd = '20190307'",
+                               "update os_pay set bigo = '20190401' where bigo = '20190306'",
+                               "update os_pay set bigo = '20190307' where bigo = '20190401'",
+                               "update os_master set sal_ymd = '20190401' where sal_ymd = '20190305'",
+                               "delete from os_order_setitem where sal_ymd = '20190228'"}) {
+        tenant().script(change);
+        for (const char* job : {"select", "call job_sums_of_goods()"}) {
+            test::asMaker(job);
+            searchMarch(ShowSaleInquiryForPIDayForm);
+            const QString ofLines = total("FIGURE");
+            searchMarch(ShowSaleInquiryForPIMonthForm);
+            EXPECT_EQ(total("FIGURE@201903"), ofLines) << change << "; " << job;
+        }
+    }
+    EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+}
+
 TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
 {
     searchMarch(ShowSaleInquiryForGoodsForm);
