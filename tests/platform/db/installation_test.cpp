@@ -282,7 +282,7 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
     const QString unpack =
-        "cd \"$0\" && git archive a223957d41adfe3ae89b3d6698c7fd545218d263 database | " // 1.1.0
+        "cd \"$0\" && git archive 617269dc90942707a0e465fff1327456df94c41f database | " // 1.2.0
         "tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
