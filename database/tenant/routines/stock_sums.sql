@@ -187,12 +187,8 @@ declare
     is_before constant boolean := tg_when = 'BEFORE';
     moved constant jsonb := to_jsonb(case when is_before then old else new end);
 begin
-    -- Orders are many, and move nothing before they are shipped: it takes long to find that out by the view.
-    if tg_argv[0] <> 'erp_store_balju'
-       or exists (select from erp_store_balju where balju_idx = moved ->> 'balju_idx' and jeonpyo_state in ('B', 'C')) then
-        perform post_stock(tg_argv[0], array[moved ->> tg_argv[1]], case when tg_nargs = 3 then array[moved ->> tg_argv[2]] end,
-                           case when is_before then -1 else 1 end);
-    end if;
+    perform post_stock(tg_argv[0], array[moved ->> tg_argv[1]], case when tg_nargs = 3 then array[moved ->> tg_argv[2]] end,
+                       case when is_before then -1 else 1 end);
     return case when tg_op = 'DELETE' then old else new end;
 end $$;
 
@@ -205,9 +201,17 @@ begin
     return null;
 end $$;
 
+-- Orders are many, and move nothing before they are shipped: it takes long to find that out by the view. Volatile, to
+-- see what the statement has changed so far.
+create function is_shipped(voucher text) returns boolean language sql volatile
+begin atomic
+    select exists (select from erp_store_balju where balju_idx = voucher and jeonpyo_state in ('B', 'C'));
+end;
+
 do $$
 declare
     moving record;
+    condition text;
 begin
     for moving in values ('erp_store_balju', 'erp_store_balju, balju_idx'),
                          ('erp_store_balju_list', 'erp_store_balju, balju_idx, balju_list_idx'),
@@ -221,10 +225,11 @@ begin
                          ('erp_store_transfer_list', 'erp_store_transfer, transfer_idx, transfer_list_idx'),
                          ('erp_pos_etc_sale', 'erp_pos_etc_sale, jeonpyo_idx'),
                          ('erp_pos_etc_sale_recipe', 'erp_pos_etc_sale, jeonpyo_idx, jeonpyo_list_idx') loop
-        execute format('create trigger stock_out before update or delete on %s for each row execute function move_stock(%s)',
-                       moving.column1, moving.column2);
-        execute format('create trigger stock_in after update on %s for each row execute function move_stock(%s)',
-                       moving.column1, moving.column2);
+        condition := case when moving.column1 ^@ 'erp_store_balju' then 'when (is_shipped(%s.balju_idx))' else '' end;
+        execute format('create trigger stock_out before update or delete on %s for each row %s execute function move_stock(%s)',
+                       moving.column1, format(condition, 'old'), moving.column2);
+        execute format('create trigger stock_in after update on %s for each row %s execute function move_stock(%s)',
+                       moving.column1, format(condition, 'new'), moving.column2);
         execute format('create trigger stock_new after insert on %s referencing new table as added
                         for each statement execute function move_new_stock(%s)', moving.column1, moving.column2);
     end loop;
