@@ -388,7 +388,7 @@ Action moveTo(const Transfers& kind, const char* button, const QString& caption,
                      .alsoFrom = {"Y", "A"},
                      .isAllOrNone = true,
                      .ticksCurrent = true,
-                     .texts = {.question = caption + " 하시겠습니까?", .overtaken = "상태가 변경되었습니다."},
+                     .texts = {.question = caption + " 하시겠습니까?"},
                      .allows = [kind, to](const db::Row& row) { return mayMove(kind, row, to); }});
     action.enabled = [to](ReportScreen& screen) {
         const QList<db::Row> meant = screen.rowsMeant(ReportScreen::Ticked);

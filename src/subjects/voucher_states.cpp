@@ -54,7 +54,7 @@ static Voucher voucherOf(const StateChange& change, const db::Row& row)
 static QString stateToLeave(const StateChange& change, const db::Row& row)
 {
     if (change.alsoFrom.isEmpty()) return change.from;
-    const QString seen = row.text(change.state ? change.state : "jeonpyo_state");
+    const QString seen = row.text(change.state);
     return change.alsoFrom.contains(seen) ? seen : change.from;
 }
 
@@ -161,12 +161,20 @@ static void moveTicked(ReportScreen& screen, const StateChange& change, const QL
 
 static void moveTogether(ReportScreen& screen, const StateChange& change, QList<db::Row> rows)
 {
-    rows.removeIf([&](const db::Row& row) { return !objection(change, row).isEmpty(); });
+    rows.removeIf([&](const db::Row& row) {
+        return row.text(change.state) != stateToLeave(change, row) || !objection(change, row).isEmpty();
+    });
     const int moved = move(change, rows);
     screen.search();
-    if (moved < rows.size()) ShowMsg(change.texts.overtaken);
-    if (moved > 0)
-        tellSuccess(screen, change, rows, QString(change.done).replace("%1", QString::number(moved)));
+    if (moved == rows.size())
+        tellSuccess(screen, change, rows, {});
+    else if (moved == 0)
+        ShowMsg(voucherOvertaken);
+    else
+        ShowMsg(QString("%1 건의 %2 작업이 완료되었습니다.\r이미 상태가 변경된 %3 건은 제외되었습니다.")
+                    .arg(moved)
+                    .arg(change.caption)
+                    .arg(rows.size() - moved));
 }
 
 Action changeState(const StateChange& described)

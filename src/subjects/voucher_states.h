@@ -38,7 +38,7 @@ struct StateChange {
     const char *state = nullptr, *changer = nullptr; // other columns than the usual: see `Voucher`
     QStringList alsoFrom = {};                       // further states, which the row shows in that column
     QKeySequence shortcut = {};
-    bool isAllOrNone = false;  // ticked ones move in one transaction; not for members of a group
+    bool isAllOrNone = false;  // ticked ones move in one transaction, without `done`; needs `state`
     bool ticksCurrent = false; // the current voucher is treated like a ticked one
 
     struct Texts {
@@ -46,8 +46,6 @@ struct StateChange {
         QString impossible = {}; // else the caption and " 작업이 불가능합니다."
         QString moved = {};      // after the current one
         QString failed = "작업에 실패하였습니다.";
-        // After `isAllOrNone`, when an allowed voucher had left its state.
-        QString overtaken = voucherOvertaken;
         bool countsNone = false; // `done` is also said with 0
     } texts = {};
 

@@ -67,7 +67,8 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
         const test::Rival store(login.database,
                                 "update erp_store_transfer set jeonpyo_state = 'A' where transfer_idx = '" +
                                     screen->grid().currentRow()->text("transfer_idx").toUtf8() + "'");
-        EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되었습니다.");
+        EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되어 작업이 완료하지 "
+                                       "못하였습니다.\n새로 고침을 시도후 확인해주십시오.");
     }
     EXPECT_EQ(stock("강남역점", paste), receiver + 56);
 }
@@ -253,8 +254,19 @@ TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
     screen->search();
     const int last = screen->grid().lineCount() - 1;
     ASSERT_GT(last, 0);
-    test::asMaker("alter table erp_pos_etc_sale add check (jeonpyo_state = 'Y' or jeonpyo_idx <> '" +
-                  screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "')");
+    const QByteArray isLast =
+        "jeonpyo_idx = '" + screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "'";
+    test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'A' where " + isLast); // by somebody else
+    for (const auto& [button, told] :
+         {std::pair("BtnConfirm", QString("전표확정을 하시겠습니까?|%1 건의 전표확정 작업이 완료되었습니다.\n"
+                                          "이미 상태가 변경된 1 건은 제외되었습니다.")
+                                      .arg(last)),
+          {"BtnConfirm", "전표확정을 하시겠습니까?"},
+          {"BtnCancel", "확정취소를 하시겠습니까?"}}) {
+        screen->grid().model().tickAll(true);
+        EXPECT_EQ(press(button), told);
+    }
+    test::asMaker("alter table erp_pos_etc_sale add check (jeonpyo_state = 'Y' or not " + isLast + ")");
     screen->grid().model().tickAll(true);
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?|작업에 실패하였습니다.");
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale where jeonpyo_state = 'A'"), "0");
