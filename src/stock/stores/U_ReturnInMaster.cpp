@@ -1,17 +1,17 @@
+#include "common/dm.h"
 #include "stock/stores/purchases.h"
 #include "stock/stores/screens.h"
 #include "subjects/voucher_states.h"
 
 using namespace stock::stores;
 
-// A list that shows another state than the one needed is first read again.
+// A list that shows another state than the voucher has is first read again.
 static bool isReady(ReportScreen& screen, const db::Row& voucher, const QString& state,
                     const QString& message)
 {
-    if (!isInState(voucher, state, message)) return false;
-    const bool isCurrent = voucher.text("stage") == state;
-    if (!isCurrent) screen.grid().keepingToRow([&] { screen.refresh(); });
-    return isCurrent;
+    const bool isShown = voucher.text("stage") == state, isTrue = isInState(voucher, state, message);
+    if (isShown != isTrue && IsServerConnected(false)) screen.grid().keepingToRow([&] { screen.refresh(); });
+    return isShown && isTrue;
 }
 
 static QString EditReturn(ReportScreen& screen, const std::optional<db::Row>& voucher)
