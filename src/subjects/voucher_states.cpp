@@ -166,15 +166,10 @@ static void moveTogether(ReportScreen& screen, const StateChange& change, QList<
     });
     const int moved = move(change, rows);
     screen.search();
-    if (moved == rows.size())
+    if (moved > 0)
         tellSuccess(screen, change, rows, {});
-    else if (moved == 0)
+    else if (!rows.isEmpty())
         ShowMsg(voucherOvertaken);
-    else
-        ShowMsg(QString("%1 건의 %2 작업이 완료되었습니다.\r이미 상태가 변경된 %3 건은 제외되었습니다.")
-                    .arg(moved)
-                    .arg(change.caption)
-                    .arg(rows.size() - moved));
 }
 
 Action changeState(const StateChange& described)

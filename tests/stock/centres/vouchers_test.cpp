@@ -257,12 +257,9 @@ TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
     const QByteArray isLast =
         "jeonpyo_idx = '" + screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "'";
     test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'A' where " + isLast); // by somebody else
-    for (const auto& [button, told] :
-         {std::pair("BtnConfirm", QString("전표확정을 하시겠습니까?|%1 건의 전표확정 작업이 완료되었습니다.\n"
-                                          "이미 상태가 변경된 1 건은 제외되었습니다.")
-                                      .arg(last)),
-          {"BtnConfirm", "전표확정을 하시겠습니까?"},
-          {"BtnCancel", "확정취소를 하시겠습니까?"}}) {
+    for (const auto& [button, told] : {std::pair("BtnConfirm", "전표확정을 하시겠습니까?"),
+                                       {"BtnConfirm", "전표확정을 하시겠습니까?"},
+                                       {"BtnCancel", "확정취소를 하시겠습니까?"}}) {
         screen->grid().model().tickAll(true);
         EXPECT_EQ(press(button), told);
     }
