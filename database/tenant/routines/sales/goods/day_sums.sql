@@ -1,5 +1,6 @@
 -- Sums of the goods sold on each day, for reports that would read all lines of a year. The jobs fill them; days that are
--- due, since they are young or have changed, are read from the lines.
+-- due, since they are young or have changed, are read from the lines. An upgrade keeps the sums: whoever changes what
+-- sum_goods counts makes all days due, as the change that brought these tables does.
 
 create function sum_goods(stores text[], first_day text, last_day text) returns setof goods_day_sum
 language sql stable parallel safe
@@ -25,8 +26,9 @@ begin
     return query select * from sum_goods(stores, greatest(first_day, due), last_day);
 end $$;
 
--- A store is due from some day on as soon as it sells. A change of a day that may be summed already is always noted:
--- the jobs may be taking an earlier note just now.
+-- With a day all later ones are due, since its bills may have been refunded on any of them. So a store that sells is
+-- always due from some day on, and young days need no note of their own. A change of a day that may be summed already is
+-- noted even so: the jobs may be taking an earlier note just now.
 create function note_due_days() returns trigger language plpgsql set search_path from current as $$
 declare
     days goods_day_due[];
