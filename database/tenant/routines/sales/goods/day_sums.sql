@@ -16,14 +16,21 @@ end;
 create function goods_of_months(stores text[], first_day text, last_day text) returns setof goods_day_sum
 language plpgsql stable set search_path from current set plan_cache_mode = force_custom_plan as $$
 declare
-    due constant text := (select min(d.first_day) from goods_day_due d where store_idx = any(stores));
+    due record;
 begin
-    return query
-    select store_idx, max(count_ymd), prod_cd, prod_l1_cd, is_component, sum(qty), sum(amtsum)
-    from goods_day_sum
-    where store_idx = any(stores) and count_ymd between first_day and last_day and count_ymd < due
-    group by store_idx, substr(count_ymd, 1, 6), prod_cd, prod_l1_cd, is_component, by_hashing();
-    return query select * from sum_goods(stores, greatest(first_day, due), last_day);
+    -- Mostly the same day for all stores. One that has changed an old day costs no more than its own lines.
+    for due in
+        select day, array_agg(store_idx) as stores
+        from (select store_idx, min(d.first_day) as day from goods_day_due d where store_idx = any(stores)
+              group by store_idx) s group by day
+    loop
+        return query
+        select store_idx, max(count_ymd), prod_cd, prod_l1_cd, is_component, sum(qty), sum(amtsum)
+        from goods_day_sum
+        where store_idx = any(due.stores) and count_ymd between first_day and last_day and count_ymd < due.day
+        group by store_idx, substr(count_ymd, 1, 6), prod_cd, prod_l1_cd, is_component, by_hashing();
+        return query select * from sum_goods(due.stores, greatest(first_day, due.day), last_day);
+    end loop;
 end $$;
 
 -- With a day all later ones are due, since its bills may have been refunded on any of them. So a store that sells is
