@@ -1,5 +1,6 @@
 -- Sums of the goods sold on each day, for reports that would read all lines of a year. The jobs fill them; days that are
--- due, since they are young or have changed, are read from the lines.
+-- due, since they are young or have changed, are read from the lines. An upgrade keeps the sums: whoever changes what
+-- sum_goods counts makes all days due, as the change that brought these tables does.
 
 create function sum_goods(stores text[], first_day text, last_day text) returns setof goods_day_sum
 language sql stable parallel safe
@@ -15,18 +16,26 @@ end;
 create function goods_of_months(stores text[], first_day text, last_day text) returns setof goods_day_sum
 language plpgsql stable set search_path from current set plan_cache_mode = force_custom_plan as $$
 declare
-    due constant text := (select min(d.first_day) from goods_day_due d where store_idx = any(stores));
+    due record;
 begin
-    return query
-    select store_idx, max(count_ymd), prod_cd, prod_l1_cd, is_component, sum(qty), sum(amtsum)
-    from goods_day_sum
-    where store_idx = any(stores) and count_ymd between first_day and last_day and count_ymd < due
-    group by store_idx, substr(count_ymd, 1, 6), prod_cd, prod_l1_cd, is_component, by_hashing();
-    return query select * from sum_goods(stores, greatest(first_day, due), last_day);
+    -- Mostly the same day for all stores. One that has changed an old day costs no more than its own lines.
+    for due in
+        select day, array_agg(store_idx) as stores
+        from (select store_idx, min(d.first_day) as day from goods_day_due d where store_idx = any(stores)
+              group by store_idx) s group by day
+    loop
+        return query
+        select store_idx, max(count_ymd), prod_cd, prod_l1_cd, is_component, sum(qty), sum(amtsum)
+        from goods_day_sum
+        where store_idx = any(due.stores) and count_ymd between first_day and last_day and count_ymd < due.day
+        group by store_idx, substr(count_ymd, 1, 6), prod_cd, prod_l1_cd, is_component, by_hashing();
+        return query select * from sum_goods(due.stores, greatest(first_day, due.day), last_day);
+    end loop;
 end $$;
 
--- A store is due from some day on as soon as it sells. A change of a day that may be summed already is always noted:
--- the jobs may be taking an earlier note just now.
+-- With a day all later ones are due, since its bills may have been refunded on any of them. So a store that sells is
+-- always due from some day on, and young days need no note of their own. A change of a day that may be summed already is
+-- noted even so: the jobs may be taking an earlier note just now.
 create function note_due_days() returns trigger language plpgsql set search_path from current as $$
 declare
     days goods_day_due[];
