@@ -57,7 +57,8 @@ QByteArray digestOfFiles()
     }
     QFile builder(ODU_SOURCE_DIR "/src/platform/db/installation.cpp");
     if (builder.open(QFile::ReadOnly)) content += builder.readAll();
-    return digest(content + ODU_VERSION + (QDate::currentDate().toString(Qt::ISODate) + timeZone()).toLatin1());
+    return digest(content + ODU_VERSION +
+                  (QDate::currentDate().toString(Qt::ISODate) + timeZone()).toLatin1());
 }
 
 // Built once for each state of the SQL files, each day and time zone, by the first test program that wants
