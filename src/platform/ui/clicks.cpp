@@ -4,9 +4,21 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPlainTextEdit>
 #include <QPointer>
+#include <QTextEdit>
 
 namespace {
+
+// A dialog that has just opened gets the keyboard only when the desktop moves it there.
+bool isBehindDialog(const QWidget* window)
+{
+    const QWidget* dialog = QApplication::activeModalWidget();
+    if (!dialog || dialog->windowModality() != Qt::ApplicationModal) return false;
+    while (window && window != dialog)
+        window = window->parentWidget();
+    return !window;
+}
 
 class Clicks : public QObject {
   public:
@@ -19,7 +31,8 @@ class Clicks : public QObject {
         });
     }
     bool isRowGone = false;
-    QPointer<QWidget> spent; // a button, until the keyboard leaves it
+    QPointer<QWidget> spent;          // a button, until the keyboard leaves it
+    std::pair<int, quint64> released; // the last key, and when
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
@@ -30,9 +43,23 @@ class Clicks : public QObject {
                 isRowGone = isDialogGone_ = isDropping_ = false;
             focusBefore_ = nullptr;
             return false;
+        case QEvent::KeyRelease: {
+            const auto& key = static_cast<QKeyEvent&>(*event);
+            released = {key.key(), key.timestamp()};
+            return false;
+        }
+        case QEvent::ShortcutOverride:
+            isHeld_ = ui::isHeld(static_cast<QKeyEvent&>(*event));
+            return false;
+        case QEvent::Shortcut:
+            return isHeld_ || isBehindDialog(QApplication::activeWindow());
         case QEvent::KeyPress: {
-            const int key = static_cast<QKeyEvent*>(event)->key();
-            return spent && watched == spent && (key == Qt::Key_Return || key == Qt::Key_Enter);
+            const auto& pressed = static_cast<QKeyEvent&>(*event);
+            const bool isEnter = pressed.key() == Qt::Key_Return || pressed.key() == Qt::Key_Enter;
+            if (isEnter && spent && watched == spent) return true;
+            return (isEnter || pressed.key() == Qt::Key_Escape) && ui::isHeld(pressed) &&
+                   watched->isWidgetType() && !qobject_cast<QTextEdit*>(watched) &&
+                   !qobject_cast<QPlainTextEdit*>(watched);
         }
         case QEvent::Hide:
             if (const auto* window = qobject_cast<QWidget*>(watched);
@@ -55,7 +82,7 @@ class Clicks : public QObject {
     }
 
   private:
-    bool isDialogGone_ = false, isDropping_ = false;
+    bool isDialogGone_ = false, isDropping_ = false, isHeld_ = false;
     QPointer<QWidget> focusBefore_; // this click
 };
 
@@ -66,6 +93,12 @@ QPointer<Clicks> clicks;
 void ui::watchClicks()
 {
     if (!clicks) clicks = new Clicks(qApp);
+}
+
+bool ui::isHeld(const QKeyEvent& key)
+{
+    return key.isAutoRepeat() ||
+           (clicks && key.timestamp() != 0 && clicks->released == std::pair(key.key(), key.timestamp()));
 }
 
 void ui::rowIsGone(QWidget* button)

@@ -135,7 +135,7 @@ class Style : public QProxyStyle {
     static bool press(QPushButton& button, const QKeyEvent& key)
     {
         if (button.autoDefault() || (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter)) return false;
-        if (!key.isAutoRepeat()) button.click();
+        button.click();
         return true;
     }
 

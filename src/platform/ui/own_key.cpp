@@ -1,5 +1,6 @@
 #include "platform/ui/own_key.h"
 
+#include "platform/ui/clicks.h"
 #include "platform/ui/typing.h"
 
 #include <QAbstractButton>
@@ -28,7 +29,7 @@ class OwnKey : public QObject {
             target->window() != button_->window())
             return false;
         event->accept();
-        if (event->type() == QEvent::KeyPress && !pressed->isAutoRepeat() && button_->isEnabled() &&
+        if (event->type() == QEvent::KeyPress && !isHeld(*pressed) && button_->isEnabled() &&
             finishTyping(*button_->window()))
             button_->click();
         return true;
