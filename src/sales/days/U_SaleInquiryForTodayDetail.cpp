@@ -89,7 +89,7 @@ static Report billList(const char* name, const QString& title, bool hasGiftCards
                 ), bill as (
                     select distinct on (p.refund, f.sal_ymd, f.sal_seq) f.*, p.refund, p.bill_no, p.card_type, p.upd_empno, p.mark, p.tbl_no as paid_tbl_no,
                            case p.refund when 1 then -1 else 1 end as side,
-                           extract(epoch from f.upd_dt::timestamp - f.sal_dt::timestamp)::integer as stay,
+                           extract(epoch from written_moment(f.upd_dt) - written_moment(f.sal_dt))::integer as stay,
                            (select max(t.tbl_nm) from ti_master t where t.store_idx = f.store_idx and t.tbl_no = f.tbl_no) as tbl_nm
                     from paid p
                     join sale_figure f on f.store_idx = :store_idx and f.sal_ymd = p.sal_ymd and f.sal_seq = p.sal_seq and f.sign = 1
