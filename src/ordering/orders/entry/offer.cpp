@@ -46,11 +46,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
              unit_qty, jaje_qty, money_sum, tax_sum, total_sum)
         select :group, m.franchise_idx, s.brand_idx, s.store_idx, m.jaje_l1_cd, l.jaje_l1_nm, m.jaje_l2_cd,
                m.jaje_l3_cd, m.jaje_code, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit, u.unit,
-               m.tax_sw, m.barcode_no, m.center_code,
-               coalesce((select min(baesongcourse_code) from ecm_baesongcourse
-                         where franchise_idx = m.franchise_idx and center_code = :course_center),
-                        m.course_code, c.course),
-               :price_column,
+               m.tax_sw, m.barcode_no, m.center_code, way.course, :price_column,
                coalesce(release_price_of(m, :price_column), 0) / case u.unit when 'R' then 1 else m.release_weight end,
                case :kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                case :kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end,
@@ -60,14 +56,19 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
         cross join lateral (select coalesce(:own_course, e.erp_baesongcourse_idx) as course) c
         join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
+        -- What has no centre or course of its own goes by the store's.
+        cross join lateral (select coalesce(m.center_code, e.erp_controlcenter_idx),
+                                   coalesce((select min(baesongcourse_code) from ecm_baesongcourse
+                                             where franchise_idx = m.franchise_idx and center_code = :course_center),
+                                            m.course_code, c.course)) way (center, course)
         cross join lateral (select case when :in_boxes or known_weight(m.release_weight) is null then 'R'
                                         else m.unit_gubun end) u (unit)
         join ecm_jaje_pi_1 l on l.franchise_idx = m.franchise_idx and l.brand_idx = s.brand_idx
                             and l.jaje_l1_cd = m.jaje_l1_cd
         where s.store_idx = :store
           and (m.jaje_use_yn = :in_use or :in_use is null)
-          and (m.center_code = :center or :center is null)
-          and (m.course_code = :course or :course is null)
+          and (way.center = :center or :center is null)
+          and (way.course = :course or :course is null)
           and (l.use_yn = 'Y' or not :used_classes)
           and (m.store_account_yn = '1' or not :store_account)
           and not exists (select from ecm_jaje_store x

@@ -47,7 +47,9 @@ void loadLines(const Entry& entry)
                case when :copy then sql_get_seq('I', 'ERPSTOREBALJULIST', 5) else l.balju_list_idx end, :voucher,
                l.jaje_code, l.unit_gubun, l.unit_qty, l.jaje_qty, l.release_price, l.tax_sw, l.buy_price1, l.buy_price2,
                l.money_sum, l.tax_sum, l.total_sum, o.center_code,
-               coalesce(m.course_code, to_jsonb(o) ->> 'baesong_idx'), :franchise, m.release_weight,
+               coalesce(m.course_code, case when :copy then (select min(erp_baesongcourse_idx) from directory.edm_store_erp
+                                                             where erp_store_idx = :store)
+                                            else to_jsonb(o) ->> 'baesong_idx' end), :franchise, m.release_weight,
                to_jsonb(l) ->> 'minor_cd', r.minor_nm
         from :headers o
         join :lines l on l.balju_idx = o.balju_idx
@@ -56,6 +58,7 @@ void loadLines(const Entry& entry)
         where o.balju_idx = :source)",
                   tablesOf(entry) + db::Params{{"group", entry.group},
                                                {"copy", isCopy},
+                                               {"store", entry.store},
                                                {"voucher", entry.voucher},
                                                {"source", isCopy ? entry.copied : entry.voucher},
                                                {"franchise", GetFranchiseIdx()}});

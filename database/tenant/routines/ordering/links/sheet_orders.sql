@@ -15,6 +15,9 @@ begin
         group by voucher order by voucher
     loop
         if head.stores > 1 then raise '전표번호 %에 매장이 둘 이상 있습니다.', head.voucher; end if;
+        if (select min(erp_controlcenter_idx) from directory.edm_store_erp where erp_store_idx = head.store) is null then
+            raise '전표번호 %: 매장의 관할센터를 확인해주십시오.', head.voucher; -- no list would show it
+        end if;
         order_key := sql_get_seq('I', 'ERPSTOREBALJU', 5);
         with line as (
             select jaje_code, min(line) as line, sum(qty) as qty, sum(money) as money, sum(tax) as tax,
