@@ -25,10 +25,9 @@ select l.*, m.franchise_idx as reader, m.jaje_name, m.standard_type, m.release_u
        coalesce(p.inbox_qty, 0) as inbox_qty, coalesce(p.ipgo_qty, 0) as ipgo_qty
 from erp_store_balju_list_all l
 join ecm_jaje_master m on m.jaje_code = l.jaje_code
-left join lateral (select inbox_qty, ipgo_qty from erp_store_bj_bp_det_pramo where ord_seq = l.balju_list_idx
-                   union
-                   select inbox_qty, ipgo_qty from erp_store_bj_bp_det_si_pramo where ord_seq = l.balju_list_idx) p
-    on true;
+cross join lateral (select max(inbox_qty) as inbox_qty, max(ipgo_qty) as ipgo_qty -- it may report a line twice
+                    from (select * from erp_store_bj_bp_det_pramo union all select * from erp_store_bj_bp_det_si_pramo) b
+                    where ord_seq = l.balju_list_idx) p;
 
 -- What workbooks say about a line. Orders without lines have one row, in which `balju_list_idx` is empty.
 create view store_order_sheet_line with (security_invoker) as
