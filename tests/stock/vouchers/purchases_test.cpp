@@ -408,7 +408,7 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
     } cases[] = {{"5", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
                  {"20", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
                  {"0", "R", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"},
-                 {"5", "W", "W 20 20 6200 31000 124000", "W 10 10 6200 31000 62000"},
+                 {"5", "W", "W 20 20 6200 62000 124000", "W 10 10 6200 62000 62000"},
                  {"5", "WR", "R 2 20 62000 62000 124000", "R 1 10 62000 62000 62000"}};
     for (const auto& [weight, units, missing, left] : cases) {
         for (const char* table : {"erp_purchase_order", "erp_purchase_order_list"})

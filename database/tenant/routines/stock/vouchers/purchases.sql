@@ -85,15 +85,19 @@ end $$;
 create trigger state before update on erp_purchase_order for each row
 when (old.jeonpyo_state <> new.jeonpyo_state) execute function follow_purchase_state();
 
-create function purchase_line_weight(voucher text, material text) returns numeric language sql stable
-return (select m.release_weight from erp_purchase_order h join ecm_jaje_master m using (franchise_idx)
+-- The weight of a box, as it was ordered with the line `ordered`.
+create function purchase_line_weight(voucher text, material text, ordered text) returns numeric language sql stable
+return (select weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight)
+        from erp_purchase_order h join ecm_jaje_master m using (franchise_idx)
+        left join erp_purchase_order_list o on o.purchase_order_list_idx = ordered
         where h.purchase_order_idx = voucher and m.jaje_code = material);
 
 -- The first purchase price of a line is what a box costs there.
 create function follow_purchase_price() returns trigger language plpgsql set search_path from current as $$
 begin
     new.buy_price1 := price_in_unit(new.release_price, new.unit_gubun, 'R',
-                                    purchase_line_weight(new.purchase_order_idx, new.jaje_code));
+                                    purchase_line_weight(new.purchase_order_idx, new.jaje_code,
+                                                         new.ori_purchase_order_list_idx));
     return new;
 end $$;
 
@@ -176,7 +180,8 @@ begin
          release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum)
     select w.purchase_order_list_idx, voucher, w.form_types, w.jaje_code, w.unit_gubun, w.unit_qty, w.jaje_qty,
            w.release_price, w.tax_sw,
-           price_in_unit(w.release_price, w.unit_gubun, 'R', purchase_line_weight(voucher, w.jaje_code)), w.buy_price2, s.*
+           price_in_unit(w.release_price, w.unit_gubun, 'R', purchase_line_weight(voucher, w.jaje_code, null)), w.buy_price2,
+           s.*
     from erp_purchase_order_list_temp w, voucher_line_money(w.unit_qty, w.release_price, w.tax_sw) s
     where w.group_temp_idx = arg_group_temp_idx and w.db_state = 'INSERT' and w.deleting_yn = 'N';
 
