@@ -104,12 +104,13 @@ bool Recipients::checkAny(const QString& message)
     return refuse(message, number_);
 }
 
-void Recipients::stage(const QString& number, const QString& name) const
+void Recipients::stage(const QStringList& numbers, const QStringList& names) const
 {
     batch_.run(R"(
         insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone, etc1, etc2)
-        values (message.send_temp_seq(), :batch, :user, :sender_kind, '0', :number, :name, '0'))",
-               {{"number", number}, {"name", name}});
+        select message.send_temp_seq(), :batch, :user, :sender_kind, '0', number, name, '0'
+        from unnest(:numbers::text[], :names::text[]) r (number, name))",
+               {{"numbers", numbers}, {"names", names}});
 }
 
 void Recipients::addTyped()
@@ -129,7 +130,7 @@ void Recipients::addTyped()
         refuse(message, number_);
         return;
     }
-    if (!inTransaction(saveFailed, [&] { stage(number, name_->text().trimmed()); })) return;
+    if (!inTransaction(saveFailed, [&] { stage({number}, {name_->text().trimmed()}); })) return;
     LoadRecipientList();
     number_->clear();
     name_->clear();
@@ -144,7 +145,7 @@ void Recipients::remove(const db::Row& row)
                 .run("delete from send_new_temp2" + ofBatch + " and tmp_seq = :key",
                      {{"key", row.text("tmp_seq")}})
                 .changed() == 0)
-            stage(row.text("send_phone"), row.text("etc1"));
+            stage({row.text("send_phone")}, {row.text("etc1")});
     });
     if (!isDone) return;
     LoadRecipientList();
@@ -180,8 +181,7 @@ void Recipients::import(const QString& file)
     lastImported = file;
 
     static const QRegularExpression mobile("\\A01[016-9][0-9]{7,8}\\z");
-    QList<std::pair<QString, QString>> valid;
-    QStringList invalid;
+    QStringList valid, names, invalid;
     for (const QStringList& row : sheet.rows) {
         const QString number = plainNumber(row.value(0));
         if (!number.contains(mobile)) {
@@ -190,12 +190,13 @@ void Recipients::import(const QString& file)
         }
         const auto optedOut = hasOptedOut(number);
         if (!optedOut) return;
-        if (*optedOut == "N") valid.emplaceBack(number, row.value(1).trimmed());
+        if (*optedOut != "N") continue;
+        valid += number;
+        names += row.value(1).trimmed();
     }
 
     const bool isDone = inTransaction(saveFailed, [&] {
-        for (const auto& [number, name] : valid)
-            stage(number, name);
+        stage(valid, names);
         batch_.run(R"(insert into fail_send_msg (send_tmp_cd, send_user_idx, send_phone, ins_date)
                       select :batch, :user, nullif(number, ''), sysdate() from unnest(:numbers::text[]) number)",
                    {{"numbers", invalid}});

@@ -28,7 +28,7 @@ class Recipients : public QWidget, public ui::HoldsWork {
     void countAsRead() override;
 
   private:
-    void stage(const QString& number, const QString& name) const;
+    void stage(const QStringList& numbers, const QStringList& names) const;
     void remove(const db::Row& row);
     void removeWrongNumbers();
     void saveRefused();

@@ -1,5 +1,6 @@
--- Digits that nobody can guess and no coupon has.
-create function make_couponrandom(length integer) returns text language plpgsql volatile set search_path from current as $$
+-- Digits that nobody can guess and no coupon has. The plan is made while there may be hardly any coupon.
+create function make_couponrandom(length integer) returns text language plpgsql volatile set search_path from current
+set enable_seqscan = off as $$
 declare
     number text;
 begin

@@ -109,10 +109,12 @@ when (old.yet_state = '입고완료') execute function settle_missing_line();
 create function store_counts(sheet text)
 returns table (store_idx text, mat_in_cd text, day date, counted numeric, shown numeric, stock numeric) language sql stable
 begin atomic
+    with s as materialized ( -- else summed anew for each material
+        select s.* from (select store_idx, user_set_date from erp_material_temp where group_idx = sheet limit 1) h,
+                        stock_on('own', h.store_idx, h.user_set_date, h.user_set_date) s)
     select t.store_idx, t.mat_in_cd, t.user_set_date, t.mat_buffer, t.mat_quamtity, coalesce(s.late_qty, 0)
     from erp_material_temp t
-    left join (select s.* from (select store_idx, user_set_date from erp_material_temp where group_idx = sheet limit 1) h,
-                               stock_on('own', h.store_idx, h.user_set_date, h.user_set_date) s) s on s.jaje_code = t.mat_in_cd
+    left join s on s.jaje_code = t.mat_in_cd
     where t.group_idx = sheet and t.mat_data_change = 'Y';
 end;
 
