@@ -1,6 +1,9 @@
 #include "platform/print/printers.h"
 
+#include "platform/waiting.h"
+
 #include <cups/cups.h>
+#include <future>
 #include <QPrinterInfo>
 #include <QScopeGuard>
 #include <QTemporaryDir>
@@ -16,18 +19,39 @@ struct Diversion {
 };
 std::optional<Diversion> diversion;
 
-// The resolution that the queue is set to, and its margins on that paper in twips; 0 when it doesn't tell.
-std::pair<int, QMarginsF> abilitiesOf(cups_dest_t* queue, const QPageSize& paper)
+// Nothing when the printer can't be reached. One of the network that is switched off takes a minute: the
+// windows live meanwhile.
+cups_dinfo_t* descriptionOf(cups_dest_t* queue)
 {
-    cups_dinfo_t* about = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue);
+    const QByteArray server = cupsServer(); // libcups keeps one for each thread
+    const int port = ippPort();
+    auto found = std::async(std::launch::async, [&] {
+        cupsSetServer(server);
+        ippSetPort(port);
+        return cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue);
+    });
+    waiting::wait([&](int milliseconds) {
+        return found.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
+    });
+    return found.get();
+}
+
+// The resolution that the queue is set to, and its margins on that paper in twips; 0 when it doesn't tell.
+std::pair<int, QMarginsF> abilitiesOf(cups_dest_t* queue, cups_dinfo_t* about, const QPageSize& paper)
+{
     int down = 0;
     ipp_res_t unit;
-    const int across = ippGetResolution(
-        cupsFindDestDefault(CUPS_HTTP_DEFAULT, queue, about, "printer-resolution"), 0, &down, &unit);
+    int across = ippGetResolution(cupsFindDestDefault(CUPS_HTTP_DEFAULT, queue, about, "printer-resolution"),
+                                  0, &down, &unit);
+    // The user's own: "300dpi".
+    if (const char* own = cupsGetOption("Resolution", queue->num_options, queue->options))
+        across = std::atoi(own);
     const QSize size = (paper.size(QPageSize::Millimeter) * 100).toSize();
     cups_size_t media{};
-    cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue, about, size.width(), size.height(), 0, &media);
-    cupsFreeDestInfo(about);
+    if (!cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue, about, size.width(), size.height(), 0, &media)) {
+        media.left = media.right = 635; // classes and raw queues don't tell: those of most lasers
+        media.top = media.bottom = 1270;
+    }
     return {across, QMarginsF(media.left, media.top, media.right, media.bottom) * (Millimetre / 100)};
 }
 } // namespace
@@ -61,7 +85,10 @@ bool send(const Document& document, const QString& printer, int copies)
         cupsGetNamedDest(CUPS_HTTP_DEFAULT, name, settings.isEmpty() ? nullptr : settings.data());
     if (!queue) return false;
     const auto freeQueue = qScopeGuard([&] { cupsFreeDests(1, queue); });
-    const auto [dotsPerInch, margins] = abilitiesOf(queue, document.paper());
+    cups_dinfo_t* about = descriptionOf(queue);
+    const auto freeAbout = qScopeGuard([&] { cupsFreeDestInfo(about); });
+    if (!about) return false;
+    const auto [dotsPerInch, margins] = abilitiesOf(queue, about, document.paper());
     const QTemporaryDir folder;
     const QString job = folder.filePath("job.pdf");
     if (!document.savePdf(job, dotsPerInch, margins)) return false;
@@ -70,6 +97,9 @@ bool send(const Document& document, const QString& printer, int copies)
     count = cupsAddOption("media", document.paper().key().toUtf8(), count, &queue->options);
     count = cupsAddIntegerOption("copies", copies, count, &queue->options);
     count = cupsAddOption("Collate", "True", count, &queue->options);
+    // Several pages on a sheet would reach into its margins.
+    if (cupsGetIntegerOption("number-up", count, queue->options) > 1)
+        count = cupsAddOption("fit-to-page", "True", count, &queue->options);
     const bool isTaken =
         cupsPrintFile(name, job.toUtf8(), document.title.toUtf8(), count, queue->options) > 0;
     if (!isTaken) qWarning("print job for %s: %s", name.data(), cupsLastErrorString());
