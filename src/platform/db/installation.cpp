@@ -389,7 +389,16 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 
     Session session;
     open(session, database);
-    if (hasSchema(session, tenant)) return false;
+    if (hasSchema(session, tenant)) {
+        // One of an older backup has lost it.
+        if (home.query("select from directory.ecm_nameserver where server_id = :tenant", {{"tenant", tenant}})
+                .isEmpty())
+            throw Error(
+                QString("the directory has lost %1: drop its schema and its rows of public.schema_change "
+                        "in the database %2 first")
+                    .arg(tenant, database));
+        return false;
+    }
     Transaction registration(home), transaction(session);
     const QString password = createTenantLogin(session, tenant);
     becomeOwner(session);
