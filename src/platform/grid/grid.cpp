@@ -371,6 +371,10 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(header_, &QHeaderView::sectionClicked, this, &Grid::sortBy);
     connect(&model_, &Model::ticksChanged, header_->viewport(), qOverload<>(&QWidget::update));
     connect(&model_, &QAbstractItemModel::dataChanged, footer_, qOverload<>(&QWidget::update));
+    connect(&model_, &QAbstractItemModel::dataChanged, this,
+            [this](const QModelIndex& first, const QModelIndex& last) {
+                if (first.column() != last.column()) widen(); // a row was read again
+            });
     connect(&model_, &Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
     // A click on a button first closes the cell; the button still has to learn how that went.
     connect(&model_, &Model::refused, this, [this] {
