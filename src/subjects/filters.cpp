@@ -155,12 +155,9 @@ MakeFilter member(Members members, const Look& given)
         const auto choices = [=](const FilterBar&) {
             return groupFranchiseChoices(look.first, members == Members::WithOwn);
         };
-        auto* filter = new MemberFilter(bar, "member",
-                                        {.object = look.object,
-                                         .label = look.label,
-                                         .choices = choices,
-                                         .resets = false,
-                                         .emptiesList = true});
+        auto* filter = new MemberFilter(
+            bar, "member",
+            {.object = look.object, .label = look.label, .choices = choices, .emptiesList = true});
         filter->setVisible(IsGroupMasterLogin()); // for everybody else there is nothing to choose
         return filter;
     };

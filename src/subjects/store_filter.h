@@ -27,8 +27,7 @@ class StoreFilter : public Filter {
         QString required = {};    // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
         bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
-        bool resetsCenter = true;      // when a store is picked
-        bool isClearedByBrand = false; // also a name that is only typed
+        bool resetsCenter = true; // when a store is picked
     };
     StoreFilter(FilterBar& bar, const Options& options);
 
@@ -42,12 +41,9 @@ class StoreFilter : public Filter {
     {
         return [this, key = key_, back = Filter::wayBack()] { key_ = key, back(); };
     }
-    // A picked store belongs to its brand.
+    // A store belongs to its brand.
     bool follows(const QByteArray& other) const override { return other == "brand"; }
-    void refill() override
-    {
-        if (!key_.isEmpty() || options_.forVouchers || options_.isClearedByBrand) reset();
-    }
+    void refill() override { reset(); }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
     void dropKey() { key_.clear(); } // the name stays

@@ -35,7 +35,7 @@ static const Report erpStoreExt{
     .name = "TfmErpStoreExt",
     .title = "매장 발주타입 설정",
     .filters = {filter::waitingBrand(filter::BrandFirst::All),
-                filter::store({.match = StoreFilter::ByKeyElseName, .isClearedByBrand = true})},
+                filter::store({.match = StoreFilter::ByKeyElseName})},
     .lists = {{
         .name = "DBAdvGrid1",
         .columns = {grid::Column::tick(),

@@ -92,8 +92,7 @@ static Report usersOfStore(const QList<Action>& actions)
                    {filter::brand(filter::BrandFirst::ByLogin),
                     filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
                                                         .onEnter = StoreFilter::Pick,
-                                                        .onPick = StoreFilter::SearchAtOnce,
-                                                        .isClearedByBrand = true})),
+                                                        .onPick = StoreFilter::SearchAtOnce})),
                     inUse},
                    {{"kind", "2"}}, actions);
 }

@@ -69,7 +69,7 @@ void exportTraces(ReportScreen& screen)
     grid.setColumns(columns + grid::Columns{{"rk", "순차번호", grid::Count},
                                             {"mng_code", "이력번호"},
                                             {"qty", "이력수량", Money}});
-    if (grid.load(statement, screen.parameters(statement)))
+    if (grid.load(statement, screen.grid(Lines).params()))
         ExportGridToExcel(screen.expand("이력번호설정_(%from%_%to%)"), screen.expand("%today%"), grid);
 }
 

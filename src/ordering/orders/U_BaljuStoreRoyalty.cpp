@@ -70,8 +70,7 @@ void ShowBaljuStoreRoyaltyForm()
         .filters = {filter::brand(filter::BrandFirst::All),
                     filter::store({.match = StoreFilter::ByKeyElseName,
                                    .onEnter = StoreFilter::Pick,
-                                   .onPick = StoreFilter::SearchAtOnce,
-                                   .isClearedByBrand = true}),
+                                   .onPick = StoreFilter::SearchAtOnce}),
                     filter::day(false, {"OptionDate", "적용월"}),
                     allTicked("states", "OptionRegState", "등록 상태", states)},
         .lists =

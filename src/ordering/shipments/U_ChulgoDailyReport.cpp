@@ -85,15 +85,12 @@ void ShowChulgoReportForStoreForm()
     sales.actions = {searchList("bsSkinButton1", 1, "상품조회"),
                      {"btnReset", "초기화", [](ReportScreen& screen) {
                           screen.filters().reset();
-                          screen.filters(1).reset();
                           screen.search();
                       }}};
-    // A centre is offered the stores that it delivers to.
-    const MakeFilter store = filter::store({.servesOnce = true, .forVouchers = !IsCenterLogin()});
     showReport({
         .name = "TfmChulgoReportForStore",
         .title = "거래처별 판매현황",
-        .filters = QList{brandByLogin(), store} + storeStanding(),
+        .filters = QList{brandByLogin(), filter::store({.servesOnce = true})} + storeStanding(),
         .lists = {stores, sales},
         .commands = {{Tool::Excel, exportDetails}},
         .given = {{"taxes", ""}},

@@ -40,6 +40,11 @@ class WeekFilter : public DayFilter {
         }
         return words;
     }
+    void reset() override
+    {
+        DayFilter::reset();
+        whole_->setChecked(true);
+    }
 
   private:
     QDate first() const { return day().addDays(whole_->isChecked() ? -(day().dayOfWeek() % 7) : -6); }

@@ -63,8 +63,7 @@ static Report salesOfMaterial(const char* name, const QString& title, bool bySto
         .excel = workbook,
         .sheet = "From_%from%_TO_%to%",
         .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByKeyElseName), daysOrMonths("조회일자")},
-        .actions = {searchList("BtnPurchSrch", 1),
-                    {"btnReset", "초기화", [](ReportScreen& screen) { screen.filters(1).reset(); }}},
+        .actions = {searchList("BtnPurchSrch", 1), resetFilters()},
     };
     const auto listAllClasses = [](ReportScreen& screen) {
         screen.filters().find("class")->refill();

@@ -35,13 +35,14 @@ Report statusReport(const Status& status)
         .name = status.name,
         .title = status.title,
         .filters =
-            QList<MakeFilter>{
-                filter::member(), filter::brand(filter::BrandFirst::Choose),
-                filter::store(
-                    {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .forVouchers = true}),
-                filter::choice("kind", "optionJeonpyoKind", "전표종류", orderKindChoices()),
-                filter::text("code", "editJeonpyoCd", "전표번호"), filter::ownCenter({.label = "센터 선택"}),
-                filter::period({.label = status.periodLabel})} +
+            QList<MakeFilter>{filter::member(), filter::brand(filter::BrandFirst::Choose),
+                              filter::store({.match = StoreFilter::ByKeyElseName,
+                                             .onEnter = StoreFilter::Pick,
+                                             .forVouchers = IsCenterLogin()}),
+                              filter::choice("kind", "optionJeonpyoKind", "전표종류", orderKindChoices()),
+                              filter::text("code", "editJeonpyoCd", "전표번호"),
+                              filter::ownCenter({.label = "센터 선택"}),
+                              filter::period({.label = status.periodLabel})} +
             status.filters,
         .lists = {{
             .name = "AdvStringGrid8",
@@ -132,7 +133,6 @@ void ShowChulgoPresentConditionForm()
 
 void ShowBanpumPresentConditionForm()
 {
-    const Choices states{{"", "선택하세요"}, {"N", "반품준비중"}, {"Y", "반품등록"}, {"A", "반품확정"}};
     showReport(statusReport({
         .name = "TfmBanpumPresentCondition",
         .title = "매장 별 반품 현황",
@@ -142,9 +142,8 @@ void ShowBanpumPresentConditionForm()
         .days = {Column("BALJU_DATE", "반품등록일자", Day).oncePerGroup(),
                  Column("CHULGO_DATE", "반품확정일자", Day).oncePerGroup()},
         .workbook = "매장별반품현황",
-        .filters = {filter::choice("state", {.object = "optionJeonpyoState",
-                                             .label = "전표상태",
-                                             .choices = [=](const FilterBar&) { return states; },
-                                             .resets = false})},
+        .filters = {filter::choice(
+            "state", "optionJeonpyoState", "전표상태",
+            {{"", "선택하세요"}, {"N", "반품준비중"}, {"Y", "반품등록"}, {"A", "반품확정"}})},
     }));
 }

@@ -1,5 +1,7 @@
 #include "ordering/shipments/words.h"
 
+#include "common/login.h"
+
 #include <QSpinBox>
 
 using namespace ordering::shipments;
@@ -44,7 +46,7 @@ Report weeklyOrders(const char* name, const QString& title, bool ofStores)
                     filter::store({.match = StoreFilter::ByKeyElseName,
                                    .onEnter = StoreFilter::Pick,
                                    .onPick = StoreFilter::SearchAtOnce,
-                                   .forVouchers = true}),
+                                   .forVouchers = IsCenterLogin()}),
                     filter::period({.toObject = "OptionEndDate", .firstDay = -13}),
                     [](FilterBar& bar) { return new WeekCount(bar); }},
         .lists = {{

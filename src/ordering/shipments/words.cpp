@@ -59,6 +59,7 @@ class DaysOrMonths : public Filter {
     bool check() override { return byMonth() ? first_->check() && last_->check() : days_->check(); }
     void reset() override
     {
+        kind_->setCurrentIndex(0);
         days_->reset();
         first_->reset();
         last_->reset();
@@ -84,6 +85,7 @@ class QuickSearch : public Filter {
     }
     std::optional<db::Value> value(const QByteArray&) const override { return {}; }
     QString text() const override { return edit_->text().trimmed(); }
+    void reset() override { edit_->clear(); }
 
   private:
     void goToNext()
@@ -116,7 +118,7 @@ MakeFilter storeBy(StoreFilter::Match match, StoreFilter::OnEnter onEnter)
 {
     return filter::store({.match = match,
                           .onEnter = onEnter,
-                          .forVouchers = true,
+                          .forVouchers = IsCenterLogin(),
                           .picksTyped = false,
                           .resetsCenter = false});
 }

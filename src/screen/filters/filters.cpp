@@ -163,6 +163,8 @@ void FilterBar::reset()
         filter->reset();
         refillAfter(filter->name());
     }
+    for (FilterBar* bar : inner_)
+        bar->reset();
 }
 
 void FilterBar::searched()
@@ -286,11 +288,6 @@ bool ChoiceFilter::check()
     if (combo_->count() > 0) ShowMsg(options_.required);
     combo_->setFocus();
     return false;
-}
-
-void ChoiceFilter::reset()
-{
-    if (options_.resets) chooseInitial();
 }
 
 // --- on or off

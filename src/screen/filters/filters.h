@@ -119,7 +119,6 @@ class ChoiceFilter : public Filter {
         QString required = {}; // said when nothing is chosen
         QString initial = {};  // code chosen at first; else the first entry
         int width = 120;
-        bool resets = true; // with the others
         bool emptiesList = false;
     };
     ChoiceFilter(FilterBar& bar, const QByteArray& name, const Options& options);
@@ -131,7 +130,7 @@ class ChoiceFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     bool check() override;
-    void reset() override;
+    void reset() override { chooseInitial(); }
     bool follows(const QByteArray& other) const override { return other == options_.after; }
     void refill() override
     {

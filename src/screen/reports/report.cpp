@@ -321,9 +321,9 @@ QList<grid::Code> codesOf(const Choices& choices)
     return codes;
 }
 
-Action resetFilters()
+Action resetFilters(const char* name)
 {
-    return {"btnReset", "초기화", [](ReportScreen& screen) { screen.filters().reset(); }};
+    return {name, "초기화", [](ReportScreen& screen) { screen.filters().reset(); }};
 }
 
 Action searchList(const char* name, int list, const QString& caption)

@@ -27,7 +27,7 @@ struct Action {
     // Asked again whenever a list, its cursor, its ticks or a filter have changed.
     Condition shown = {}, enabled = {};
 };
-Action resetFilters();
+Action resetFilters(const char* name = "btnReset");
 Action searchList(const char* name, int list, const QString& caption = "조회");
 Action removeRows(const char* name, int list = 0, const QString& caption = "삭제");
 Action::Condition hasRow(int list = 0);

@@ -9,8 +9,8 @@ ReportScreen* ShowStoreJegoListForm()
         .title = "매장 자재 재고현황",
         .price = Ledger::FirstRelease,
         .brandNarrows = false,
-        .filters = storeFilters(
-            ledgerDay(), {.objects = {"EditLargeJajeGroup", "EditMiddleGroupSh", "EditSmallGroupSh"}}, true),
+        .filters = storeFilters(ledgerDay(),
+                                {.objects = {"EditLargeJajeGroup", "EditMiddleGroupSh", "EditSmallGroupSh"}}),
         .group = "자재 수불 목록",
         .columns = materialColumns(false) + grid::Columns{{"release_unit", "발주단위", grid::Centre.wide(64)},
                                                           {"weight_unit", "중량단위", grid::Centre.wide(64)},

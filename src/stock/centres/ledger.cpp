@@ -126,12 +126,10 @@ QList<MakeFilter> centreFilters(const MakeFilter& days, const filter::Classes& c
         filter::choice("unit", "OptionBoxUnit", "출력단위", {{"R", "박스단위"}, {"W", "중량단위"}})};
 }
 
-QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& classes,
-                               bool storeOutlivesBrand)
+QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& classes)
 {
     return {brandByLogin(),
-            oneStore({.searchedBy = {"brand", "class", "supplier", "center"},
-                      .outlivesBrand = storeOutlivesBrand}),
+            oneStore({.searchedBy = {"brand", "class", "supplier", "center"}}),
             days,
             filter::ownCenter(),
             filter::supplier(),

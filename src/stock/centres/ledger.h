@@ -45,8 +45,7 @@ grid::Columns movementColumns(const QList<Movement>& movements, grid::Format qua
 
 QList<MakeFilter> centreFilters(const MakeFilter& days, const filter::Classes& classes,
                                 const MakeFilter& state);
-QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& classes,
-                               bool storeOutlivesBrand = false);
+QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& classes);
 MakeFilter ledgerDay();
 MakeFilter ledgerPeriod();
 

@@ -21,11 +21,6 @@ class OneStoreFilter : public StoreFilter {
         connect(&bar, &FilterBar::changed, this, [this](const Filter* filter) {
             if (!code().isEmpty() && options_.searchedBy.contains(filter->name())) emit submitted();
         });
-        if (options.outlivesBrand) bar.find("brand")->emptiesList = false;
-    }
-    bool follows(const QByteArray& other) const override
-    {
-        return !options_.outlivesBrand && StoreFilter::follows(other);
     }
     bool check() override { return StoreFilter::check() && (namesStore() || pick()); }
 

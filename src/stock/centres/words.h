@@ -13,7 +13,6 @@ struct OneStore {
     QList<QByteArray> searchedBy = {};
     QString missing = noStore; // empty: the user is asked to pick one
     StoreFilter::OnPick onPick = StoreFilter::Wait;
-    bool outlivesBrand = false;
 };
 MakeFilter oneStore(const OneStore& options = {});
 

@@ -6,12 +6,6 @@
 using namespace stock::vouchers;
 using grid::Column, grid::Money, grid::Sum;
 
-static void resetDaysAndSupplier(ReportScreen& screen)
-{
-    screen.filters().find<PeriodFilter>()->reset();
-    screen.filters().find("supplier")->reset();
-}
-
 // Orders that are confirmed and not yet received, in weight units.
 void ShowIpgoScheduleListForm()
 {
@@ -52,7 +46,7 @@ void ShowIpgoScheduleListForm()
                     filter::text("name", "OptionProdName", "품명"),
                     filter::text("barcode", "OptionBarcode", "바코드")},
         .lists = {statusList("입고예정조회", list)},
-        .actions = {{"btnReset", "초기화", resetDaysAndSupplier}},
+        .actions = {resetFilters()},
         .searchedBy = {"sort"},
     });
 }

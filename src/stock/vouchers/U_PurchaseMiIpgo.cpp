@@ -75,15 +75,17 @@ static void takeIn(ReportScreen& screen)
                                            : "자재 등록에 실패(" + result + ")하였습니다.");
     });
     screen.grid().keepingToRow([&] { screen.refresh(); });
+    screen.grid().setFocus(); // Enter must not press the button again
     if (isBooked) ShowMsg("자재가 등록되었습니다.");
 }
 
 static void ExportShortfallLines(ReportScreen& screen)
 {
-    if (!screen.grid().currentRow()) return;
+    const QStringList lines = chosen(screen, "purchase_order_list_idx");
+    if (lines.isEmpty()) return;
     exportRows("미입고", columns({}), QByteArray("select * from (") + shortfalls + R"() s
         where purchase_order_list_idx = any(:lines) order by purchase_order_idx, purchase_name, center_name, jaje_name)",
-               screen.grid().params() + db::Params{{"lines", chosen(screen, "purchase_order_list_idx")}});
+               screen.grid().params() + db::Params{{"lines", lines}});
 }
 
 static Report missingMaterials()
@@ -117,7 +119,7 @@ static Report missingMaterials()
                               .hasKeys = false,
                               .rows = {"erp_purchase_order_list", "purchase_order_list_idx",
                                        "form_types_3_rtn_flag"}}) +
-                   QList{Action{"bsSkinButton1", "입고 등록", takeIn}, resetPartners()},
+                   QList{Action{"bsSkinButton1", "입고 등록", takeIn}, resetFilters("BtnOptionInit")},
         .commands = {{Tool::Excel, ExportShortfallLines}},
         .given = {{"center_text", nullptr}},
         .searchButton = "BtnSearch",

@@ -60,14 +60,6 @@ QList<MakeFilter> filtersOf(const PurchaseFilters& filters)
             filter::choice("sort", "OptionOrderBy", "정렬", filters.sorts)};
 }
 
-Action resetPartners()
-{
-    return {"BtnOptionInit", "초기화", [](ReportScreen& screen) {
-                screen.filters().find("supplier")->reset();
-                screen.filters().find("center")->reset();
-            }};
-}
-
 QList<Action> actionsOf(const Confirmation& c)
 {
     const auto button = [&](const char* name, const QString& caption, const QString& step,
@@ -217,7 +209,7 @@ Report reportOf(const PurchaseScreen& screen)
         .title = nameOf(form) + " 전표 등록",
         .filters = filtersOf(screen.filters),
         .lists = {voucherList(screen), lineList(screen, editor)},
-        .actions = screen.actions + QList{resetPartners()},
+        .actions = screen.actions + QList{resetFilters("BtnOptionInit")},
         .tools = entering | Tool::Refresh | Tool::Save | Tool::Excel,
         .commands = {{Tool::Delete,
                       editor.removeVoucher({"Y", "확정 전표는 삭제할 수 없습니다.", "삭제에 성공하였습니다.",

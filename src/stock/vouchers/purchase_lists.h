@@ -18,7 +18,6 @@ struct PurchaseFilters {
 };
 QList<MakeFilter> filtersOf(const PurchaseFilters& filters);
 void sortByCaptions(ReportScreen& screen); // `onOpen` of a report with these filters
-Action resetPartners();
 
 // The rows that a confirmation moves; see `StateChange`.
 struct Confirmed {

@@ -133,7 +133,7 @@ TEST_F(StoreVouchers, AreReportedInTheirStates)
     test::click(returns, "BtnOpen");
     EXPECT_EQ(reported(returns), QStringList({"R02"}));
     test::click(returns, "btnReset");
-    EXPECT_EQ(test::find<QComboBox>(returns, "optionJeonpyoState")->currentText(), "반품확정");
+    EXPECT_EQ(test::find<QComboBox>(returns, "optionJeonpyoState")->currentText(), "선택하세요");
 }
 
 // Only the store's own vouchers, and only those on which the centre stands.
