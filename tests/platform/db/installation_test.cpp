@@ -282,7 +282,7 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
     const QString unpack =
-        "cd \"$0\" && git archive 617269dc90942707a0e465fff1327456df94c41f database | " // 1.2.0
+        "cd \"$0\" && git archive bfa976ac92e5a3864a63150c0de82ca8e3862512 database | " // 1.3.0
         "tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
