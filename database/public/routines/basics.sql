@@ -10,10 +10,11 @@ return to_char(sysdate(), 'YYYY-MM-DD HH24:MI:SS');
 
 -- Draws a key from the current schema: prefix, day as yymmdd and a number of `width` digits. Each name has a
 -- sequence whose value holds day and number, so a key never comes twice, whatever the clock does. On a day that
--- needs more numbers than the width has, the keys run on under the next day.
-create function next_key(prefix text, seq_name text, width integer) returns text language plpgsql volatile as $$
+-- needs more numbers than the width has, the keys run on under the next day. None is from before `since`.
+create function next_key(prefix text, seq_name text, width integer, since timestamp default current_date)
+returns text language plpgsql volatile as $$
 declare
-    today constant bigint := (current_date - date '2000-01-01') * (10 ^ width)::bigint;
+    today constant bigint := extract(epoch from since - timestamp '2000-01-01') / 86400 * 10 ^ width;
     counter constant regclass := format('%I.%I', current_schema(), format('key_%s_%s', seq_name, width))::regclass;
     value bigint;
 begin
