@@ -354,8 +354,19 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 {
     Session home;
     Installation(directory).open(home, directory.database);
+    const QString link = database + "_link";
+    const auto connect = [&](Session& session) {
+        session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
+                      ":values::text[]) "
+                      "as setting (key, value)",
+                      {{"keys", QStringList{"host", "port", "database", "user", "password"}},
+                       {"values", QStringList{directory.host, QString::number(directory.port),
+                                              directory.database, link, renewPassword(home, link)}}});
+        run(session, "remote/link.sql");
+        // It has this right anyway, but another installation on this server now sees whose it is.
+        home.exec("grant usage on schema directory to :link", {{"link", Name(link)}});
+    };
     if (!exists(database)) {
-        const QString link = database + "_link";
         timeZone = home.value("show timezone");
         // The directory tells databases apart by this login alone. One that no other place uses is left of a
         // command that was ended, or of a database that is lost.
@@ -367,17 +378,9 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
                   .isEmpty()))
             throw Error(
                 QString("another database is linked as %1: the name %2 is taken").arg(link, database));
-        // It has this right anyway, but another installation on this server now sees whose it is.
-        home.exec("grant usage on schema directory to :link", {{"link", Name(link)}});
         build(database, [&](Session& session) {
             session.script("create extension postgres_fdw");
-            session.query("select set_config('link.' || key, value, true) from unnest(:keys::text[], "
-                          ":values::text[]) "
-                          "as setting (key, value)",
-                          {{"keys", QStringList{"host", "port", "database", "user", "password"}},
-                           {"values", QStringList{directory.host, QString::number(directory.port),
-                                                  directory.database, link, renewPassword(home, link)}}});
-            run(session, "remote/link.sql");
+            connect(session);
             run(session, "remote/patience.sql");
             becomeOwner(session);
             run(session, "public/changes.sql");
@@ -389,32 +392,37 @@ bool Installation::addRemoteTenant(const QString& database, const QString& tenan
 
     Session session;
     open(session, database);
-    if (hasSchema(session, tenant)) {
-        // One of an older backup has lost it.
-        if (home.query("select from directory.ecm_nameserver where server_id = :tenant", {{"tenant", tenant}})
-                .isEmpty())
-            throw Error(
-                QString("the directory has lost %1: drop its schema and its rows of public.schema_change "
-                        "in the database %2 first")
-                    .arg(tenant, database));
+    // The tenants of another one would get new passwords.
+    const QString found = session.value(
+        "select array_to_string(srvoptions[:3], ' ') from pg_foreign_server where srvname = 'directory'");
+    if (found != QString("host=%1 port=%2 dbname=%3")
+                     .arg(directory.host, QString::number(directory.port), directory.database))
+        throw Error(QString("the database %1 belongs to another directory: %2").arg(database, found));
+    // A restored directory may have lost the tenant, and the link too.
+    const bool isThere = hasSchema(session, tenant);
+    if (isThere &&
+        !home.query("select from directory.ecm_nameserver where server_id = :tenant", {{"tenant", tenant}})
+             .isEmpty())
         return false;
-    }
     Transaction registration(home), transaction(session);
+    if (createLogin(home, link)) connect(session);
     const QString password = createTenantLogin(session, tenant);
     becomeOwner(session);
-    createSchema(session, tenant);
-    createRoutines(session, tenant);
+    if (!isThere) {
+        createSchema(session, tenant);
+        createRoutines(session, tenant);
+    }
     session.exec("grant connect on database :database to :tenant",
                  {{"database", Name(database)}, {"tenant", Name(tenant)}});
     Server place = server_;
     place.database = database;
-    // It is known already when its database was lost, or when the command was ended below.
+    // It is known already when its database was lost.
     home.exec("delete from directory.ecm_nameserver "
               "where (server_idx, server_ip, server_port, server_sid) = (:tenant, :host, :port, :database)",
               {{"tenant", tenant}, {"host", place.host}, {"port", place.port}, {"database", database}});
     registerTenant(home, tenant, password, place);
-    registration.commit(); // first, as a tenant that is there is not added again
-    transaction.commit();
+    transaction.commit(); // first, as one that is known is not added again
+    registration.commit();
     return true;
 }
 

@@ -364,11 +364,15 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     // As the program does: the directory tells where the tenant is.
     db::Session main;
     main.open(directory);
-    const db::Row place =
-        main.query("select * from directory.ecm_nameserver where server_idx = 'busan'").first();
     db::Server remote = away.address;
     remote.database = "busan";
     far.open(remote);
+    // As in a directory from an older backup.
+    main.script("alter role busan_link rename to lost");
+    main.script("delete from directory.ecm_nameserver where server_id = 'daegu'");
+    EXPECT_TRUE(there.addRemoteTenant("busan", "daegu", directory));
+    const db::Row place =
+        main.query("select * from directory.ecm_nameserver where server_idx = 'busan'").first();
     EXPECT_EQ(main.value("show timezone"), "Pacific/Chatham");
     EXPECT_EQ(far.value("show timezone"), "Pacific/Chatham");
     db::Session tenant;
@@ -379,8 +383,9 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
                  .password = place.text("server_pwd")});
 
     EXPECT_THROW(tenant.exec("create temp table mine ()"), db::Error);
-    EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00001"));
-    EXPECT_TRUE(main.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00002"));
+    const QByteArray drawKey = "select directory.sql_get_seq('', 'ERPUSER', 5)";
+    const qint64 key = tenant.value(drawKey).toLongLong();
+    EXPECT_EQ(main.value(drawKey).toLongLong(), key + 1);
     EXPECT_TRUE(tenant.value("select sql_get_seq('I', 'ERPSTOREBALJU', 5)").endsWith("00001"));
     main.exec("insert into directory.ecm_franchise (franchise_idx, brand_nameserver) values ('F1', 'busan'), "
               "('F2', 'tenant')");
@@ -391,7 +396,7 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     tenant.exec("update directory.erp_user set us_name = :name where us_code = 'KIM'", {{"name", "이"}});
     const QByteArray user =
         "select us_idx || us_name || us_ctrl_store_type from directory.erp_user where us_code = 'KIM'";
-    EXPECT_TRUE(tenant.value(user).endsWith("00003이0")) << tenant.value(user).toStdString();
+    EXPECT_EQ(tenant.value(user), QString("I%1이0").arg(key + 2));
     EXPECT_EQ(tenant.value(user), main.value(user));
     EXPECT_EQ(tenant.value("select directory.is_password(us_idx, 'PW') from directory.erp_user"), "t");
     EXPECT_THROW(tenant.value("select us_pass from directory.erp_user"), db::Error);
@@ -419,7 +424,7 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
     EXPECT_EQ(far.value(admitted), "busan daegu darevodu");
     EXPECT_THROW(intruder.query("select"), db::ConnectionLost);
     EXPECT_EQ(tenant.value("select directory.latest()"), "news");
-    EXPECT_TRUE(tenant.value("select directory.sql_get_seq('I', 'ERPUSER', 5)").endsWith("00004"));
+    EXPECT_EQ(tenant.value(drawKey).toLongLong(), key + 3);
     EXPECT_EQ(tenant.value(user), main.value(user));
 
     // The jobs bring the message logs of a new month, and no tenant takes away the rights on them.
@@ -514,6 +519,26 @@ TEST(Installation, PreparesNewStoresAndRunsEveryJob)
         "1");
     EXPECT_EQ(tenant->value(prepared), "3 5 1");
     EXPECT_EQ(built.session("another")->value(prepared), "0 0 0");
+}
+
+TEST(Installation, ARestoredServerGivesNoKeyOutAgain)
+{
+    Place place;
+    Installation(place.address).create("chain");
+    db::Server server = place.address;
+    server.database = "chain";
+    const auto draw = [&] {
+        db::Session session;
+        session.open(server);
+        return session.value("select directory.sql_get_seq('', 'STORE', 5)").toLongLong();
+    };
+    const qint64 lost = draw();
+    place.cluster.stop();
+    place.cluster.start();
+    db::Session restored;
+    restored.open(server);
+    restored.script("alter sequence directory.\"key_STORE_5\" restart");
+    EXPECT_GT(draw(), lost);
 }
 
 // What they fill the dump would fill once more, and then its keys fail.
