@@ -74,3 +74,29 @@ create function fn_balju_chulgo_check2(franchise_idx text, store_idx text, order
 language sql stable
 return case when order_kind in ('E', 'F', 'G') then to_char(sysdate(), 'YYYY-MM-DD')
             else (select to_char(min(chulgo_date), 'YYYY-MM-DD') from open_courses_of_store(store_idx)) end;
+
+-- The centre and the course with which a material goes to a store: its own, else the store's. One chain has courses of
+-- each centre; there `course_center` names the one that ships.
+create function way_to_store(m ecm_jaje_master, store text, course_center text default null)
+returns table (center text, course text) language sql stable
+begin atomic
+    select coalesce(m.center_code, min(e.erp_controlcenter_idx)),
+           coalesce((select min(c.baesongcourse_code) from ecm_baesongcourse c
+                     where c.franchise_idx = m.franchise_idx and c.center_code = course_center),
+                    m.course_code, min(e.erp_baesongcourse_idx))
+    from directory.edm_store_erp e where e.erp_store_idx = store;
+end;
+
+-- The centre of a new voucher: that of its materials, if they have vouchers of their own, else the store's. None is no
+-- answer: the voucher would never be shipped.
+create function shipping_center(store text, of_materials text default null) returns text
+language plpgsql stable set search_path from current as $$
+declare
+    center constant text := coalesce(of_materials, (select min(erp_controlcenter_idx) from directory.edm_store_erp
+                                                    where erp_store_idx = store));
+begin
+    if center is null then
+        raise '% 매장의 관할센터를 확인해주십시오.', (select store_nm from directory.ecm_store_info where store_idx = store);
+    end if;
+    return center;
+end $$;

@@ -88,8 +88,10 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
 {
-    for (const QStringList& faulty : {shipped("2", "N0003", "PORK"), shipped("3", "N0001", "PORK", "둘"),
-                                      shipped("3", "N0001", "PORK", "8801234567890")}) {
+    asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
+    for (const QStringList& faulty :
+         {shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"), shipped("3", "N0001", "PORK", "둘"),
+          shipped("3", "N0001", "PORK", "8801234567890")}) {
         EXPECT_FALSE(importDalmont(
             workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
         EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));

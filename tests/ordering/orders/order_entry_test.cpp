@@ -339,6 +339,52 @@ TEST_F(OrderEntry, TheCreditLeftIsTheSameWheneverDebtsBegin)
     EXPECT_EQ(onShipment.available, onConfirmation.available);
 }
 
+// What has no centre or course of its own goes by the store's.
+TEST_F(OrderEntry, ASavedOrderTakesWhatGoesTheSameWay)
+{
+    BaljuCenterOption.set(1);
+    BaljuJajeBaesongOption.set(1);
+    tenant().script(R"(
+        update ecm_jaje_master set center_code = null where jaje_name in ('무', '묵은지', '차돌박이');
+        update ecm_jaje_master set course_code = '003' where jaje_name = '차돌박이')");
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            const QStringList offered = test::column(picker, "DBAdvGrid1", "jaje_name");
+            EXPECT_TRUE(offered.contains("묵은지"));
+            EXPECT_FALSE(offered.contains("차돌박이")) << "another course";
+            EXPECT_FALSE(offered.contains("콜라 캔")) << "another centre";
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+    });
+
+    // A copy goes by the store that gets it.
+    const QString copy = open({.isNew = true, .copied = "V1", .store = "I24010200005"}, [](QWidget& dialog) {
+        tenant().exec("update erp_store_balju_list_temp set deleting_yn = 'Y' where jaje_code not in "
+                      "(select jaje_code from test_material where jaje_name = '무')");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(tenant().value("select concat_ws(' ', center_code, baesong_idx) from erp_store_balju where "
+                             "balju_idx = :copy",
+                             {{"copy", copy}}),
+              "002 002");
+}
+
+TEST_F(OrderEntry, AStoreWithoutACentreEntersNothing)
+{
+    test::asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where erp_store_idx = "
+                  "'I24010200001'");
+    for (const EntryKind kind : {EntryKind::Order, EntryKind::Return, EntryKind::Disposal}) {
+        EXPECT_EQ(open({.kind = kind, .isNew = true, .store = "I24010200001"},
+                       [](QWidget& dialog) {
+                           add(dialog, {"무"});
+                           test::click(dialog, "BtnOK");
+                       }),
+                  "");
+        EXPECT_EQ(messages.last(), "저장에 실패하였습니다:강남점 매장의 관할센터를 확인해주십시오.");
+    }
+}
+
 // Prices and quantities are those of the model, not of today.
 TEST_F(OrderEntry, ACopyStaysWithItsCentre)
 {

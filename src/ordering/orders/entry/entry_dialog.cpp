@@ -299,12 +299,6 @@ QString EntryDialog::whatIsMissing() const
     if (!entry_.isNew) return {};
     if (entry_.store.isEmpty()) return "매장명을 확인해주십시오.";
     if (!entry_.shipDay.isValid()) return "배송코스를 확인해주십시오.";
-    if (!BaljuCenterOption.is("PART_CENTER") &&
-        LookupFieldValue(
-            "select erp_controlcenter_idx from directory.edm_store_erp where erp_store_idx = :store",
-            {{"store", entry_.store}})
-            .isEmpty())
-        return "매장의 관할센터를 확인해주십시오."; // no list would show it
     if (grid_->lineCount() == 0) return "자재 등록이 존재하지 않습니다.";
     return isCopyOfCenter(entry_) ? QString() : "전표복사할 매장의 센터가 다릅니다.";
 }

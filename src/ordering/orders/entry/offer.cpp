@@ -2,7 +2,6 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
-#include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
 #include "ordering/orders/entry/order_entry.h"
@@ -46,7 +45,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
              unit_qty, jaje_qty, money_sum, tax_sum, total_sum)
         select :group, m.franchise_idx, s.brand_idx, s.store_idx, m.jaje_l1_cd, l.jaje_l1_nm, m.jaje_l2_cd,
                m.jaje_l3_cd, m.jaje_code, m.jaje_name, m.standard_type, m.release_unit, m.weight_unit, u.unit,
-               m.tax_sw, m.barcode_no, m.center_code, way.course, :price_column,
+               m.tax_sw, m.barcode_no, way.center, way.course, :price_column,
                coalesce(release_price_of(m, :price_column), 0) / case u.unit when 'R' then 1 else m.release_weight end,
                case :kind when 'H' then 0 when 'I' then m.buy_price2 else m.buy_price1 end,
                case :kind when 'H' then 0 when 'I' then m.buy_price1 else m.buy_price2 end,
@@ -54,13 +53,8 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         from directory.ecm_store_info s
         join directory.ecm_brand b on b.brand_idx = s.brand_idx and b.franchise_idx = :franchise
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
-        cross join lateral (select coalesce(:own_course, e.erp_baesongcourse_idx) as course) c
         join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
-        -- What has no centre or course of its own goes by the store's.
-        cross join lateral (select coalesce(m.center_code, e.erp_controlcenter_idx),
-                                   coalesce((select min(baesongcourse_code) from ecm_baesongcourse
-                                             where franchise_idx = m.franchise_idx and center_code = :course_center),
-                                            m.course_code, c.course)) way (center, course)
+        cross join way_to_store(m, s.store_idx, :course_center) way
         cross join lateral (select case when :in_boxes or known_weight(m.release_weight) is null then 'R'
                                         else m.unit_gubun end) u (unit)
         join ecm_jaje_pi_1 l on l.franchise_idx = m.franchise_idx and l.brand_idx = s.brand_idx
@@ -76,7 +70,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                             and x.jaje_code = m.jaje_code)
           and not (:leaves_out_course
                    and exists (select from ecm_jaje_baesongcourse x
-                               where x.franchise_idx = m.franchise_idx and x.baesongcourse_code = c.course
+                               where x.franchise_idx = m.franchise_idx and x.baesongcourse_code = e.erp_baesongcourse_idx
                                  and x.baesongcourse_type = 'Y' and x.jaje_code = m.jaje_code))
           and (not :by_group
                or exists (select from erp_storejaje_jaje j
@@ -97,8 +91,6 @@ void offerMaterials(const Entry& entry, const Offer& offer)
          {"center", centerOf(entry)},
          {"course", !entry.isNew && BaljuJajeBaesongOption.is("PART_BAESONG") ? entry.course : QString()},
          {"course_center", IsClientB() ? entry.givenCenter : QString()},
-         {"own_course",
-          isOrder && hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
          {"in_boxes", entry.isByTouch},
          {"used_classes", entry.isByTouch && OffersOnlyClassesInUse()},
          {"by_group", IsStoreGroupOrderFranchise()},

@@ -46,19 +46,20 @@ void loadLines(const Entry& entry)
                case when :copy then 1 else 0 end,
                case when :copy then sql_get_seq('I', 'ERPSTOREBALJULIST', 5) else l.balju_list_idx end, :voucher,
                l.jaje_code, l.unit_gubun, l.unit_qty, l.jaje_qty, l.release_price, l.tax_sw, l.buy_price1, l.buy_price2,
-               l.money_sum, l.tax_sum, l.total_sum, o.center_code,
-               coalesce(m.course_code, case when :copy then (select min(erp_baesongcourse_idx) from directory.edm_store_erp
-                                                             where erp_store_idx = :store)
-                                            else to_jsonb(o) ->> 'baesong_idx' end), :franchise, m.release_weight,
+               l.money_sum, l.tax_sum, l.total_sum, case when :copy then way.center else o.center_code end,
+               case when :copy then way.course else coalesce(m.course_code, to_jsonb(o) ->> 'baesong_idx') end, :franchise,
+               m.release_weight,
                to_jsonb(l) ->> 'minor_cd', r.minor_nm
         from :headers o
         join :lines l on l.balju_idx = o.balju_idx
         left join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
+        cross join way_to_store(m, :store, :course_center) way
         left join erp_store_banpum_reason_link r on r.franchise_idx = :franchise and r.minor_cd = to_jsonb(l) ->> 'minor_cd'
         where o.balju_idx = :source)",
                   tablesOf(entry) + db::Params{{"group", entry.group},
                                                {"copy", isCopy},
                                                {"store", entry.store},
+                                               {"course_center", IsClientB() ? entry.givenCenter : QString()},
                                                {"voucher", entry.voucher},
                                                {"source", isCopy ? entry.copied : entry.voucher},
                                                {"franchise", GetFranchiseIdx()}});
@@ -86,8 +87,8 @@ static bool insertOrders(const Entry& entry)
     const qint64 lines = tenant().exec(
         R"(
         with placed as (
-            select l.*, coalesce(case when :by_center then l.center_code end, e.erp_controlcenter_idx) as center,
-                   coalesce(:own_course, e.erp_baesongcourse_idx) as store_course, c.gubun, c.jeonpyo_option,
+            select l.*, shipping_center(:store, case when :by_center then l.center_code end) as center,
+                   e.erp_baesongcourse_idx as store_course, c.gubun, c.jeonpyo_option,
                    coalesce(case when :by_calendar then own.chulgo_date else course.day end, :ship_day) as ship_day
             from erp_store_balju_list_temp l
             join directory.edm_store_erp e on e.erp_store_idx = :store
@@ -127,17 +128,14 @@ static bool insertOrders(const Entry& entry)
         from line l
         join voucher v on (v.center, v.course, v.gubun, v.ship_day)
                           is not distinct from (l.center, l.course, l.gubun, l.ship_day))",
-        headerOf(entry) +
-            db::Params{{"now", entry.opened},
-                       {"franchise", GetFranchiseIdx()},
-                       {"by_center", isByCenter},
-                       {"by_course", isByCourse},
-                       {"by_calendar", IsClientEOrTest()},
-                       {"largest_course", takesLargestCourse},
-                       {"own_course",
-                        hasOwnDeliveryDays(entry.store) ? GetDeliveryCourseCode(entry.store) : QString()},
-                       {"courses", QStringList(entry.courseDays.keys())},
-                       {"course_days", courseDays}});
+        headerOf(entry) + db::Params{{"now", entry.opened},
+                                     {"franchise", GetFranchiseIdx()},
+                                     {"by_center", isByCenter},
+                                     {"by_course", isByCourse},
+                                     {"by_calendar", IsClientEOrTest()},
+                                     {"largest_course", takesLargestCourse},
+                                     {"courses", QStringList(entry.courseDays.keys())},
+                                     {"course_days", courseDays}});
     tenant().exec("call tie_royalties(:group, :user)", {{"group", entry.group}, {"user", GetLoginUserIdx()}});
     transaction.commit();
     return lines > 0;
@@ -150,9 +148,8 @@ static bool insertReturns(const Entry& entry)
     const qint64 lines = tenant().exec(
         R"(
         with line as (
-            select l.*, coalesce(case when :by_center then l.center_code end, e.erp_controlcenter_idx) as center
+            select l.*, shipping_center(:store, case when :by_center then l.center_code end) as center
             from erp_store_balju_list_temp l
-            join directory.edm_store_erp e on e.erp_store_idx = :store
             where l.group_temp_idx = :group and l.deleting_yn = 'N' and l.jaje_qty <> 0),
         voucher as materialized (
             select v.*, case no when 1 then :voucher else sql_get_seq('I', 'ERPSTOREBALJU', 5) end as key

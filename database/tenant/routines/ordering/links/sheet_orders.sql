@@ -15,9 +15,6 @@ begin
         group by voucher order by voucher
     loop
         if head.stores > 1 then raise '전표번호 %에 매장이 둘 이상 있습니다.', head.voucher; end if;
-        if (select min(erp_controlcenter_idx) from directory.edm_store_erp where erp_store_idx = head.store) is null then
-            raise '전표번호 %: 매장의 관할센터를 확인해주십시오.', head.voucher; -- no list would show it
-        end if;
         order_key := sql_get_seq('I', 'ERPSTOREBALJU', 5);
         with line as (
             select jaje_code, min(line) as line, sum(qty) as qty, sum(money) as money, sum(tax) as tax,
@@ -40,10 +37,10 @@ begin
             (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, note, center_code,
              baesong_idx, money_sum, tax_sum, total_sum, reg_id, reg_date, upd_id, upd_date)
         select order_key, order_key, head.store, 'Y', 'A', l.ordered + time '00:00:01', l.shipped, write_sheet_orders.note,
-               e.center, e.course, l.money, l.tax, l.money + l.tax, user_idx, sysdate(), user_idx, sysdate()
-        from (select max(ordered), max(shipped), sum(money), sum(tax) from line) l (ordered, shipped, money, tax),
-             (select min(erp_controlcenter_idx), min(erp_baesongcourse_idx) from directory.edm_store_erp
-              where erp_store_idx = head.store) e (center, course);
+               shipping_center(head.store),
+               (select min(erp_baesongcourse_idx) from directory.edm_store_erp where erp_store_idx = head.store),
+               l.money, l.tax, l.money + l.tax, user_idx, sysdate(), user_idx, sysdate()
+        from (select max(ordered), max(shipped), sum(money), sum(tax) from line) l (ordered, shipped, money, tax);
         orders := concat_ws(',', orders, order_key);
     end loop;
     return orders;

@@ -51,12 +51,11 @@ insert into erp_store_balju_list_temp
      center_code, baesong_idx, franchise_idx, release_weight, royalty_idx)
 select arg_group_list_idx, sql_get_seq('I', 'ERPSTOREBALJULIST', 5), arg_balju_idx, m.jaje_code, 'R', 1,
        box_weight(m.release_weight), due.pay_money, m.tax_sw, m.buy_price1, m.buy_price2,
-       split.money, split.tax, split.total, 'INSERT', 'Y', 'N', 1, m.center_code,
-       coalesce(m.course_code, (select min(erp_baesongcourse_idx) from directory.edm_store_erp
-                                where erp_store_idx = arg_store_idx)),
-       arg_franchise_idx, m.release_weight, due.r_idx
+       split.money, split.tax, split.total, 'INSERT', 'Y', 'N', 1, way.center, way.course, arg_franchise_idx,
+       m.release_weight, due.r_idx
 from due_royalty due
 join ecm_jaje_master m on m.franchise_idx = arg_franchise_idx and m.jaje_code = due.jaje_code
+cross join way_to_store(m, arg_store_idx) way
 cross join lateral split_tax(due.pay_money, m.tax_sw = '0', m.tax_sw = '2') split
 where due.franchise_idx = arg_franchise_idx and due.store_idx = arg_store_idx
 order by due.r_idx
