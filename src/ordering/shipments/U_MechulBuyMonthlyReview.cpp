@@ -35,7 +35,7 @@ void ShowMechulBuyMonthlyReviewForm()
                 join directory.ecm_store_info s using (store_idx)
                 join directory.ecm_brand b using (brand_idx)
                 join directory.edm_store_erp e on e.erp_store_idx = store_idx
-                join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = e.erp_controlcenter_idx
+                left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = e.erp_controlcenter_idx
                 cross join lateral (values (coalesce(sold.amount, 0), coalesce(bought.amount, 0))) f (store_sum, franchise_sum)
                 where c.center_code = :center or :center is null
                 order by b.brand_nm, s.store_nm, store_idx)",

@@ -199,10 +199,11 @@ List voucherList(const ReturnKind& kind)
             from :all_vouchers v
             join directory.ecm_store_info s on s.store_idx = v.store_idx
             join directory.ecm_brand b on b.brand_idx = s.brand_idx
-            join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code
+            left join ecm_controlcenter c on c.franchise_idx = :franchise and c.center_code = v.center_code
             left join directory.erp_user maker on maker.us_idx = v.reg_id
             left join directory.erp_user changer on changer.us_idx = v.upd_id
-            where v.store_idx = any(:stores) and (v.jeonpyo_kind <> 'N' or :own_store::text is not null)
+            where coalesce(c.franchise_idx, b.franchise_idx) = :franchise -- a group's master sees those of its centres
+              and v.store_idx = any(:stores) and (v.jeonpyo_kind <> 'N' or :own_store::text is not null)
               and (v.center_code = :own_center or :own_center is null)
               and (v.center_code = any(:centers) or :centers::text[] = '{}') and v.jeonpyo_state = any(:states)
               and (v.balju_date >= :from::date and v.balju_date < :to::date + 1 or :from is null)

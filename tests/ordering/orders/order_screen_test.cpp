@@ -22,8 +22,9 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     } cases[] = {{"HEAD", "T4 T3 T2 T1", "5,500"},
                  {"HEADSTORE", "T4", "5,500"},
                  {"STORE1", "T3 T2 T1", "5,500"},
-                 {"CENTER1", "T3 T2 T1", "0"},
+                 {"CENTER1", "T3 T1", "0"},
                  {"CENTER2", "T4", "0"}};
+    tenant().exec("update erp_store_balju set center_code = null where balju_idx = 'T2'"); // an old one
     for (const auto& [id, listed, total] : cases) {
         become(id);
         ReportScreen& screen = list();
@@ -477,7 +478,9 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     tenant().script(R"(
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
         values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001');
-        update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4'))");
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4');
+        insert into erp_store_bj_bp_det_pramo values ('T11', 1, 1), ('T11', 1, 0.9); -- reported three times
+        insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1))");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     EXPECT_FALSE(test::find(screen, "BtnCommand2")->isEnabled());
     test::whenDialogOpens([](QWidget& dialog) {

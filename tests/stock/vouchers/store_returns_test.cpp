@@ -153,6 +153,8 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
 {
     for (const int store : {1, 2, 3, 4, 6, 9})
         add("R" + QString::number(store), store, "Y");
+    tenant().exec(
+        "update erp_store_banpum set center_code = null where balju_idx in ('R3', 'R9')"); // old ones
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));

@@ -1,22 +1,24 @@
 -- Store orders as lists show them to a `reader`: the own franchise, or the master of its group, whose centres,
--- courses and cars are meant. Orders whose centre or users are unknown are not listed.
+-- courses and cars are meant. An order without a centre is for its own franchise; one whose users are unknown is not
+-- listed.
 create view store_order_list as
-select v.*, b.franchise_idx, c.franchise_idx as reader, s.brand_idx, s.store_nm, c.center_name,
+select v.*, b.franchise_idx, reader, s.brand_idx, s.store_nm, c.center_name,
        coalesce(v.baesong_idx, e.erp_baesongcourse_idx) as course, e.baesongcar_cd, car.baesongcar_name,
        car.baesongcar_name || coalesce('(' || car.baesongcar_gisa_tel || ')', '') as car_and_driver,
        (select min(k.baesongcourse_name) from ecm_baesongcourse k
-        where k.franchise_idx = c.franchise_idx
+        where k.franchise_idx = reader
           and k.baesongcourse_code = coalesce(v.baesong_idx, e.erp_baesongcourse_idx)) as baesongcourse_name,
        maker.us_name as c_user_name, changer.us_name as u_user_name
 from erp_store_balju_all v
 join directory.ecm_store_info s on s.store_idx = v.store_idx
 join directory.ecm_brand b on b.brand_idx = s.brand_idx
-join ecm_controlcenter c on c.center_code = v.center_code
+left join ecm_controlcenter c on c.center_code = v.center_code
+cross join lateral (select coalesce(c.franchise_idx, b.franchise_idx)) r (reader)
 join directory.erp_user maker on maker.us_idx = v.reg_id
 join directory.erp_user changer on changer.us_idx = v.upd_id
 join lateral (select e.erp_baesongcourse_idx, e.baesongcar_cd from directory.edm_store_erp e
               where e.erp_store_idx = v.store_idx order by e.erp_idx limit 1) e on true
-left join ecm_baesongcar car on car.franchise_idx = c.franchise_idx and car.baesongcar_code = e.baesongcar_cd;
+left join ecm_baesongcar car on car.franchise_idx = reader and car.baesongcar_code = e.baesongcar_cd;
 
 -- Their lines. The logistics partner of some franchises reports what it packed and what arrived.
 create view store_order_line_list as

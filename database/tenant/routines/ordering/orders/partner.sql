@@ -27,6 +27,7 @@ language plpgsql set search_path from current as $$
 declare
     line record;
     back text; -- the return
+    is_reported boolean;
     shown_now constant text := arg_group_idx || '+';
 begin
     if not move_voucher(current_schema(), 'erp_store_balju', 'balju_idx', arg_balju_idx, 'B', 'C', arg_user_idx,
@@ -48,14 +49,14 @@ begin
                 order by l.balju_list_idx loop
         if line.missing < 0 then raise '입고수량은 출고수량보다 많을 수 없습니다.'; end if;
 
-        -- The partner may have reported the line already, in either table.
+        -- The partner may have reported the line already, in either table or in both.
         update erp_store_bj_bp_det_pramo set ipgo_qty = line.arrived where ord_seq = line.balju_list_idx;
-        if not found then
-            update erp_store_bj_bp_det_si_pramo set ipgo_qty = line.arrived where ord_seq = line.balju_list_idx;
-        end if;
-        if not found and arg_saip then
+        is_reported := found;
+        update erp_store_bj_bp_det_si_pramo set ipgo_qty = line.arrived where ord_seq = line.balju_list_idx;
+        is_reported := is_reported or found;
+        if not is_reported and arg_saip then
             insert into erp_store_bj_bp_det_si_pramo values (line.balju_list_idx, line.unit_qty, line.arrived);
-        elsif not found then
+        elsif not is_reported then
             insert into erp_store_bj_bp_det_pramo values (line.balju_list_idx, line.unit_qty, line.arrived);
         end if;
         continue when arg_saip or line.missing = 0;
