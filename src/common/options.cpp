@@ -87,8 +87,9 @@ void EnsureConfigOption(OptionOwner owner, const QString& name, const QString& v
 int ChoiceOption::get() const
 {
     const db::Rows rows = read(owner, name);
-    if (!rows.isEmpty()) return int(codes.indexOf(rows.first().text("data_01").toUpper()));
-    if (isStore(owner) == IsStoreLogin() && standard >= 0 && standard < codes.size())
+    const QString code = rows.isEmpty() ? QString() : rows.first().text("data_01");
+    if (!code.isEmpty()) return int(codes.indexOf(code.toUpper()));
+    if (rows.isEmpty() && isStore(owner) == IsStoreLogin() && standard >= 0 && standard < codes.size())
         write(owner, name, codes[standard], {}, Existing::Keep);
     return standard;
 }

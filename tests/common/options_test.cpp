@@ -59,6 +59,8 @@ TEST_F(Options, TheFirstReadWritesTheDefault)
     EXPECT_EQ(GoodsSortOption.get(), 1);
     tenant().exec("update erp_config_setup set data_01 = 'odd'");
     EXPECT_EQ(GoodsSortOption.get(), -1);
+    tenant().exec("update erp_config_setup set data_01 = ''");
+    EXPECT_EQ(GetBaljuFormType(), BaljuForm::Pos) << "empty is not chosen";
 
     test::become(LoginKind::Store, "F1", "S1");
     EXPECT_FALSE(TaxIncludeOption.is("TAX_NOT_INCLUDE"));

@@ -11,7 +11,7 @@ from directory.ecm_store_info s join directory.ecm_brand using (brand_idx) join 
 -- The choice of an option of the whole franchise; what was never chosen is the first of its choices.
 create function franchise_option(franchise text, option text) returns text language sql stable parallel safe
 begin atomic
-    select data_01 from erp_config_setup
+    select nullif(data_01, '') from erp_config_setup
     where store_idx = franchise and fran_or_store_or_brand = '1' and option_name = option limit 1;
 end;
 
