@@ -22,7 +22,7 @@ using grid::Column;
 static constexpr auto materials = R"(
     select jaje_code, jaje_name, standard_type from ecm_jaje_master
     where franchise_idx = :franchise and (jaje_use_yn = '0' or :unused_too)
-      and (center_code = coalesce(:own_center, :center) or coalesce(:own_center, :center) is null)
+      and coalesce(center_code = coalesce(:own_center, :center), true)
       and (strpos(upper(jaje_name), upper(:search)) > 0 or :search is null)
       and (barcode_no = :barcode or :barcode is null)
     order by jaje_l1_cd, case when :by_code then jaje_code end, jaje_name, jaje_code)";

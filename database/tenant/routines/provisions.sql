@@ -186,6 +186,11 @@ begin
     select franchise, 1, '001' from unnest(franchises) franchise
     where not exists (select from erp_jaje_master_bill_info where franchise_idx = franchise and option_type = 1)
     on conflict do nothing;
+    -- Materials may be older than the centre. Their editor offers no other choice either.
+    update ecm_jaje_master m set center_code = c.code
+    from (select franchise_idx, min(center_code) from ecm_controlcenter
+          where franchise_idx = any (franchises) group by franchise_idx having count(*) = 1) c (franchise_idx, code)
+    where m.franchise_idx = c.franchise_idx and m.center_code is null;
     for owner in select brand_idx from directory.ecm_brand where franchise_idx = any (franchises)
                  union all
                  select store_idx from home_store
