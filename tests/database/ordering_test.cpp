@@ -55,6 +55,22 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_balju_holiday_check('F1', '2024-01-08')", "창립기념일"}});
 }
 
+TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
+{
+    const auto centreOf = [this](const char* material) {
+        return session->value(
+            "select center_code from ecm_jaje_master where franchise_idx = 'F1' and jaje_code = :code",
+            {{"code", material}});
+    };
+    const auto owner = database.owner();
+    owner->script("insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '001'); call "
+                  "job_provision()");
+    EXPECT_EQ(centreOf("10001"), "001");
+    owner->script(R"(insert into ecm_controlcenter (franchise_idx, center_code) values ('F1', '002');
+                     update ecm_jaje_master set center_code = null; call job_provision())");
+    EXPECT_EQ(centreOf("10001"), "") << "neither of two";
+}
+
 TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
 {
     const char* lines = "string_agg(concat_ws(' ', jaje_code, unit_gubun, unit_qty::float, jaje_qty::float, "

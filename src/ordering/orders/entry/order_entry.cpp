@@ -4,7 +4,6 @@
 #include "common/lists.h"
 #include "common/login.h"
 #include "common/options.h"
-#include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"
 #include "common/switches.h"
 
