@@ -87,8 +87,8 @@ begin atomic
     from directory.edm_store_erp e where e.erp_store_idx = store;
 end;
 
--- The centre of a new voucher: that of its materials, if they have vouchers of their own, else the store's. None is no
--- answer: the voucher would never be shipped.
+-- The centre of a new voucher: that of its materials, where each centre has its own, else the store's. Raises without
+-- one: no centre would ever see the voucher.
 create function shipping_center(store text, of_materials text default null) returns text
 language plpgsql stable set search_path from current as $$
 declare

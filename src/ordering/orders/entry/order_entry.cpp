@@ -46,9 +46,8 @@ void loadLines(const Entry& entry)
                case when :copy then sql_get_seq('I', 'ERPSTOREBALJULIST', 5) else l.balju_list_idx end, :voucher,
                l.jaje_code, l.unit_gubun, l.unit_qty, l.jaje_qty, l.release_price, l.tax_sw, l.buy_price1, l.buy_price2,
                l.money_sum, l.tax_sum, l.total_sum, case when :copy then way.center else o.center_code end,
-               case when :copy then way.course else coalesce(m.course_code, to_jsonb(o) ->> 'baesong_idx') end, :franchise,
-               m.release_weight,
-               to_jsonb(l) ->> 'minor_cd', r.minor_nm
+               case when :copy then way.course else coalesce(m.course_code, to_jsonb(o) ->> 'baesong_idx') end,
+               :franchise, m.release_weight, to_jsonb(l) ->> 'minor_cd', r.minor_nm
         from :headers o
         join :lines l on l.balju_idx = o.balju_idx
         left join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code
