@@ -1,7 +1,6 @@
 #include "ordering/orders/screens.h"
 
 #include "common/dm.h"
-#include "common/options.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/shipments/screens.h"
 #include "platform/office/reader.h"
@@ -394,11 +393,9 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 
 TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 {
-    // Beside T01 and T02: goods taken back, another centre, a paid one, another day, another course.
-    BaljuJajeBaesongOption.set(1);
+    // Beside T01 and T02: goods taken back, another centre, a paid one, another day.
     tenant().script(R"(
-        select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from unnest(array[1, 2, 3, 4, 6]) i;
-        update erp_store_balju set baesong_idx = '003' where balju_idx = 'T16';
+        select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from generate_series(1, 4) i;
         update erp_store_balju_list set unit_qty = -1 where balju_list_idx = 'T111';
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';

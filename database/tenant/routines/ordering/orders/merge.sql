@@ -1,15 +1,13 @@
--- Orders that head office can merge: confirmed ones of the same store, centre and ship date, and of one course where
--- each has orders of its own. Returned goods, paid orders and those of an earlier merge stay as they are.
+-- Orders that head office can merge: confirmed ones of the same store, centre and ship date. Returned goods, paid
+-- orders and those of an earlier merge stay as they are.
 create view mergeable_order as
 select *
-from (select o.*, b.franchise_idx, s.store_nm, c.center_name, own_course,
-             count(*) over (partition by b.franchise_idx, o.chulgo_date, o.store_idx, o.center_code, own_course) as orders
+from (select o.*, b.franchise_idx, s.store_nm, c.center_name,
+             count(*) over (partition by b.franchise_idx, o.chulgo_date, o.store_idx, o.center_code) as orders
       from erp_store_balju o
       join directory.ecm_store_info s on s.store_idx = o.store_idx
       join directory.ecm_brand b on b.brand_idx = s.brand_idx
       join ecm_controlcenter c on c.franchise_idx = b.franchise_idx and c.center_code = o.center_code
-      cross join lateral (select case franchise_option(b.franchise_idx, 'BALJU_JAJE_BAESONG')
-                                     when 'PART_BAESONG' then o.baesong_idx end) k (own_course)
       where o.jeonpyo_state = 'A'
         and not exists (select from erp_store_balju_list l where l.balju_idx = o.balju_idx and l.unit_qty < 0)
         and not exists (select from erp_loan p where p.balju_idx = o.balju_idx)
@@ -38,7 +36,7 @@ begin
                string_agg(distinct nullif(trim(note), ''), ' / ') as note
         from mergeable_order
         where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date and balju_idx = any (held)
-        group by store_idx, center_code, own_course having count(*) > 1 -- the others may have gone, or come since
+        group by store_idx, center_code having count(*) > 1 -- the others may have gone, or come since
     loop
         insert into erp_store_balju_add_his
             (group_temp_idx, balju_idx, work_date, chulgo_date, store_idx, balju_date, reg_date, upd_date)
