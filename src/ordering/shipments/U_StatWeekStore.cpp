@@ -1,7 +1,5 @@
 #include "ordering/shipments/words.h"
 
-#include "common/login.h"
-
 #include <QSpinBox>
 
 using namespace ordering::shipments;
@@ -46,7 +44,7 @@ Report weeklyOrders(const char* name, const QString& title, bool ofStores)
                     filter::store({.match = StoreFilter::ByKeyElseName,
                                    .onEnter = StoreFilter::Pick,
                                    .onPick = StoreFilter::SearchAtOnce,
-                                   .forVouchers = IsCenterLogin()}),
+                                   .forVouchers = true}),
                     filter::period({.toObject = "OptionEndDate", .firstDay = -13}),
                     [](FilterBar& bar) { return new WeekCount(bar); }},
         .lists = {{

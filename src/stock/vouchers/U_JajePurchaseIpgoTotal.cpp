@@ -56,13 +56,14 @@ void ShowJajePurchaseIpgoTotalForm()
                     where c.franchise_idx = :franchise and c.jaje_l1_cd = l.jaje_l1_cd and c.jaje_l2_cd = l.jaje_l2_cd)
                        as jaje_l2_nm,
                    sum(boxes) as box_qty,
-                   round(case when day is null then sum(boxes * buy_price1) / sum(boxes) else avg(buy_price1) end, 8)
+                   round(case when day is null then sum(boxes * price) / sum(boxes) else avg(price) end, 8)
                        * :purchase_prices as price,
                    sum(money_sum) * :purchase_prices as money_sum,
                    sum(tax_sum) * :purchase_prices as tax_sum, sum(total_sum) * :purchase_prices as total_sum
             from purchase_voucher_line l,
             lateral (select case unit_gubun when 'R' then unit_qty else quantity_in_unit(jaje_qty, 'R', release_weight) end,
-                            case when :per_day or :name::text is not null then ipgo_date end) b (boxes, day)
+                            case when :per_day or :name::text is not null then ipgo_date end,
+                            box_price(release_price, unit_gubun, release_weight)) b (boxes, day, price)
             where franchise_idx = :franchise and jeonpyo_state = 'B' and form_types = '2'
               and ipgo_date between :from::date and :to::date
               and (purchase_code = :supplier or :supplier is null) and has_text(purchase_name, :supplier_text)

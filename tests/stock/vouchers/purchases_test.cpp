@@ -58,9 +58,10 @@ class Purchases : public VoucherTest {
     static QString lines(const QByteArray& form)
     {
         return ask(R"(select string_agg(concat_ws(' ', unit_gubun, trim_scale(unit_qty), trim_scale(jaje_qty),
-                                                  trim_scale(release_price), trim_scale(buy_price1), trim_scale(total_sum)),
-                                        ', ' order by jaje_code)
-                      from erp_purchase_order_list where form_types = ')" +
+                                                  trim_scale(release_price),
+                                                  trim_scale(box_price(release_price, unit_gubun, release_weight)),
+                                                  trim_scale(total_sum)), ', ' order by jaje_code)
+                      from purchase_voucher_line where form_types = ')" +
                    form + "'");
     }
     static void takeIn(ReportScreen& screen, int quantity)
@@ -579,8 +580,15 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     open(ShowIpgoScheduleListForm).search();
     EXPECT_EQ(column(*screen, "AdvStringGrid8", "center_name"),
               QStringList({"용인물류센터", "김포물류센터", ""}));
+    tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
+    tenant().exec(
+        "update erp_purchase_order_list set unit_gubun = 'W', unit_qty = jaje_qty, release_price = 6200 "
+        "where form_types = '2'");
+    move("B");
+    open(ShowJajePurchaseIpgoTotalForm).search();
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "62,000.00");
 }
 
 TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)

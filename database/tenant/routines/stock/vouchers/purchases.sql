@@ -85,26 +85,6 @@ end $$;
 create trigger state before update on erp_purchase_order for each row
 when (old.jeonpyo_state <> new.jeonpyo_state) execute function follow_purchase_state();
 
--- The weight of a box, as it was ordered with the line `ordered`.
-create function purchase_line_weight(voucher text, material text, ordered text) returns numeric language sql stable
-return (select weight_of_line(o.unit_gubun, o.unit_qty, o.jaje_qty, m.release_weight)
-        from erp_purchase_order h join ecm_jaje_master m using (franchise_idx)
-        left join erp_purchase_order_list o on o.purchase_order_list_idx = ordered
-        where h.purchase_order_idx = voucher and m.jaje_code = material);
-
--- The first purchase price of a line is what a box costs there.
-create function follow_purchase_price() returns trigger language plpgsql set search_path from current as $$
-begin
-    new.buy_price1 := price_in_unit(new.release_price, new.unit_gubun, 'R',
-                                    purchase_line_weight(new.purchase_order_idx, new.jaje_code,
-                                                         new.ori_purchase_order_list_idx));
-    return new;
-end $$;
-
-create trigger box_price before update on erp_purchase_order_list for each row
-when ((old.release_price, old.unit_gubun) is distinct from (new.release_price, new.unit_gubun))
-execute function follow_purchase_price();
-
 -- Takes in what was missing, at most all of it, with a line for today. 1: done, 2: no such shortfall waits, 3: no quantity.
 create function jaje_miipgo(arg_purchase_order_list_idx text, arg_jaje_qty numeric) returns integer
 language plpgsql set search_path from current as $$
@@ -179,9 +159,7 @@ begin
         (purchase_order_list_idx, purchase_order_idx, form_types, jaje_code, unit_gubun, unit_qty, jaje_qty,
          release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum)
     select w.purchase_order_list_idx, voucher, w.form_types, w.jaje_code, w.unit_gubun, w.unit_qty, w.jaje_qty,
-           w.release_price, w.tax_sw,
-           price_in_unit(w.release_price, w.unit_gubun, 'R', purchase_line_weight(voucher, w.jaje_code, null)), w.buy_price2,
-           s.*
+           w.release_price, w.tax_sw, w.buy_price1, w.buy_price2, s.*
     from erp_purchase_order_list_temp w, voucher_line_money(w.unit_qty, w.release_price, w.tax_sw) s
     where w.group_temp_idx = arg_group_temp_idx and w.db_state = 'INSERT' and w.deleting_yn = 'N';
 
