@@ -123,7 +123,7 @@ QStringList StoreFilter::stores() const
             select distinct s.store_idx
             from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
             cross join store_scope(:user, :brand, :store, :name, :supervisor, :open, for_vouchers => :vouchers,
-                                   of_members => part.of_members, member => :member) s
+                                   always_limited => :limited, of_members => part.of_members, member => :member) s
             left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
             where part.is_wanted
               and (s.super_employee_idx = :in_charge or :in_charge is null)
@@ -142,6 +142,7 @@ QStringList StoreFilter::stores() const
                                               {"car", bar_.codeOf("car")},
                                               {"own", includesOwn()},
                                               {"vouchers", options_.forVouchers},
+                                              {"limited", options_.alwaysLimited},
                                               {"members", isOfMembers()},
                                               {"member", bar_.codeOf("member")}}))
         keys += row.text("store_idx");

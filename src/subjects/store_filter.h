@@ -22,9 +22,10 @@ class StoreFilter : public Filter {
         Typing typing = DropsKey;
         const char* object = "OptionStore";
         OnPick onPick = Wait;
-        bool servesOnce = false;  // emptied by the search
-        bool forVouchers = false; // the stores whose vouchers the login may see
-        QString required = {};    // said when a search names no store
+        bool servesOnce = false;    // emptied by the search
+        bool forVouchers = false;   // the stores whose vouchers the login may see
+        bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says
+        QString required = {};      // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
         bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
         bool resetsCenter = true; // when a store is picked

@@ -26,7 +26,7 @@ static const Picker storeInfoList{
     .columns = storeColumns(),
     .statement = R"(
         select s.*, case s.store_use when 'Y' then '사용' else '중지' end as store_use_text
-        from store_scope(:user, :brand) s join store_scope(:user, :brand, for_vouchers => true) using (store_idx)
+        from store_scope(:user, :brand, always_limited => true) s
         where has_text(s.store_nm, :search)
         order by s.store_nm)",
     .key = {"store_idx"},

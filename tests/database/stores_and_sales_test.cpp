@@ -30,7 +30,9 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
             QByteArray("select string_agg(store_idx, ' ' order by store_idx) from store_scope(") + arguments +
             ")");
     };
-    EXPECT_EQ(stores("'by brand'"), "I1 I2 I3"); // the franchise does not limit its users
+    // The franchise does not limit its users.
+    EXPECT_EQ(stores("'by brand', for_vouchers => true"), "I1 I2 I3");
+    EXPECT_EQ(stores("'by brand', always_limited => true"), "I3");
     session->exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) "
         "values ('1', 'F1', '1', 'STORE_BRAND_SELECT_TYPE_FRANCHISE', 'SELECT')");
@@ -42,6 +44,7 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
         {"'by store'", "I1"}, // never a store of another franchise
         {"'store'", "I2"},
         {"'centre'", "I3"},
+        {"'centre', for_vouchers => true", "I1 I2 I3"},
         {"null", ""},
         {"'head', brand => 'B1'", "I1 I2"},
         {"'head', brand => 'B1', open => 'Y'", "I1"},

@@ -25,13 +25,13 @@ return array(select store_idx from directory.ecm_store_info where brand_idx = br
 -- switch IsAllCentersClient.
 -- Give `store` whenever there is only one: statements joined with the result then read that store alone.
 --
--- Vouchers are held more strictly: the user's brands or stores always count, and a centre sees those that name
--- it, whoever delivers to the store today. The master of a franchise group sees the stores of its members, or
--- of one `member`, in place of its own.
+-- With `always_limited` the user's brands or stores count whatever the franchise says. Of vouchers a centre sees
+-- those that name it, whoever delivers to the store today. The master of a franchise group sees the stores of its
+-- members, or of one `member`, in place of its own.
 create function store_scope(login text, brand text default null, store text default null,
                             store_name text default null, supervisor text default null, open text default null,
-                            for_vouchers boolean default false, of_members boolean default false,
-                            member text default null)
+                            for_vouchers boolean default false, always_limited boolean default false,
+                            of_members boolean default false, member text default null)
 returns setof directory.ecm_store_info language sql stable parallel safe
 begin atomic
     select s.*
@@ -59,7 +59,7 @@ begin atomic
                   then s.store_idx in (select e.erp_store_idx from directory.edm_store_erp e
                                        where e.erp_controlcenter_idx = u.us_store_idx)
               when u.us_ctrl_store_type in ('2', '3')
-                   and (for_vouchers
+                   and (always_limited
                         or franchise_option(u.franchise_idx, 'STORE_BRAND_SELECT_TYPE_FRANCHISE') = 'SELECT')
                   then case u.us_ctrl_store_type
                            when '2' then s.brand_idx in (select m.brand_idx from erp_user_brand_mng m

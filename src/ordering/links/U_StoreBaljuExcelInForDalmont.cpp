@@ -20,7 +20,8 @@ static Import shippingList()
                 where franchise_idx = :franchise group by new_code),
             shop as (
                 select e.bonsa_cd, min(s.store_idx) as store_idx, count(*)
-                from store_scope(:user, for_vouchers => true) s join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
+                from store_scope(:user, for_vouchers => true, always_limited => true) s
+                join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
                 group by e.bonsa_cd)
             select x.*, concat_ws(', ', material_fault, store_fault) as faults,
                    case when coalesce(material_fault, store_fault) is null then '정상' else '오류' end as state,

@@ -69,7 +69,7 @@ static Report candidates(bool& isMerged)
                        money_sum, tax_sum, total_sum
                 from mergeable_order o
                 where franchise_idx = :franchise and chulgo_date = :day::date
-                  and store_idx in (select store_idx from store_scope(:user, for_vouchers => true))
+                  and store_idx in (select store_idx from store_scope(:user, always_limited => true))
                 order by seq)",
             .key = {"balju_idx"},
         }},
@@ -97,7 +97,7 @@ static Report history()
                       .statement = R"(
                           select h.group_temp_idx, h.work_date, h.chulgo_date, count(*) as cnt
                           from erp_store_balju_add_his h
-                          join store_scope(:user, for_vouchers => true) s on s.store_idx = h.store_idx
+                          join store_scope(:user, always_limited => true) s on s.store_idx = h.store_idx
                           group by h.group_temp_idx, h.work_date, h.chulgo_date
                           order by h.group_temp_idx desc)",
                       .key = {"group_temp_idx"},
@@ -121,7 +121,7 @@ static Report history()
                           select s.store_nm, h.balju_idx, h.balju_date, h.chulgo_date, h.reg_date, h.upd_date,
                                  m.jaje_name, l.unit_qty, l.money_sum, l.tax_sum, l.total_sum
                           from erp_store_balju_add_his h
-                          join store_scope(:user, for_vouchers => true) s on s.store_idx = h.store_idx
+                          join store_scope(:user, always_limited => true) s on s.store_idx = h.store_idx
                           join erp_store_balju_list_add_his l
                               on l.group_temp_idx = h.group_temp_idx and l.balju_idx = h.balju_idx
                           left join ecm_jaje_master m on m.franchise_idx = :franchise and m.jaje_code = l.jaje_code

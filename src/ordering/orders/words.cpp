@@ -20,7 +20,8 @@ namespace ordering::orders {
 QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick)
 {
     return {filter::member(), filter::brand(filter::BrandFirst::All),
-            filter::store({.onEnter = StoreFilter::Pick, .onPick = onPick, .forVouchers = true}),
+            filter::store(
+                {.onEnter = StoreFilter::Pick, .onPick = onPick, .forVouchers = true, .alwaysLimited = true}),
             filter::centers()};
 }
 

@@ -1,7 +1,5 @@
 #include "ordering/shipments/words.h"
 
-#include "common/login.h"
-
 using namespace ordering::shipments;
 
 // What each store got of a material, what it gave back, and the rest, in boxes. The price is the store's of
@@ -27,7 +25,7 @@ void ShowChulgoBanpumSumForm()
         .name = "TfmChulgoBanpumSum",
         .title = "매장 별 출고 / 반품 현황",
         .filters = {filter::member(), filter::brand(filter::BrandFirst::Choose),
-                    filter::store({.match = StoreFilter::ByKeyElseName, .forVouchers = IsCenterLogin()}),
+                    filter::store({.match = StoreFilter::ByKeyElseName, .forVouchers = true}),
                     filter::period({.label = "출고일자"}), filter::ownCenter({.label = "센터 선택"})},
         .lists = {{
             .name = "AdvStringGrid8",

@@ -1,7 +1,5 @@
 #include "ordering/shipments/words.h"
 
-#include "common/login.h"
-
 using namespace ordering::shipments;
 
 // What was sold of each material per day or month, returns taken off: to the store of the row that leads the
@@ -90,7 +88,8 @@ void ShowChulgoReportForStoreForm()
     showReport({
         .name = "TfmChulgoReportForStore",
         .title = "거래처별 판매현황",
-        .filters = QList{brandByLogin(), filter::store({.servesOnce = true})} + storeStanding(),
+        .filters = QList{brandByLogin(), filter::store({.servesOnce = true, .alwaysLimited = true})} +
+                   storeStanding(),
         .lists = {stores, sales},
         .commands = {{Tool::Excel, exportDetails}},
         .given = {{"taxes", ""}},

@@ -118,7 +118,7 @@ MakeFilter storeBy(StoreFilter::Match match, StoreFilter::OnEnter onEnter)
 {
     return filter::store({.match = match,
                           .onEnter = onEnter,
-                          .forVouchers = IsCenterLogin(),
+                          .forVouchers = true,
                           .picksTyped = false,
                           .resetsCenter = false});
 }

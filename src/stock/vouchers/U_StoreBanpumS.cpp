@@ -151,7 +151,7 @@ QList<MakeFilter> filtersOf(const ReturnKind& kind)
     return {
         filter::member(),
         filter::brand(filter::BrandFirst::All),
-        filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
+        filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true, .alwaysLimited = true}),
         filter::centers(),
         filter::checks("states", "OptionJeonpyoState", kind.name + " 상태", statesOf(kind), {"N", "Y", "A"}),
         filter::period({.label = kind.name + "등록일자",

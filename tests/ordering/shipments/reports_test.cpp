@@ -1,4 +1,5 @@
 #include "common/dm.h"
+#include "common/options.h"
 #include "ordering/shipments/screens.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
@@ -422,6 +423,14 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
     open(ShowChulgoDailyReportForm);
     EXPECT_EQ(total("SALE_TOTAL"), "5,900");
+
+    StoreBrandSelectOption.set(0); // the franchise no longer limits its users, but one window always does
+    open(ShowPurchaseMonthlyReviewForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점");
+    open(ShowJajeOrderTotalForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점|홍대점");
+    open(ShowChulgoReportForStoreForm);
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|분당점");
 }
 
 TEST_F(ShipmentsOfCenter, KeepToItsVouchers)

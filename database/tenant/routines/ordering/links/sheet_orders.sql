@@ -77,7 +77,7 @@ cross join lateral split_tax(p.price * t.qty_in, m.tax_sw = '0', m.tax_sw = '2')
 -- Finds the open store with the line's business number; among several the name decides. A line stays 'N' without
 -- such a store, a material of the franchise, a price or a quantity.
 create procedure match_welfare_orders(work text, user_idx text) language sql set search_path from current as $$
-with shop as materialized (select * from store_scope(user_idx, open => 'Y', for_vouchers => true))
+with shop as materialized (select * from store_scope(user_idx, open => 'Y', for_vouchers => true, always_limited => true))
 update test_balju_temp t
 set job_state = 'N',
     (store_idx, store_nm) = (select min(store_idx), min(store_nm)

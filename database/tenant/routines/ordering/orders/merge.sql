@@ -26,7 +26,7 @@ declare
         select balju_idx from erp_store_balju
         where balju_idx in (select balju_idx from mergeable_order
                             where franchise_idx = arg_franchise_idx and chulgo_date = arg_chulgo_date::date
-                              and store_idx in (select store_idx from store_scope(arg_user_idx, for_vouchers => true)))
+                              and store_idx in (select store_idx from store_scope(arg_user_idx, always_limited => true)))
         order by balju_idx for update);
     merged record;
 begin
