@@ -195,7 +195,8 @@ void Recipients::import(const QString& file)
         names += row.value(1).trimmed();
     }
 
-    const bool isDone = inTransaction(saveFailed, [&] {
+    // Nobody else needs these rows, so nobody waits for them.
+    const bool isDone = writeFor(batch_.code, saveFailed, [&] {
         stage(valid, names);
         batch_.run(R"(insert into fail_send_msg (send_tmp_cd, send_user_idx, send_phone, ins_date)
                       select :batch, :user, nullif(number, ''), sysdate() from unnest(:numbers::text[]) number)",

@@ -101,11 +101,11 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
 
     struct Watch : QObject {
         QSemaphore paints;
-        int buttonPaints = 0;
+        int exposures = 0;
         bool eventFilter(QObject* object, QEvent* event) override
         {
             if (event->type() == QEvent::Paint && object->objectName() == "fmLoading") paints.release();
-            buttonPaints += event->type() == QEvent::Paint && object->objectName() == "SMSBtn";
+            exposures += event->type() == QEvent::Expose;
             return false;
         }
     } watch;
@@ -124,7 +124,7 @@ TEST_F(ConnectionTest, WhileAStatementRunsThePictureMovesAndClicksAreLost)
     });
     tenant().query("select pg_advisory_xact_lock(1)");
     user.join();
-    EXPECT_GE(watch.buttonPaints, 1) << "a menu may have covered it";
+    EXPECT_GE(watch.exposures, 1) << "a menu may have covered the window";
     EXPECT_EQ(timers, 0) << "nothing else may run meanwhile";
     QTest::qWait(200);
     EXPECT_EQ(clicks, 0);

@@ -312,8 +312,14 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     user.window.recipients().import(old);
     EXPECT_EQ(user.messages.texts.size(), 1);
     host.isStopped = false;
-    for (const QString& file : {old, test::convert(list, "xlsx")})
-        user.window.recipients().import(file);
+    {
+        const auto colleague = user.login.database.owner();
+        const db::Transaction saving(*colleague);
+        colleague->exec("select lock_owner('F11062000001')");
+        tenant().exec("set lock_timeout = '5s'");
+        for (const QString& file : {old, test::convert(list, "xlsx")})
+            user.window.recipients().import(file); // waits for nobody, and nobody for it
+    }
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
     EXPECT_EQ(textOf(user.window, "lb1") + textOf(user.window, "lb2") + textOf(user.window, "lb3"),
               "5건2건2건");

@@ -59,6 +59,7 @@ void Mailbox::serve(QTcpSocket& socket)
             if (address.startsWith("full@")) answer = "452-" + address.toUtf8() + "\r\n452 is full";
         } else if (line.startsWith("DATA")) {
             mail.raw = ask("354 go on", "\r\n.\r\n");
+            QThread::msleep(delay);
             mail.from = headerOf(mail.raw, "From");
             mail.subject = headerOf(mail.raw, "Subject");
             mail.text = QString::fromUtf8(QByteArray::fromBase64(mail.raw.mid(mail.raw.indexOf("\r\n\r\n"))));

@@ -29,6 +29,11 @@ static const QString printers = R"(
   DeviceURI file://%1/wide.pdf
   Accepting Yes
 </Printer>
+<Printer Pairs>
+  DeviceURI file://%1/pairs.pdf
+  Accepting Yes
+  Option number-up 2
+</Printer>
 <Printer Closed>
   DeviceURI file:///dev/null
   Accepting No
@@ -52,6 +57,7 @@ PrintSystem::PrintSystem()
                                      {"cups-files.conf", folders},
                                      {"printers.conf", printers},
                                      {"ppd/Office.ppd", QString(driver).replace("%2", "12 12 583 830")},
+                                     {"ppd/Pairs.ppd", QString(driver).replace("%2", "12 12 583 830")},
                                      {"ppd/Wide.ppd", QString(driver).replace("%2", "18 36 577 806")}}) {
         QFile file(folder_.filePath(name));
         file.open(QFile::WriteOnly);
@@ -59,7 +65,8 @@ PrintSystem::PrintSystem()
     }
     server_.start("/usr/sbin/cupsd",
                   {"-f", "-c", folder_.filePath("cupsd.conf"), "-s", folder_.filePath("cups-files.conf")});
-    cupsSetServer(folder_.filePath("socket").toUtf8());
+    qputenv("CUPS_SERVER", folder_.filePath("socket").toUtf8());
+    cupsSetServer(nullptr); // this thread has another in mind
     print::divertJobs({}, {});
     if (!QTest::qWaitFor([] { return print::printerNames().contains("Office"); }, 20'000))
         throw std::runtime_error("cupsd doesn't serve: " +
@@ -68,6 +75,7 @@ PrintSystem::PrintSystem()
 
 PrintSystem::~PrintSystem()
 {
+    qunsetenv("CUPS_SERVER");
     cupsSetServer(nullptr);
     server_.terminate();
     server_.waitForFinished();

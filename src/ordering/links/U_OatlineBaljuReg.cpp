@@ -126,7 +126,7 @@ void TfmOatlineBaljuReg::StoreWelfareOrderRows()
 {
     setStep(Read);
     QStringList unreadable;
-    const bool isStored = inTransaction("%1", [&] {
+    const bool isStored = writeFor(work_.key(), "%1", [&] { // nobody else needs these rows
         tenant().exec("delete from test_balju_temp where work_group_idx = :work", {{"work", work_.key()}});
         for (const db::Row& line : sheet_->model().rows()) {
             const auto day = [&](const char* field) {

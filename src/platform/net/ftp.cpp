@@ -60,6 +60,7 @@ void Ftp::Connection::prepare(const QString& path, const QStringList& first)
     transfer.set(CURLOPT_PASSWORD, server.password.toUtf8());
     if (!server.passive) transfer.set(CURLOPT_FTPPORT, "-");
     transfer.converse();
+    transfer.set(CURLOPT_SERVER_RESPONSE_TIMEOUT, 30);
     transfer.set(CURLOPT_LOW_SPEED_LIMIT, 1);
     transfer.set(CURLOPT_LOW_SPEED_TIME, 30);
     transfer.set(CURLOPT_QUOTE, commands->first);

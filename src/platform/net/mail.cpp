@@ -1,9 +1,11 @@
 #include "platform/net/mail.h"
 
 #include "platform/net/transfer.h"
+#include "platform/waiting.h"
 
 #include <algorithm>
 #include <QDateTime>
+#include <QDeadlineTimer>
 #include <QUuid>
 
 namespace net {
@@ -64,9 +66,12 @@ size_t give(char* target, size_t size, size_t count, QByteArray* rest)
     return size_t(bytes);
 }
 
-} // namespace
+int isOver(const QDeadlineTimer* patience, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
+{
+    return patience->hasExpired();
+}
 
-void send(const Mail& mail)
+void deliver(const Mail& mail)
 {
     TextList recipients;
     QByteArrayList addresses;
@@ -75,6 +80,7 @@ void send(const Mail& mail)
         recipients.append(addresses.last());
     }
     QByteArray rest = message(mail, addresses);
+    const QDeadlineTimer patience(61'000);
     Transfer transfer;
     transfer.set(CURLOPT_URL, (mail.port == 465 ? "smtps://" : "smtp://") + mail.host.toUtf8() + ':' +
                                   QByteArray::number(mail.port));
@@ -88,12 +94,24 @@ void send(const Mail& mail)
     }
     transfer.converse();
     transfer.set(CURLOPT_TIMEOUT, 60);
+    // Else a silent server gets two minutes more to say goodbye.
+    transfer.set(CURLOPT_FORBID_REUSE, 1);
+    transfer.set(CURLOPT_NOPROGRESS, 0);
+    transfer.set(CURLOPT_XFERINFODATA, &patience);
+    transfer.set(CURLOPT_XFERINFOFUNCTION, isOver);
     transfer.set(CURLOPT_MAIL_FROM, bracketed(mail.senderAddress));
     transfer.set(CURLOPT_MAIL_RCPT, recipients.first);
     transfer.set(CURLOPT_UPLOAD, 1);
     transfer.set(CURLOPT_READFUNCTION, give);
     transfer.set(CURLOPT_READDATA, &rest);
     transfer.perform();
+}
+
+} // namespace
+
+void send(const Mail& mail)
+{
+    waiting::inThread([&] { deliver(mail); }); // libcurl returns only when the server has taken the text
 }
 
 } // namespace net

@@ -45,7 +45,6 @@ void Transfer::converse()
     // Greeting and login count as connecting, and may take their time. A host that doesn't answer at all is
     // given up after three seconds.
     set(CURLOPT_CONNECTTIMEOUT, 30);
-    set(CURLOPT_SERVER_RESPONSE_TIMEOUT, 30);
     set(
         CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
             const int repetitions = 1;

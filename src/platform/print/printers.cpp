@@ -3,7 +3,6 @@
 #include "platform/waiting.h"
 
 #include <cups/cups.h>
-#include <future>
 #include <QPrinterInfo>
 #include <QScopeGuard>
 #include <QTemporaryDir>
@@ -19,33 +18,16 @@ struct Diversion {
 };
 std::optional<Diversion> diversion;
 
-// Nothing when the printer can't be reached. One of the network that is switched off takes a minute: the
-// windows live meanwhile.
-cups_dinfo_t* descriptionOf(cups_dest_t* queue)
-{
-    const QByteArray server = cupsServer(); // libcups keeps one for each thread
-    const int port = ippPort();
-    auto found = std::async(std::launch::async, [&] {
-        cupsSetServer(server);
-        ippSetPort(port);
-        return cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue);
-    });
-    waiting::wait([&](int milliseconds) {
-        return found.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
-    });
-    return found.get();
-}
-
-// The resolution that the queue is set to, and its margins on that paper in twips; 0 when it doesn't tell.
+// The resolution that the queue is set to, 0 when it doesn't tell, and its margins on that paper in twips.
 std::pair<int, QMarginsF> abilitiesOf(cups_dest_t* queue, cups_dinfo_t* about, const QPageSize& paper)
 {
     int down = 0;
     ipp_res_t unit;
     int across = ippGetResolution(cupsFindDestDefault(CUPS_HTTP_DEFAULT, queue, about, "printer-resolution"),
                                   0, &down, &unit);
-    // The user's own: "300dpi".
-    if (const char* own = cupsGetOption("Resolution", queue->num_options, queue->options))
-        across = std::atoi(own);
+    for (const char* option : {"printer-resolution", "Resolution"}) // the user's own: "600x300dpi"
+        if (const char* own = cupsGetOption(option, queue->num_options, queue->options))
+            across = std::atoi(own);
     const QSize size = (paper.size(QPageSize::Millimeter) * 100).toSize();
     cups_size_t media{};
     if (!cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue, about, size.width(), size.height(), 0, &media)) {
@@ -85,7 +67,8 @@ bool send(const Document& document, const QString& printer, int copies)
         cupsGetNamedDest(CUPS_HTTP_DEFAULT, name, settings.isEmpty() ? nullptr : settings.data());
     if (!queue) return false;
     const auto freeQueue = qScopeGuard([&] { cupsFreeDests(1, queue); });
-    cups_dinfo_t* about = descriptionOf(queue);
+    // A printer of the network that is switched off takes a minute.
+    cups_dinfo_t* about = waiting::inThread([&] { return cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue); });
     const auto freeAbout = qScopeGuard([&] { cupsFreeDestInfo(about); });
     if (!about) return false;
     const auto [dotsPerInch, margins] = abilitiesOf(queue, about, document.paper());
@@ -93,7 +76,8 @@ bool send(const Document& document, const QString& printer, int copies)
     const QString job = folder.filePath("job.pdf");
     if (!document.savePdf(job, dotsPerInch, margins)) return false;
     int& count = queue->num_options;
-    count = cupsRemoveOption("PageSize", count, &queue->options); // would outdo "media"
+    for (const char* paper : {"PageSize", "PageRegion"}) // would outdo "media"
+        count = cupsRemoveOption(paper, count, &queue->options);
     count = cupsAddOption("media", document.paper().key().toUtf8(), count, &queue->options);
     count = cupsAddIntegerOption("copies", copies, count, &queue->options);
     count = cupsAddOption("Collate", "True", count, &queue->options);

@@ -13,6 +13,7 @@
 #include <QElapsedTimer>
 #include <QPaintEvent>
 #include <QWidget>
+#include <QWindow>
 
 TfmLoading::TfmLoading(QWidget* window) : QWidget(window)
 {
@@ -111,8 +112,10 @@ class BusyTime : public QObject {
         if (!sincePainted_.isValid()) offerPings(false);
         // What a menu or another program uncovers: the desktop's word of it waits in the event loop.
         if (!sincePainted_.isValid() || sincePainted_.hasExpired(500)) {
-            for (QWidget* window : QApplication::topLevelWidgets())
-                if (window->isVisible()) window->repaint();
+            for (QWindow* window : QGuiApplication::topLevelWindows()) {
+                QExposeEvent uncovered(QRect({}, window->size()));
+                if (window->isExposed()) QCoreApplication::sendEvent(window, &uncovered);
+            }
             sincePainted_.start();
         }
         if (!picture_) {

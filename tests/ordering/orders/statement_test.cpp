@@ -213,8 +213,10 @@ TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)
         test::click(window, "BtnClose");
     });
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
-    // In points. The column ends 752 pixels from the margin of 5 mm; "Wide" has one of 18 points.
-    for (const auto& [printer, end] : {std::pair("Office", 5 / 25.4 * 72 + 752 * .75), {"Wide", 574.}}) {
+    // In points. The column ends 752 pixels from the margin of 5 mm; "Wide" has one of 18 points. The sheet
+    // of "Pairs" lies on its side, and its two pages leave the margins free.
+    for (const auto& [printer, end] :
+         {std::pair("Office", 5 / 25.4 * 72 + 752 * .75), {"Wide", 574.}, {"Pairs", 354.}}) {
         test::whenDialogOpens([&](QWidget& window) {
             test::choose(window, "OptionPrinters", printer);
             test::click(window, "BtnPrint");

@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 #include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QSslKey>
@@ -42,6 +43,21 @@ std::string errorOf(const std::function<void()>& action)
     return "";
 }
 
+// The longest that the windows stand still meanwhile, in milliseconds.
+qint64 stillnessDuring(const std::function<void()>& action)
+{
+    qint64 longest = 0;
+    QElapsedTimer sinceMoved;
+    sinceMoved.start();
+    waiting::setWay([&](const waiting::Sleep& sleep) {
+        for (bool isDone = false; !isDone; longest = std::max(longest, sinceMoved.restart()))
+            isDone = sleep(20);
+    });
+    action();
+    waiting::setWay({});
+    return std::max(longest, sinceMoved.elapsed());
+}
+
 } // namespace
 
 TEST(Http, AsksAndSends)
@@ -63,17 +79,10 @@ TEST(Http, AsksAndSends)
 TEST(Http, LetsTheWindowsLiveMeanwhile)
 {
     const Server server([](QTcpSocket& socket) {
-        QThread::msleep(300);
+        QThread::msleep(1000);
         serveWeb(socket);
     });
-    int turns = 0;
-    waiting::setWay([&](const waiting::Sleep& sleep) {
-        while (!sleep(20))
-            ++turns;
-    });
-    net::get(server.address("/"));
-    waiting::setWay({});
-    EXPECT_GT(turns, 5);
+    EXPECT_LT(stillnessDuring([&] { net::get(server.address("/")); }), 800);
 }
 
 TEST(Http, FailsClearly)
@@ -128,7 +137,7 @@ TEST(Mail, ReachesAllRecipients)
                    .recipients = {"a@example.kr", " b@example.kr"},
                    .subject = QString("전표번호(1) ").repeated(10),
                    .text = "매 장 명 : 강남점\r.\r끝"};
-    net::send(mail);
+    EXPECT_LT(stillnessDuring([&] { net::send(mail); }), 800);
     ASSERT_EQ(mailbox.mails().size(), 1);
     const test::Mailbox::Mail arrived = mailbox.mails().first();
     EXPECT_EQ(arrived.sender, "erp@example.kr");
