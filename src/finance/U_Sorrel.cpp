@@ -96,7 +96,7 @@ const QList<Section> ofMonth{
     {215, R"(
         select coalesce(of_store, 0) as c, coalesce(of_brand / :open_stores::integer, 0) as e
         from generate_series(1, 7) n
-        left join (select extract(isodow from count_ymd::date) as n, sum(of_store) as of_store, sum(of_brand) as of_brand
+        left join (select extract(isodow from written_day(count_ymd)) as n, sum(of_store) as of_store, sum(of_brand) as of_brand
                    from bills_against_brand(:stores, :brand, :from, :to) group by 1) d using (n)
         order by n)"},
     // Hours

@@ -27,7 +27,7 @@ void ShowStoreDayOperationReportForm()
                          round(round(sum(s) over alike / days) / count(*) over alike) as store_amt,
                          round(round(sum(b) over alike / days / stores) / count(*) over alike) as brand_amt
                   from unnest('{월, 화, 수, 목, 금, 토, 공휴일}'::text[]) with ordinality w (weekday, n)
-                  left join (select extract(isodow from sal_ymd::date) as n, sum(of_store) as of_store, sum(of_brand) as of_brand
+                  left join (select extract(isodow from written_day(sal_ymd)) as n, sum(of_store) as of_store, sum(of_brand) as of_brand
                              from bills_against_brand(:stores, :brand, :from, :to) group by 1) d using (n)
                   cross join lateral (select coalesce(of_store, 0) as s, coalesce(of_brand, 0) as b,
                                              case when n <= 5 then '평일' else '주말' end as kind,

@@ -1,23 +1,27 @@
--- Tills have written '' for what is empty, and so kept goods out of the sums.
+-- Tills and others have written '' for what is empty, and so kept bills out of the sums.
+insert into goods_day_due
+select store_idx, min(sal_ymd)
+from (select store_idx, sal_ymd from os_master where clr_cd = ''
+      union all select store_idx, sal_ymd from os_order where clr_cd = ''
+      union all select store_idx, sal_ymd from os_order_setitem where clr_cd = '') b
+where sal_ymd > '' group by store_idx;
 do $$
 declare
     written record;
     emptied bigint;
-    has_changed boolean := false;
 begin
     for written in
         select relname as name, string_agg(quote_ident(attname), ', ') as texts,
-               string_agg(format('nullif(%I, '''')', attname), ', ') as emptied
+               string_agg(format('nullif(%I, %L)', attname, ''), ', ') as nulls
         from pg_class c join pg_attribute a on attrelid = c.oid
-        where relnamespace = current_schema()::regnamespace and relkind = 'r' and relname ~ '^os_|^di_calllist$'
-          and attnum > 0 and not attisdropped and atttypid = 'text'::regtype and attgenerated = ''
+        where relnamespace = current_schema()::regnamespace and relkind = 'r'
+          and relname ~ '^(os|oc|rm|cs|ms|di|spider)_|^(ac_info|dc_ticket|ei_working|gi_master|t_secom|tst_name)'
+                        '|^erp_(cust_voice|loan|secom|survey_cust)|_pramo$'
+          and attnum > 0 and not attisdropped and atttypid = 'text'::regtype and not attnotnull and attgenerated = ''
         group by relname
     loop
-        execute format('update %I set (%s) = row(%s) where '''' in (%2$s)', written.name, written.texts, written.emptied);
+        execute format('update %1$I set (%2$s) = row(%3$s) where %4$L in (%2$s)', written.name, written.texts, written.nulls, '');
         get diagnostics emptied = row_count;
-        has_changed := has_changed or emptied > 0;
+        if emptied > 0 then execute format('analyze %I', written.name); end if;
     end loop;
-    if has_changed then
-        insert into goods_day_due select store_idx, min(sal_ymd) from os_master where sal_ymd > '' group by store_idx;
-    end if;
 end $$;

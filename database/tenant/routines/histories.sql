@@ -125,13 +125,13 @@ end $$;
 create trigger lines after delete on erp_pos_etc_sale for each row execute function delete_other_shipment();
 
 -- Hours worked follow the break; what exceeds eight hours is overtime.
-create function follow_break() returns trigger language plpgsql as $$
+create function follow_break() returns trigger language plpgsql set search_path from current as $$
 declare
-    worked interval := new.day_e::interval - new.day_s::interval;
+    worked interval := (second_of_day(new.day_e) - second_of_day(new.day_s)) * interval '1 second';
 begin
     if worked is null then return new; end if;
     if worked < '0' then worked := worked + '24:00'; end if;
-    worked := greatest(worked - coalesce(new.break_time, '00:00')::interval, '0');
+    worked := greatest(worked - coalesce(second_of_day(new.break_time), 0) * interval '1 second', '0');
     new.time_tot := to_char(worked, 'HH24:MI');
     new.time_yg := to_char(greatest(worked - '08:00'::interval, '0'), 'HH24:MI');
     return new;

@@ -29,7 +29,7 @@ from (select *, coalesce(sal_amt, 0) - coalesce(menu_dc, 0) - coalesce(code_dc, 
 create function sales_key(per text, count_ymd text, upd_dt text, pos_no text, tbl_no text, taker text, cashier text)
 returns text language sql stable parallel safe
 return coalesce(case per when 'day' then count_ymd when 'month' then substr(count_ymd, 1, 6) when 'year' then substr(count_ymd, 1, 4)
-                         when 'weekday' then to_char(to_date(count_ymd, 'YYYYMMDD'), 'D') when 'hour' then substr(upd_dt, 12, 2)
+                         when 'weekday' then to_char(written_day(count_ymd), 'D') when 'hour' then substr(upd_dt, 12, 2)
                          when 'pos' then pos_no when 'table' then tbl_no when 'taker' then taker when 'cashier' then cashier
                 end, '');
 

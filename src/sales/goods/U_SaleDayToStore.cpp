@@ -25,7 +25,7 @@ static const Report saledayToStore{
                     {"DC", "할인", Money, Sum},
                     {"AMT", "합계", Money, Sum}},
         .statement = R"(
-            select count_ymd::date as sal_ymd, store_cd, store_nm, sold_nm, prod_cd, sum(qty) as qty, sum(totamt) as totamt,
+            select count_ymd as sal_ymd, store_cd, store_nm, sold_nm, prod_cd, sum(qty) as qty, sum(totamt) as totamt,
                    sum(dc + pdc + promdc + balance_dc) as dc, sum(amtsum - balance_dc) as amt
             from goods_sales(:stores, :from, :to, classes => 'goods', by_day => true, latest => :latest, large => :class_1_name,
                              middle => :class_2_name, small => :class_3_name, barcode => :barcode, named => :name)

@@ -46,8 +46,6 @@ QByteArray goodsAcross(const QByteArray& sold)
           left join goods g using (store_idx, prod_cd)
           where both_found(g.prod_cd, c.prod_l1_cd)
             and (l.prod_l1_cd is not distinct from g.prod_l1_cd or is_component or :priced)
-            and (l.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
-            and (c.prod_l1_nm = :class_1_name or :class_1_name is null)
           group by 1, 2, 3, 4, 5, by_hashing()) sold
     where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
     union all

@@ -39,7 +39,8 @@ void ShowSaleOrderInfoForm()
             join (select tbl_no, max(tbl_nm) as tbl_nm from ti_master where store_idx = :store_idx group by 1) t using (tbl_no)
             join (select sal_seq, min(upd_dt) as upd_dt from os_order
                   where store_idx = :store_idx and sal_ymd = :sal_ymd and pay_sw = '0' and clr_cd is null group by 1) o using (sal_seq)
-            cross join lateral (select greatest(0, floor(extract(epoch from sysdate() - written_moment(o.upd_dt)) / 60))::integer) e (minutes)
+            left join lateral (select greatest(0, floor(extract(epoch from sysdate() - ordered) / 60))::integer
+                               from written_moment(o.upd_dt) ordered where ordered is not null) e (minutes) on true
             where h.store_idx = :store_idx and h.sal_ymd = :sal_ymd and h.pay_sw = '0'
             order by o.upd_dt, h.sal_seq)",
         .key = {"sal_seq"},

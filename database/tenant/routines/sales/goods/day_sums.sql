@@ -43,7 +43,12 @@ begin
     if tg_table_name = 'os_pay' then
         days := array(select distinct (store_idx, refund_ymd)::goods_day_due from changed where refund_ymd > '');
     else
-        days := array(select distinct (store_idx, sal_ymd)::goods_day_due from changed where sal_ymd > '');
+        -- A till with a wrong clock may have refunded a bill before the day of its sale.
+        days := array(select distinct (store_idx, least(sal_ymd, refund))::goods_day_due
+                      from (select distinct store_idx, sal_ymd, sal_seq from changed where sal_ymd > '') b
+                      cross join lateral (select min(refund_ymd) from os_pay p
+                                          where (p.store_idx, p.sal_ymd, p.sal_seq) = (b.store_idx, b.sal_ymd, b.sal_seq)
+                                            and refund_ymd > '') r (refund));
     end if;
     insert into goods_day_due
     select * from unnest(days) c

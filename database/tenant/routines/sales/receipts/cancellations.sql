@@ -8,17 +8,6 @@ group by store_idx, sal_ymd, sal_seq, cancel_msg;
 create view cancellation_reason as
 select distinct store_idx, sal_ymd, sal_seq, tbl_sal_seq, clr_nm from os_order_cancel_msg;
 
--- Seconds since midnight; nothing for a text that is no time.
-create function second_of_day(clock text) returns integer language sql immutable parallel safe
-return case when clock ~ '^\d\d:\d\d:\d\d$'
-            then substr(clock, 1, 2)::integer * 3600 + substr(clock, 4, 2)::integer * 60 + substr(clock, 7, 2)::integer end;
-
--- What a till wrote as 'YYYY-MM-DD HH24:MI:SS', which may go on after 24:00; nothing for a text that is no time.
-create function written_moment(written text) returns timestamp language sql immutable parallel safe
-return case when written ~ '^[12]\d{3}-(0[1-9]|1[0-2])-\d\d \d\d:\d\d:\d\d$'
-            then (left(written, 8) || '01')::date + (substr(written, 9, 2)::integer - 1)
-                 + second_of_day(substr(written, 12)) * interval '1 second' end;
-
 -- Dishes taken back one by one, as positive figures. `waited` are the seconds since the order, also past midnight.
 create view cancelled_order_line as
 select store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, pos_no, ord_time, upd_dt, upd_empno, join_pre_tbl_no as tbl_no,

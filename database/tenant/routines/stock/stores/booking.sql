@@ -156,7 +156,7 @@ returns table (mat_in_cd text, day date, sold numeric, sold_for numeric, booked 
 language sql stable
 begin atomic
     select mat_in_cd, day, coalesce(sum(sold), 0), coalesce(sum(sold_for), 0), sum(booked), sum(booked_for), sum(corrected)
-    from (select m.mat_in_cd, l.count_ymd::date as day, l.qty as sold, l.amount as sold_for, 0 as booked, 0 as booked_for,
+    from (select m.mat_in_cd, written_day(l.count_ymd) as day, l.qty as sold, l.amount as sold_for, 0 as booked, 0 as booked_for,
                  0 as corrected
           from (select count_ymd, prod_cd, prod_l1_cd, sum(qty) as qty, sum(amtsum) as amount from sale_line
                 where store_idx = store and count_ymd between to_char(first_day, 'YYYYMMDD') and to_char(last_day, 'YYYYMMDD')
@@ -169,6 +169,7 @@ begin atomic
           union all
           select mat_in_cd, base_day, 0, 0, sale_qty, sale_sum, recalc_qty from erp_material_day_sum
           where store_idx = store and base_day between first_day and last_day) both_sides
+    where day is not null
     group by mat_in_cd, day;
 end;
 
