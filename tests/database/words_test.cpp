@@ -47,13 +47,47 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
         EXPECT_EQ(total(cut), whole) << cut;
 
     session->exec("insert into os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20240107', null), "
-                  "('I1', '20240107', '04'), ('I1', '20240107', '02'), ('I1', '20240201', null)");
+                  "('I1', '20240107', '04'), ('I1', '20240107', '02'), ('I1', '20240201', ''), ('I1', "
+                  "'20240230', null)");
     EXPECT_EQ(
-        rows("select store_idx, key, cnt from sales_figures('{I1}', '20240101', '20240131', 'weekday')"),
-        "(I1,1,1)");
+        rows("select key, cnt from sales_figures('{I1}', '20240107', '20240301', 'weekday') order by 1"),
+        "(1,1) (5,1) (,1)"); // no day of the week is the 30th of February
     EXPECT_EQ(rows("select store_idx, key, cnt from sales_figures('{I1}', '2024', '2025', 'month', false, "
                    "loose => true) order by 2"),
-              "(,202401,2) (,202402,1)");
+              "(,202401,2) (,202402,2)");
+}
+
+TEST_F(Words, WhatOthersLeaveEmptyIsNull)
+{
+    EXPECT_EQ(rows(R"(
+        select relname from pg_class c
+        where relnamespace = 'tenant'::regnamespace
+          and obj_description(oid, 'pg_class') ~ 'written by (its|the (?!database))|also written|and the (smartphone|stores'' terminals)'
+          and not exists (select from pg_trigger where tgrelid = c.oid and tgname = 'empty_is_null'))"),
+              "");
+    session->exec("insert into os_pay (store_idx, cancel_yn, allpay_yn, bigo, card_no) values ('I1', 'N', "
+                  "'B', '20240101', '')");
+    session->exec("update os_pay set allpay_yn = '' where store_idx = 'I1'");
+    EXPECT_EQ(
+        rows("select cancel_yn, allpay_yn, bigo, card_no, refund_ymd from os_pay where store_idx = 'I1'"),
+        "(N,,20240101,,)");
+}
+
+TEST_F(Words, ATextThatIsNoTimeIsNull)
+{
+    const struct {
+        const char *written, *moment;
+    } cases[] = {{"2024-02-29 09:05:07", "2024-02-29 09:05:07"},
+                 {"2024-02-29 24:10:00", "2024-03-01 00:10:00"},
+                 {"2023-02-29 09:05:07", ""},
+                 {"2024-13-01 09:05:07", ""},
+                 {"2024-02-29 09:65:07", ""},
+                 {"2024-02-29", ""},
+                 {"09:05:07", ""},
+                 {"-", ""}};
+    for (const auto& [written, moment] : cases)
+        EXPECT_EQ(session->value("select written_moment(:written)", {{"written", written}}), moment)
+            << written;
 }
 
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)

@@ -11,7 +11,7 @@ begin
         from pg_class c join pg_attribute a on attrelid = c.oid
         where relnamespace = current_schema()::regnamespace and relkind = 'r'
           and relname ~ '^(os|oc|rm|cs|ms|di|spider)_|^(ac_info|dc_ticket|ei_working|gi_master|t_secom|tst_name)'
-                        '|^erp_(cust_voice|loan|secom|survey_cust)|_pramo$'
+                        '|^erp_(as_board|cust_voice|loan|opinion_board|secom|survey_cust)|_pramo$'
           and attnum > 0 and not attisdropped and atttypid = 'text'::regtype and not attnotnull and attgenerated = ''
         group by relname
     loop

@@ -309,11 +309,16 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
                 group by 1 loop
                 execute format('insert into %s (%s) values (%s)', filled.name, filled.columns, filled.row) using long;
             end loop;
-        end $$)");
+        end $$;
+        insert into tenant.os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20250101', ''))");
     Installation(server).upgrade(last.name);
     EXPECT_EQ(last.session("darevodu")
                   ->value("select count(*) from tenant.erp_store_balju, tenant.ecm_ipgeum_record"),
               "1");
+    EXPECT_EQ(last.session("darevodu")
+                  ->value("select concat(clr_cd is null, first_day) from tenant.os_master "
+                          "join tenant.goods_day_due using (store_idx) where store_idx = 'I1'"),
+              "t20250101");
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
         for (const db::Row row : built.session("darevodu")->query(R"(

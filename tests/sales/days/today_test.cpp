@@ -55,6 +55,7 @@ TEST_F(SaleInquiryForToday, TakesAStoreOrASupervisor)
 
 TEST_F(SaleInquiryForToday, LeadsToTheBillsAndTheirReceipts)
 {
+    tenant().exec("update os_master set sal_dt = '24:10' where sal_seq = 1");
     test::click(screen, "BtnOpen");
     test::doubleClick(screen, "DBAdvGrid1", 0);
     auto* bills = screen.findChild<Screen*>();

@@ -137,7 +137,10 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
                                "update os_pay set bigo = '20190401' where bigo = '20190306'",
                                "update os_pay set bigo = '20190307' where bigo = '20190401'",
                                "update os_master set sal_ymd = '20190401' where sal_ymd = '20190305'",
-                               "delete from os_order_setitem where sal_ymd = '20190228'"}) {
+                               "delete from os_order_setitem where sal_ymd = '20190228'",
+                               "insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
+                               "values ('I24010200001', '20190307', 6, 'N', 'B', '20190301')",
+                               "update os_order set clr_cd = null where sal_ymd = '20190307'"}) {
         tenant().script(change);
         for (const char* job : {"select", "call job_sums_of_goods()"}) {
             test::asMaker(job);
@@ -148,6 +151,32 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+}
+
+// A component has a class of its own, and so has a goods that has moved since.
+TEST_F(GoodsReport, ClassesAddUpToTheWhole)
+{
+    tenant().exec("update pi_master set prod_l1_cd = (select min(prod_l1_cd) from pi_1 where store_idx = "
+                  "pi_master.store_idx) "
+                  "where prod_cd = '000022'");
+    const std::pair<void (*)(), const char*> tables[] = {{ShowSaleInquiryForPITime2Form, "AMTSUM@13"},
+                                                         {ShowSaleInquiryForPIMonthForm, "FIGURE"},
+                                                         {ShowSaleInquiryForPIDayForm, "FIGURE"}};
+    for (const auto& [show, field] : tables) {
+        searchMarch(show);
+        const auto sum = [&] { return total(field).remove(',').toInt(); };
+        auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
+        int left = sum();
+        EXPECT_GT(left, 0);
+        for (int i = 1; i < classes->count(); ++i) {
+            if (classes->findText(classes->itemText(i)) < i)
+                continue; // two codes with one name are one class
+            test::choose(*screen, "CbPiCode", classes->itemText(i));
+            screen->search();
+            left -= sum();
+        }
+        EXPECT_EQ(left, 0) << screen->report().name;
+    }
 }
 
 TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)

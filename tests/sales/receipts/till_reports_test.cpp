@@ -462,8 +462,9 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
 
 TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
 {
-    enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302' where pay_sw "
-          "= '0'");
+    enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302', upd_dt = "
+          "'24:10' "
+          "where pay_sw = '0'");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();

@@ -403,6 +403,12 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     ask("delete from erp_material_day_sum where store_idx = :store and base_day >= current_date - 1");
     test::asMaker("call job_store_material_sales(); call job_store_material_sales()");
     EXPECT_EQ(ask(gaps), "0");
+    ask("update os_order set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, to_char(current_date "
+        "- 5, 'YYYYMMDD'))");
+    ask("update os_master set sal_ymd = '20200230' where (store_idx, sal_ymd) = (:store, "
+        "to_char(current_date - 5, 'YYYYMMDD'))");
+    ask("call post_store_material_sales(:store, '2020-02-29', '2020-03-01')"); // a till's odd day stops
+                                                                               // nothing
 
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000)");
     const int before = stock("소주");
