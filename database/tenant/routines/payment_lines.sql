@@ -8,7 +8,7 @@ select store_idx, count_ymd, sal_ymd, sal_seq, sign, cancel_yn, allpay_yn, refun
        case when sign < 0 then 'refunded' when cancel_yn = 'N' then 'paid' when cancel_yn = 'Y' then 'cancelled'
             when cancel_yn = 'Z' then 'returned' end as state,
        bill_no, substr(bill_no, 1, 16) as receipt, tbl_no, pos_no, upd_dt, upd_empno, bigo, pay_kind,
-       card_type, coalesce(nullif(card_type, ''), '백업단말기') as card_company,
+       card_type, coalesce(card_type, '백업단말기') as card_company,
        card_no, card_month, card_apv_no, card_apv_date,
        coalesce(btrim(card_month, '0 '), '') <> '' as is_instalment,
        pay_kind = '01' and card_no is not null and card_apv_date is not null as is_cash_receipt,

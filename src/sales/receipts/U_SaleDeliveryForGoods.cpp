@@ -10,7 +10,7 @@ static const char* const deliveredGoods = R"(
         union all
         select store_idx, sal_ymd, sal_seq from spider_order_state
     ), delivered as materialized (
-        select *, coalesce((select max(nullif(a.channel_nm, '')) from os_deliveryapp a
+        select *, coalesce((select max(a.channel_nm) from os_deliveryapp a
                             where (a.store_idx, a.sal_ymd, a.sal_seq) = (b.store_idx, b.sal_ymd, b.sal_seq)),
                            fn_get_spider_info(store_idx, sal_ymd, sal_seq, 'ORDER_APP_KIND')) as channel
         from (select * from noted where store_idx = any(:stores) and sal_ymd between :from and :to

@@ -20,7 +20,7 @@ static const QByteArray companies =
 
 static const QByteArray cardPayments = R"(
     select s.store_nm, p.sal_ymd, substr(p.upd_dt, 12, 8) as upd_dt, p.bill_no, p.card_no, p.card_month, p.card_apv_no,
-           p.amt as pay_amt, p.cancel_yn, coalesce(nullif(p.card_type, ''), '백업단말기') as card_type
+           p.amt as pay_amt, p.cancel_yn, coalesce(p.card_type, '백업단말기') as card_type
     from :payments p join directory.ecm_store_info s using (store_idx)
     where p.pay_kind = '02' and p.sign = 1 and p.count_ymd between :from and :to and store_idx = any(:stores)
       and :company::text in ('ALL', coalesce(nullif(btrim()" +
