@@ -45,7 +45,9 @@ QByteArray goodsAcross(const QByteArray& sold)
           left join pi_1 c using (store_idx, prod_l1_cd)
           left join goods g using (store_idx, prod_cd)
           where both_found(g.prod_cd, c.prod_l1_cd)
-            and (l.prod_l1_cd is not distinct from g.prod_l1_cd or is_component or :priced)
+            and (is_component or ((l.prod_l1_cd is not distinct from g.prod_l1_cd or :priced)
+                                  and (l.prod_l1_cd = :class_1 or :class_1 is null or :class_by_name)
+                                  and (c.prod_l1_nm = :class_1_name or :class_1_name is null)))
           group by 1, 2, 3, 4, 5, by_hashing()) sold
     where slot in (select slot from goods_sales_slots(:per, :selling, :from, :to))
     union all
