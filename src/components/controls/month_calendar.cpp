@@ -116,10 +116,18 @@ void MonthCalendar::showCell(int week, int weekday)
     const bool isBold = hasFigures() || day == day_;
     QString text = line(hasFigures() ? "right" : "center", colour, isBold ? "<b>" + number + "</b>" : number);
     const Amounts amounts = amountsAt(week, weekday);
+    QString figures;
+    int widest = 1;
     for (int i = 0; i < amounts.size(); ++i) {
         const Figure& figure = options_.figures[i];
-        text += line("left", figure.colour, figure.caption.toHtmlEscaped() + grid::Money.text(amounts[i]));
+        const QString shown = figure.caption + grid::Money.text(amounts[i]);
+        widest = std::max(widest, fontMetrics().horizontalAdvance(shown));
+        figures += line("left", figure.colour, shown.toHtmlEscaped());
     }
+    // Large ones become smaller; they are never cut.
+    const double size =
+        std::clamp((width() / (WeekSum + 1.) - 10) / widest, 0.1, 1.) * fontInfo().pointSizeF();
+    text += QString("<div style='font-size:%1pt'>%2</div>").arg(size).arg(figures);
 
     QLabel* cell = cells_[week][weekday];
     cell->setText(text);
@@ -182,6 +190,11 @@ office::Sheet MonthCalendar::sheet(const QString& name) const
         sheet.rows += rows;
     }
     return sheet;
+}
+
+void MonthCalendar::resizeEvent(QResizeEvent*)
+{
+    if (hasFigures()) setDay(day_);
 }
 
 void MonthCalendar::goTo(QDate day)
