@@ -112,7 +112,7 @@ TEST_F(Statements, KeepALongMemoReadable)
         const double points = page == 0 ? 9 : 5; // in the room of the empty lines, or only below the box
         EXPECT_EQ(places(document, page, memo).size(), 2);
         for (const print::Text& item : document.page(page).texts)
-            if (item.text == memo) EXPECT_GE(item.height, points * print::Point);
+            EXPECT_TRUE(item.text != memo || item.height >= points * print::Point) << page;
     }
     EXPECT_NEAR(places(document, 0, "수 량")[1].y(), places(document, 1, "수 량")[1].y(), 1e-6);
 }

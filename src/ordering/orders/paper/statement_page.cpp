@@ -7,6 +7,7 @@
 #include "platform/text/korean.h"
 
 #include <array>
+#include <cmath>
 
 namespace ordering::orders {
 
@@ -151,9 +152,10 @@ print::Document Painter::draw(const db::Rows& rows)
         }
         // So does a long memo, which may also go on below.
         const StatementNotes notes = notes_.value(statementVoucher(rows[first]));
+        const double more = memoHeight(notes.memo) - footRow;
+        const double taken = std::min(room, std::ceil(more / layout_.rowHeight) * layout_.rowHeight);
         const double below = !fullPage_ && IsSentenceStatementClient() ? 0 : layout_.lowerFoot - 75;
-        const double memo = std::min(memoHeight(notes.memo), footRow + room + below);
-        const double taken = std::min(memo - footRow, room);
+        const double memo = footRow + std::max(taken, std::min(more, taken + below));
         room -= taken;
         for (; room > 0; room -= layout_.rowHeight) {
             const double height = std::min(room, layout_.rowHeight);
