@@ -199,7 +199,7 @@ Report workingCopy(const QString& survey)
                  .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드명"}),
                              filter::choice("ticked", "OptionSelect", "사용여부",
                                             {{"", "전체"}, {"1", "선택"}, {"0", "미선택"}}),
-                             filter::text("name", "OptionStoreName", "매장명")},
+                             filter::text("name", "OptionStoreName", "매장명", {.after = "brand"})},
                  .actions = {tickAll("BtnAllSelect", "선택",
                                      "update erp_survey_store_temp set ss_selected = 1 where groupidx = "
                                      ":work and ss_store_idx = any(:keys)"),

@@ -103,7 +103,7 @@ ListPage* storeCodes()
         .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드"}),
                     filter::choice("open", "OptionOpen", "개점여부",
                                    {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, "Y"),
-                    filter::text("name", "OptionStore", "매장명")},
+                    filter::text("name", "OptionStore", "매장명", {.after = "brand"})},
         .columns = {{"brand_nm", "브랜드"},
                     {"store_nm", "매장명"},
                     {"store_cd", "매장코드", grid::Centre},

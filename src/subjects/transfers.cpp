@@ -34,7 +34,10 @@ bool findStore(FilterBar& bar, bool afterSender, QString& store, QString& name)
         return refuse("브랜드를 선택후 사용하실 수 있습니다.", bar.find("brand"));
     if (!(IsStoreLogin() ? FindOrPickPartnerStore : FindOrPickStore)(brand, store, name)) return false;
     if (afterSender && brand != brands->code()) return refuse("기준매장의 브랜드와 일치하지 않습니다.");
-    brands->choose(brand);
+    if (brand != brands->code()) {
+        brands->choose(brand);
+        bar.refillAfter("brand");
+    }
     return true;
 }
 

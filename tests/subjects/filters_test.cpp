@@ -107,12 +107,18 @@ TEST(Filters, TheCentresOfOneChainSeeTheStoresOfAllCentres)
 TEST(Filters, ResetAlsoRefillsWhatFollows)
 {
     const test::Login login("HEAD");
-    FilterBar bar({filter::brand(), filter::goodsClasses({.levels = 2})}, nullptr);
+    FilterBar bar({filter::brand(), filter::store(), filter::goodsClasses({.levels = 2})}, nullptr);
+    FilterBar ofList({filter::text("name", "Name", "Name")}, nullptr, &bar);
     const QStringList first = entries(bar, "CbPiCode");
+    test::type(bar, "OptionStore", "강남");
+    test::type(ofList, "Name", "x");
     test::choose(bar, "OptionBrand", "달보드레분식");
     EXPECT_NE(entries(bar, "CbPiCode"), first);
+    EXPECT_EQ(bar.expand("%store%"), "") << "a store belongs to its brand";
+    EXPECT_EQ(valueOf(ofList, "name"), "x");
     bar.reset();
     EXPECT_EQ(entries(bar, "CbPiCode"), first);
+    EXPECT_EQ(valueOf(ofList, "name"), "");
     test::choose(bar, "CbPiCode", first[1]);
     EXPECT_EQ(valueOf(bar, "class_1_name"), first[1]);
     EXPECT_FALSE(bar.value("class_3"));

@@ -116,10 +116,20 @@ void MonthCalendar::showCell(int week, int weekday)
     const bool isBold = hasFigures() || day == day_;
     QString text = line(hasFigures() ? "right" : "center", colour, isBold ? "<b>" + number + "</b>" : number);
     const Amounts amounts = amountsAt(week, weekday);
+    QString figures, longest;
     for (int i = 0; i < amounts.size(); ++i) {
         const Figure& figure = options_.figures[i];
-        text += line("left", figure.colour, figure.caption.toHtmlEscaped() + grid::Money.text(amounts[i]));
+        const QString shown = figure.caption + grid::Money.text(amounts[i]);
+        if (shown.size() > longest.size()) longest = shown;
+        figures += line("left", figure.colour, shown.toHtmlEscaped());
     }
+    // Large ones become smaller; they are never cut.
+    QFont font = this->font();
+    font.setPointSizeF(fontInfo().pointSizeF());
+    while (font.pointSizeF() > 4 &&
+           QFontMetrics(font).horizontalAdvance(longest) > width() / (WeekSum + 1) - 10)
+        font.setPointSizeF(font.pointSizeF() - 0.5);
+    text += QString("<div style='font-size:%1pt'>%2</div>").arg(font.pointSizeF()).arg(figures);
 
     QLabel* cell = cells_[week][weekday];
     cell->setText(text);
@@ -182,6 +192,11 @@ office::Sheet MonthCalendar::sheet(const QString& name) const
         sheet.rows += rows;
     }
     return sheet;
+}
+
+void MonthCalendar::resizeEvent(QResizeEvent*)
+{
+    if (hasFigures()) setDay(day_);
 }
 
 void MonthCalendar::goTo(QDate day)

@@ -44,6 +44,7 @@ class MonthCalendar : public QWidget {
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
 
   private:
     using Amounts = QList<db::Decimal>; // one for each figure

@@ -13,7 +13,7 @@ void ShowMaterialInfoForProdForm()
                     brandGoodsClasses(
                         {.objects = {"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"},
                          .inUseOnly = true}),
-                    nameWithinBrand("goods", "EditProdNMSh", "상품명")},
+                    filter::text("goods", "EditProdNMSh", "상품명", {.after = "brand"})},
         .lists = {{
             .name = "DBGridRecipe",
             .columns = {{"PROD_L1_NM", "대분류", Text.wide(90)},

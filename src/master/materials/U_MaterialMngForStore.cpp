@@ -50,7 +50,7 @@ static const Report materialMngForStore{
                   .excelToReport = true,
                   .onDoubleClick = turning(1, "chulgo_type_text", release, withhold),
                   .filters = {filter::materialClasses(),
-                              nameWithinBrand("material", "OptionJajeNM", "자재명"),
+                              filter::text("material", "OptionJajeNM", "자재명", {.after = "brand"}),
                               useOrAllFilter("OptionJajeUseYn")},
                   .actions = {{"BtnGoodsSearch", "상품조회", [](ReportScreen& screen) { screen.follow(1); }},
                               {"BtnAllSelect", "전체선택",

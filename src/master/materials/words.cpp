@@ -28,16 +28,6 @@ MakeFilter nameFilter(const char* object)
     return filter::text("material", object, "자재명");
 }
 
-MakeFilter nameWithinBrand(const char* name, const char* object, const QString& label)
-{
-    struct NameFilter : TextFilter {
-        using TextFilter::TextFilter;
-        bool follows(const QByteArray& other) const override { return other == "brand"; }
-        void refill() override { reset(); }
-    };
-    return [=](FilterBar& bar) { return new NameFilter(bar, name, object, label, {}); };
-}
-
 MakeFilter useFilter(const char* object)
 {
     return filter::choice("use", object, "사용여부", {{"0", "사용"}, {"1", "중지"}});

@@ -20,8 +20,6 @@ MakeFilter waitingBrandFilter(filter::BrandFirst first = filter::BrandFirst::All
 MakeFilter nameFilter(const char* object = "OptionJajeName"); // `:material`
 MakeFilter useFilter(const char* object = "OptionJajeUse");   // `:use`: in use or stopped
 MakeFilter useOrAllFilter(const char* object);                // the same behind "전체"
-// A change of brand empties it.
-MakeFilter nameWithinBrand(const char* name, const char* object, const QString& label);
 // Of the middle and small classes only those in use. Without a label for all, each has its own.
 MakeFilter classesInUse(const filter::Classes& classes, const QString& label = {});
 // Those of the goods that head office keeps for the brand.

@@ -169,7 +169,7 @@ void showBookingStores(QWidget* owner)
         .filters = {filter::choice("brand", "OptionBrand", "브랜드", brandChoices("전체", true)),
                     filter::choice("open", "OptionStoreUse", "개폐점",
                                    {{"", "전체"}, {"Y", "개점"}, {"N", "폐점"}}, "Y"),
-                    filter::text("name", "OptionStoreNm", "매장명"),
+                    filter::text("name", "OptionStoreNm", "매장명", {.after = "brand"}),
                     filter::choice("use", "OptionDznUse", "적용구분", Choices{{"", "전체"}} + appliedOrNot)},
         .lists = {{
             .name = "DBAdvGrid1",

@@ -105,7 +105,8 @@ TfmVirtualAccount::TfmVirtualAccount()
     };
     filters_ = new FilterBar(
         {filter::choice("brand", {.object = "OptionBrand", .label = "브랜드", .choices = owners}),
-         filter::lookup("store", {"OptionStore", "매장", pickStore})},
+         filter::lookup("store",
+                        {.object = "OptionStore", .label = "매장", .find = pickStore, .after = "brand"})},
         this);
     filters_->add(ui::makeButton("BtnOpen", "조회", [this] { LoadVirtualAccountList(); }));
     form_ =

@@ -128,7 +128,7 @@ class StoreWatch : public Filter {
     explicit StoreWatch(FilterBar& bar) : Filter(bar, "watch", {}) { hide(); }
     std::optional<db::Value> value(const QByteArray&) const override { return {}; }
     QString text() const override { return {}; }
-    bool follows(const QByteArray& other) const override { return other == "store" || other == "brand"; }
+    bool follows(const QByteArray& other) const override { return other == "store"; }
     void refill() override
     {
         if (tell) tell();

@@ -294,6 +294,17 @@ void dress(QTableView& table)
     table.setStyleSheet(QString("QTableView { gridline-color: %1; }").arg(ui::colour::line.name()));
 }
 
+// Numbers are never cut; words get more room within reason.
+void makeRoom(QTableView& table, int column, const QString& text)
+{
+    QFont bold = table.font();
+    bold.setBold(true);
+    const Format& format = static_cast<const Model*>(table.model())->columns()[column].format;
+    const int most = format.type == Format::Number ? 400 : 260;
+    const int wanted = std::min(QFontMetrics(bold).horizontalAdvance(text) + 12, most);
+    if (wanted > table.columnWidth(column)) table.setColumnWidth(column, wanted);
+}
+
 } // namespace
 
 QItemSelectionModel::SelectionFlags Table::selectionCommand(const QModelIndex& cell,
@@ -371,9 +382,15 @@ Grid::Grid(QWidget* parent) : QWidget(parent), model_(this), table_(this)
     connect(header_, &QHeaderView::sectionClicked, this, &Grid::sortBy);
     connect(&model_, &Model::ticksChanged, header_->viewport(), qOverload<>(&QWidget::update));
     connect(&model_, &QAbstractItemModel::dataChanged, footer_, qOverload<>(&QWidget::update));
+    // What was typed into a row may change its other numbers, and the sums.
     connect(&model_, &QAbstractItemModel::dataChanged, this,
             [this](const QModelIndex& first, const QModelIndex& last) {
-                if (first.column() != last.column()) widen(); // a row was read again
+                for (int i = first.column(); i <= last.column(); ++i) {
+                    if (table_.isColumnHidden(i) || model_.columns()[i].format.type != Format::Number)
+                        continue;
+                    makeRoom(table_, i, model_.text(first.row(), i));
+                    makeRoom(table_, i, model_.footerText(i));
+                }
             });
     connect(&model_, &Model::mistyped, this, [] { ShowMsg("숫자를 확인해주십시오."); });
     // A click on a button first closes the cell; the button still has to learn how that went.
@@ -703,19 +720,11 @@ void Grid::keepingToRow(const std::function<void()>& command)
     command();
 }
 
-// Numbers are never cut; words get more room within reason.
 void Grid::widen()
 {
-    QFont bold = font();
-    bold.setBold(true);
-    const QFontMetrics metrics(bold);
-    for (int i = 0; i < model_.columnCount(); ++i) {
-        if (table_.isColumnHidden(i) || model_.columns()[i].isTick) continue;
-        const bool isNumber = model_.columns()[i].format.type == Format::Number;
-        const int wanted =
-            std::min(metrics.horizontalAdvance(model_.longestText(i)) + 12, isNumber ? 400 : 260);
-        if (wanted > table_.columnWidth(i)) table_.setColumnWidth(i, wanted);
-    }
+    for (int i = 0; i < model_.columnCount(); ++i)
+        if (!table_.isColumnHidden(i) && !model_.columns()[i].isTick)
+            makeRoom(table_, i, model_.longestText(i));
 }
 
 void Grid::applySpans()

@@ -60,7 +60,7 @@ static void exportLedgers(ReportScreen& screen)
         for (const db::Row& customer : customers) {
             const auto value = [&](const QByteArray& name) -> std::optional<db::Value> {
                 if (customer.has(name)) return customer.text(name);
-                return screen.filters().value(name);
+                return valueIn(screen.grid().params(), name);
             };
             const auto sheet = std::make_shared<grid::Grid>();
             sheet->setColumns(list.columns);
@@ -70,7 +70,7 @@ static void exportLedgers(ReportScreen& screen)
     } catch (const db::Error& error) {
         return ShowFailure("데이터 조회에 실패하였습니다.", error);
     }
-    ExportToExcelFolder(screen.filters().expand("외상관리(%period%)"), sheets);
+    ExportToExcelFolder(screen.expand("외상관리(%period%)"), sheets);
 }
 
 static const StoreFilter::Options oneStore{.match = StoreFilter::ByPickedKey,

@@ -418,7 +418,7 @@ void TicksFilter::reset()
 
 TextFilter::TextFilter(FilterBar& bar, const QByteArray& name, const char* object, const QString& label,
                        const Options& options)
-    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(options.servesOnce)
+    : Filter(bar, name, label), edit_(new QLineEdit), servesOnce_(options.servesOnce), after_(options.after)
 {
     place(edit_, object, options.width);
     if (options.limit > 0) edit_->setMaxLength(options.limit);

@@ -212,6 +212,7 @@ class TextFilter : public Filter {
         std::function<void(Filter&)> onEnter = {}; // in place of a search
         bool tabIsEnter = false;                   // Tab does the same before it leaves
         bool servesOnce = false;                   // emptied by the search
+        QByteArray after = {};                     // the filter whose change empties this one
         bool isReadOnly = false;
         QString placeholder = {};
     };
@@ -222,6 +223,8 @@ class TextFilter : public Filter {
     std::optional<db::Value> value(const QByteArray& parameter) const override;
     QString text() const override;
     void reset() override;
+    bool follows(const QByteArray& other) const override { return other == after_; }
+    void refill() override { reset(); }
 
   protected:
     bool eventFilter(QObject* box, QEvent* event) override;
@@ -229,6 +232,7 @@ class TextFilter : public Filter {
   private:
     QLineEdit* edit_;
     bool servesOnce_;
+    QByteArray after_;
 };
 
 // A part of a name, or one thing found through its picker: `:name` is the code picked, `:name_text` what was

@@ -99,6 +99,9 @@ struct WordsInput : LinesInput {
             line()->setValidator(
                 new QRegularExpressionValidator(QRegularExpression(field.alphabet + '*'), this));
         connect(line(), &QLineEdit::textEdited, this, [this] {
+            // At the limit Qt takes half an emoji.
+            const QString typed = line()->text().left(line()->cursorPosition());
+            if (!typed.isEmpty() && typed.back().isHighSurrogate()) return line()->backspace();
             flatten();
             changed();
         });
@@ -268,11 +271,13 @@ struct MemoInput : FieldInput {
         edit->setTabChangesFocus(true);
         edit->setFixedHeight(fontMetrics().lineSpacing() * field.height + 12);
         connect(edit, &QPlainTextEdit::textChanged, this, [this] {
-            if (const qsizetype over = edit->toPlainText().size() - limit;
-                this->field.type.limit && over > 0) {
+            const QString text = edit->toPlainText();
+            if (const qsizetype over = text.size() - limit; this->field.type.limit && over > 0) {
                 const QSignalBlocker quiet(edit);
                 QTextCursor typed = edit->textCursor();
-                typed.setPosition(std::max(0, int(typed.position() - over)), QTextCursor::KeepAnchor);
+                int end = std::max(0, int(typed.position() - over));
+                if (text[end].isLowSurrogate()) --end; // else half an emoji stays
+                typed.setPosition(end, QTextCursor::KeepAnchor);
                 typed.removeSelectedText();
             }
             changed();

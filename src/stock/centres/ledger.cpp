@@ -129,7 +129,7 @@ QList<MakeFilter> centreFilters(const MakeFilter& days, const filter::Classes& c
 QList<MakeFilter> storeFilters(const MakeFilter& days, const filter::Classes& classes)
 {
     return {brandByLogin(),
-            oneStore({.searchedBy = {"brand", "class", "supplier", "center"}}),
+            oneStore({.searchedBy = {"class", "supplier", "center"}}),
             days,
             filter::ownCenter(),
             filter::supplier(),

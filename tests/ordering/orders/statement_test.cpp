@@ -100,6 +100,23 @@ TEST_F(Statements, ShowLongNamesWhole)
     EXPECT_NEAR(places(document, 0, "합      계")[1].y(), places(document, 1, "합      계")[1].y(), 1e-6);
 }
 
+TEST_F(Statements, KeepALongMemoReadable)
+{
+    const QString memo(500, u'가');
+    test::addOrder(tenant(), "I1", 1);
+    test::addOrder(tenant(), "I2", 15);
+    tenant().exec("update erp_store_balju set note = :note", {{"note", memo}});
+    const print::Document document = draw({"I1", "I2"});
+    ASSERT_EQ(document.pageCount(), 2);
+    for (int page = 0; page < 2; ++page) {
+        const double points = page == 0 ? 9 : 5; // in the room of the empty lines, or only below the box
+        EXPECT_EQ(places(document, page, memo).size(), 2);
+        for (const print::Text& item : document.page(page).texts)
+            EXPECT_TRUE(item.text != memo || item.height >= points * print::Point) << page;
+    }
+    EXPECT_NEAR(places(document, 0, "수 량")[1].y(), places(document, 1, "수 량")[1].y(), 1e-6);
+}
+
 TEST_F(Statements, NameTheAccountToPayInto)
 {
     test::addOrder(tenant(), "I1", 1);

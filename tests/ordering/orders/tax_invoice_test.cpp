@@ -62,6 +62,10 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
         EXPECT_EQ(cells(74.6, 90.7, 0, 10.8), top == 20 ? "공 급 자\n보 관 용" : "공급받는자\n보 관 용");
     }
     EXPECT_EQ(texts(document, 1).count("1,234,500"), 4); // line and total
+
+    tenant().script("update erp_store_balju_list set money_sum = 123456789012 where balju_list_idx = 'I12'");
+    EXPECT_EQ(texts(preview({"I1"}, BillKind::Voucher), 0, {35 + 31.2, 20 + 58.7, 55.3, 7.2}).join(' '),
+              "12 3 4 5 6 7 8 9 0 1 2");
 }
 
 TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)

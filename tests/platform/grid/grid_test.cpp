@@ -225,6 +225,16 @@ TEST_F(GridTest, WhatIsCutIsToldInATip)
     }
 }
 
+TEST_F(GridTest, NumbersAreNotCutWhileTheyGrow)
+{
+    grid.setColumns({{"name", "자재명"}, {"amount", "금액", grid::Money, grid::Sum}});
+    grid.setRows(rows("select repeat('가', 40) as name, 1 as amount from generate_series(1, 2)"));
+    grid.table().setColumnWidth(0, 30); // by the user
+    grid.model().replaceRow(1, rows("select 'x' as name, 6968500000000 as amount").first());
+    EXPECT_GT(grid.table().columnWidth(1), grid.fontMetrics().horizontalAdvance("6,968,500,000,001"));
+    EXPECT_EQ(grid.table().columnWidth(0), 30);
+}
+
 TEST_F(GridTest, OnlyWhatMeansAnotherRowLeavesTheCurrentOne)
 {
     grid.setColumns({Column("id", "번호")});

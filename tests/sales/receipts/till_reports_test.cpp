@@ -425,6 +425,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
 
+    screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
     messages.texts.clear();
     const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");

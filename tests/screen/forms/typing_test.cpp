@@ -87,6 +87,8 @@ TEST(TypingInForms, ABoxStoresWhatWasTypedOrRefusesIt)
         {fine, "1", "-0.25\t", "-0.25"},
         {fine, "1", "0.255\t", refused},
         {field({}), "a", "[b\r\nc\td\n]", "b c d"},
+        {field(3), "", "[ab😀]", "ab"},
+        {field(Field::Memo).upTo(3), "", "[ab😀]", "ab"},
         {phone, "", "[02-555-1234]", "02-555-1234"},
         {phone, "", "02-555-1234", "02-555-1234"},
         {phone, "", "025551234", "02-555-1234"},

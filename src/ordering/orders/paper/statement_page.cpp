@@ -7,6 +7,7 @@
 #include "platform/text/korean.h"
 
 #include <array>
+#include <cmath>
 
 namespace ordering::orders {
 
@@ -16,7 +17,7 @@ using print::Canvas;
 using print::Style;
 
 // Everything is in 1/96 inch.
-constexpr double width = 756;
+constexpr double width = 756, footRow = 19, footLabel = 76, memoWidth = 2 * width / 3 - footLabel - 8;
 
 struct Place {
     double left, width;
@@ -113,8 +114,9 @@ class Painter {
   private:
     void head(Canvas page, const db::Row& row, bool isSupplierCopy) const;
     void line(Canvas band, const db::Row& row, double height) const;
-    void foot(Canvas band, const db::Row& row, const StatementNotes& notes) const;
+    void foot(Canvas band, const db::Row& row, const StatementNotes& notes, double memo) const;
     double lineHeight(const db::Row& row) const;
+    static double memoHeight(const QString& memo);
     QString bankLine(const StatementNotes& notes, int account) const;
 
     const StatementKind kind_;
@@ -148,15 +150,22 @@ print::Document Painter::draw(const db::Rows& rows)
             line(bands.add(layout_.rowHeight + more), rows[i], layout_.rowHeight + more);
             room -= more;
         }
+        // So does a long memo, which may also go on below.
+        const StatementNotes notes = notes_.value(statementVoucher(rows[first]));
+        const double more = memoHeight(notes.memo) - footRow;
+        const double taken = std::min(room, std::ceil(more / layout_.rowHeight) * layout_.rowHeight);
+        const double below = !fullPage_ && IsSentenceStatementClient() ? 0 : layout_.lowerFoot - 75;
+        const double memo = footRow + std::max(taken, std::min(more, taken + below));
+        room -= taken;
         for (; room > 0; room -= layout_.rowHeight) {
             const double height = std::min(room, layout_.rowHeight);
             line(bands.add(height), rows[end - 1], height);
         }
-        Canvas below = bands.add(isUpper ? layout_.upperFoot : layout_.lowerFoot);
-        foot(below, rows[first], notes_.value(statementVoucher(rows[first])));
+        Canvas last = bands.add((isUpper ? layout_.upperFoot : layout_.lowerFoot) + taken);
+        foot(last, rows[first], notes, memo);
         if (isUpper && !fullPage_)
             for (double x = 0; x < width; x += 8)
-                below.line({x, 130}, {std::min(x + 5, width), 130});
+                last.line({x, 130 + taken}, {std::min(x + 5, width), 130 + taken});
     }
     return document;
 }
@@ -257,25 +266,35 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
     cell(Total, grid::Money.text(row.text("total_sum")), right);
 }
 
-void Painter::foot(Canvas band, const db::Row& row, const StatementNotes& notes) const
+double Painter::memoHeight(const QString& memo)
+{
+    print::Page unseen;
+    return std::max(footRow,
+                    Canvas(unseen, {}, print::Pixel).text({0, 0, memoWidth, 0}, memo, wrapped).height());
+}
+
+// The row of the memo is `memo` high.
+void Painter::foot(Canvas band, const db::Row& row, const StatementNotes& notes, double memo) const
 {
     const QString pageNo = row.text("pageno");
     const bool isLastPage = pageNo.section('/', 0, 0) == pageNo.section('/', 1);
     const bool showsMoney = isLastPage && (fullPage_ || IsMoneyShown(MoneyOf::StoreVouchers));
     const bool showsDebt = showsMoney && (fullPage_ || !IsSentenceStatementClient());
 
-    constexpr double high = 19, third = width / 3, label = 76;
-    band.frame({0, 0, width, 3 * high});
+    constexpr double third = width / 3;
+    const double bottom = 2 * footRow + memo;
+    band.frame({0, 0, width, bottom});
     for (int i = 1; i <= 2; ++i)
-        band.line({0, i * high}, {width, i * high});
+        band.line({0, i * footRow}, {width, i * footRow});
     for (int i = 0; i < 3; ++i) {
-        const double bottom = i == 1 ? 2 * high : 3 * high; // the memo goes on below the middle pair
-        band.line({i * third + label, 0}, {i * third + label, bottom});
-        if (i > 0) band.line({i * third, 0}, {i * third, i == 1 ? 2 * high : 3 * high});
+        const double end = i == 1 ? 2 * footRow : bottom; // the memo goes on below the middle pair
+        band.line({i * third + footLabel, 0}, {i * third + footLabel, end});
+        if (i > 0) band.line({i * third, 0}, {i * third, end});
     }
     const auto pair = [&](int row, int column, const QString& caption, const QString& value) {
-        band.text({column * third, row * high, label, high}, caption, centred);
-        band.text({column * third + label + 4, row * high, third - label - 8, high}, value, right);
+        const double high = row < 2 ? footRow : memo;
+        band.text({column * third, row * footRow, footLabel, high}, caption, centred);
+        band.text({column * third + footLabel + 4, row * footRow, third - footLabel - 8, high}, value, right);
     };
     const auto money = [&](const char* field, bool shown) {
         return shown ? grid::Money.text(row.text(field)) : QString();
@@ -287,13 +306,13 @@ void Painter::foot(Canvas band, const db::Row& row, const StatementNotes& notes)
     pair(1, 1, "직전입금액", money("last_ipgum", showsDebt));
     pair(1, 2, "미수잔액", money("misu_sum", showsDebt));
     pair(2, 0, "메      모", {});
-    band.text({label + 4, 2 * high, 2 * third - label - 8, high}, notes.memo, wrapped);
+    band.text({footLabel + 4, 2 * footRow, memoWidth, memo}, notes.memo, wrapped);
     pair(2, 2, "인  수 자", "(인)");
 
-    band.text({4, 3 * high + 3, 600, 15}, notes.bankAccount, left);
-    band.text({620, 3 * high + 3, 132, 15}, pageNo, right);
+    band.text({4, bottom + 3, 600, 15}, notes.bankAccount, left);
+    band.text({620, bottom + 3, 132, 15}, pageNo, right);
     if (isLastPage && !fullPage_ && IsSentenceStatementClient())
-        band.text({4, 77, width - 8, 42}, notes.sentence, {.size = 7, .wrap = true});
+        band.text({4, bottom + 20, width - 8, 42}, notes.sentence, {.size = 7, .wrap = true});
 }
 
 QString Painter::bankLine(const StatementNotes& notes, int account) const

@@ -40,6 +40,13 @@ QStringList characters(const QString& text)
     return text.split(QString(), Qt::SkipEmptyParts);
 }
 
+// A box for each; the first takes all that the form has no boxes for.
+QStringList digits(const QString& number, int boxes)
+{
+    const QString text = number.rightJustified(boxes);
+    return QStringList(text.chopped(boxes - 1)) + characters(text.last(boxes - 1));
+}
+
 // Broken after so many bytes or, where there is no room for that many lines, in letters as large as can be.
 void words(Canvas& band, double left, double end, double top, double bottom, const QString& text, int bytes)
 {
@@ -136,11 +143,12 @@ void head(Canvas band, const db::Row& row, bool isSupplierCopy)
     const QString tax = QString::number(row.decimal("f_tax_sum").toInteger(db::Rounding::HalfUp));
     const QStringList units = characters("백십억천백십만천백십일");
     cells(band, {19.3, 31.2}, captions, values, {"공란수"});
-    cells(band, {19.3, 31.2}, values, lines, {QString::number(units.size() - money.size())}, digit);
+    cells(band, {19.3, 31.2}, values, lines,
+          {QString::number(std::max<qsizetype>(0, units.size() - money.size()))}, digit);
     cells(band, moneyDigits, captions, values, units);
-    cells(band, moneyDigits, values, lines, characters(money.rightJustified(11)), digit);
+    cells(band, moneyDigits, values, lines, digits(money, 11), digit);
     cells(band, taxDigits, captions, values, units.mid(1));
-    cells(band, taxDigits, values, lines, characters(tax.rightJustified(10)), digit);
+    cells(band, taxDigits, values, lines, digits(tax, 10), digit);
 
     cells(band, columns, lines, bottom,
           {"월", "일", "품        목", "규  격", "수  량", "단  가", "공급가액", "세  액", "비 고"});
