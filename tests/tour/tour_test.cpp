@@ -23,8 +23,8 @@
 #include <QWidget>
 
 // Walks through one room: each kind of user opens every item that the menu offers, refreshes and exports
-// it, on the demo chain and in a new installation. build/tour/ then holds a picture of every window and
-// <room>.tsv with a line for each.
+// it, on the demo chain and in a new installation; some also on a chain unlike the demo. build/tour/ then
+// holds a picture of every window and <room>.tsv with a line for each.
 namespace {
 
 // build/tour, seen from build/test/tests
@@ -149,6 +149,25 @@ class Tour : public testing::Test {
         return {};
     }
 
+    // What lists of a window held when it was last visited, and no longer do: rows, and the sums below them.
+    QString losses(const Screen& screen, const QString& item)
+    {
+        QStringList held;
+        for (const grid::Grid* list : screen.findChildren<grid::Grid*>()) {
+            const grid::Model& model = list->model();
+            QString content = QString("%1 with %2 rows").arg(list->objectName()).arg(model.rows().size());
+            for (const grid::Column& column : model.columns())
+                if (column.footer == grid::Sum)
+                    content +=
+                        QString(", %1 %2").arg(column.caption, model.sumOfField(column.field).toString());
+            held += content;
+        }
+        QStringList lost = std::exchange(contents[item], held);
+        for (const QString& list : held)
+            lost.removeOne(list);
+        return lost.isEmpty() ? QString() : "gone: " + lost.join("; ") + ' ';
+    }
+
     void visit(TfmMain& window, const MenuItem& item)
     {
         picture = QString("%1-%2").arg(user, item.name);
@@ -185,6 +204,7 @@ class Tour : public testing::Test {
                         if (tabs->tools().testFlag(Tool::Refresh)) tabs->command(Tool::Refresh);
                         problem += test::faultsOf(tabs->tab(i));
                     }
+                problem += losses(*screen, item.name);
                 if (isNewInstallation && screen->tools().testFlag(Tool::New)) {
                     picture += "-new";
                     screen->command(Tool::New);
@@ -218,13 +238,14 @@ class Tour : public testing::Test {
         }
     }
 
-    void walkAs(const QString& id)
+    void walkAs(const QString& id, const QString& chain = {})
     {
-        user = id;
+        user = chain + id;
+        if (chain.isEmpty()) contents.clear();
         lines.clear();
         TfmMain window;
         picture = user + "-login";
-        ASSERT_TRUE(window.start({user, "demo"}));
+        ASSERT_TRUE(window.start({id, "demo"}));
         window.resize(1280, 800);
         window.show();
         window.CloseAllMdiChildren();
@@ -242,6 +263,7 @@ class Tour : public testing::Test {
     test::Messages& messages = program.messages;
     QTimer dialogs;
     QString user, picture, lines;
+    QHash<QString, QStringList> contents; // of the lists of each window
     int dialogCount = 0;
     bool isNewInstallation = false, isPressingEnter = false;
 };
@@ -282,6 +304,11 @@ TEST_P(DemoTour, EveryItemOfTheMenuWorks)
 {
     program.database.owner()->script(refusal);
     walkAs(GetParam());
+    if (user != "HEAD" && user != "STORE1") return; // the options let others see more or less
+    QFile otherChain(db::Installation::defaultFiles() + "/../tests/tour/other_chain.sql");
+    ASSERT_TRUE(otherChain.open(QFile::ReadOnly));
+    program.database.owner()->script(otherChain.readAll());
+    walkAs(GetParam(), "other-");
 }
 
 INSTANTIATE_TEST_SUITE_P(As, DemoTour,
