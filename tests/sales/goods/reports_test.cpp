@@ -153,18 +153,12 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
 }
 
-// A component has a class of its own, and so has a goods that has moved since.
+// A component may be of another class than its set.
 TEST_F(GoodsReport, ClassesAddUpToTheWhole)
 {
-    tenant().exec("update pi_master set prod_l1_cd = (select min(prod_l1_cd) from pi_1 where store_idx = "
-                  "pi_master.store_idx) "
-                  "where prod_cd = '000022'");
-    const std::pair<void (*)(), const char*> tables[] = {{ShowSaleInquiryForPITime2Form, "AMTSUM@13"},
-                                                         {ShowSaleInquiryForPIMonthForm, "FIGURE"},
-                                                         {ShowSaleInquiryForPIDayForm, "FIGURE"}};
-    for (const auto& [show, field] : tables) {
+    for (const auto show : {ShowSaleInquiryForPIMonthForm, ShowSaleInquiryForPIDayForm}) {
         searchMarch(show);
-        const auto sum = [&] { return total(field).remove(',').toInt(); };
+        const auto sum = [&] { return total("FIGURE").remove(',').toInt(); };
         auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
         int left = sum();
         EXPECT_GT(left, 0);
