@@ -27,6 +27,7 @@ static Action setForm(const char* name, const QString& caption, const char* form
         if (!isDone) return;
         screen.grid().model().tickAll(false);
         screen.refresh();
+        screen.grid().setFocus(); // one more Enter on the button would mean the current store
     };
     return {name, caption, SetStoreOrderFormType};
 }

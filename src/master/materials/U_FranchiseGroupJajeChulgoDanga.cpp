@@ -112,16 +112,17 @@ static QString editSetting(ReportScreen& screen, const std::optional<db::Row>& r
 
 static void cancelSettings(ReportScreen& screen)
 {
-    const auto row = screen.grid().currentRow();
-    if (!row || !isOfActiveMember(*row)) return;
+    const QList<db::Row> meant = screen.rowsMeant(ReportScreen::Ticked);
+    if (meant.isEmpty() || !isOfActiveMember(meant.first())) return;
     const auto ticked = screen.grid().model().tickedRows().size();
     carryOut({.statement = R"(
                   update ecm_jaje_master_group set use_yn = 'N', upd_date = sysdate(), user_idx = :user
                   where master_franchise_idx = :franchise and franchise_idx = :member and jaje_code = any(:keys)
                     and use_yn = 'Y')",
-              .question = "선택하신 " +
-                          (ticked ? QString::number(ticked) + "건을" : row->text("jaje_name") + "를(을)") +
-                          " 취소하시겠습니까?",
+              .question =
+                  "선택하신 " +
+                  (ticked ? QString::number(ticked) + "건을" : meant.first().text("jaje_name") + "를(을)") +
+                  " 취소하시겠습니까?",
               .done = {},
               .failed = "작업에 실패하였습니다.%1"},
              screen);

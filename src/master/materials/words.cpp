@@ -159,6 +159,7 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
         return false;
     screen.grid(list).model().tickAll(false);
     screen.grid(list).keepingToRow([&] { screen.refresh(list); });
+    screen.grid(list).setFocus(); // one more Enter on the button would mean the current row
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));
     return true;
 }

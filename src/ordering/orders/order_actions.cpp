@@ -231,6 +231,7 @@ void repriceOrders(ReportScreen& screen)
         transaction.commit();
         screen.grid().model().tickAll(false);
         screen.refresh();
+        screen.grid().setFocus(); // one more Enter on the button would mean the current order
         ShowMsg(changed + " 건이 적용되었습니다.");
     });
 }

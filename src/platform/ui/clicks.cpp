@@ -1,38 +1,48 @@
 #include "platform/ui/clicks.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
+#include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QPointer>
 #include <QTextEdit>
+#include <xcb/xcb.h>
 
 namespace {
 
-// A dialog that has just opened gets the keyboard only when the desktop moves it there.
-bool isBehindDialog(const QWidget* window)
+// Held keys walk through lists, texts and numbers. These would press a button, tick a row, or answer the
+// question that they have just called.
+bool isWalking(const QObject& widget, int key)
 {
-    const QWidget* dialog = QApplication::activeModalWidget();
-    if (!dialog || dialog->windowModality() != Qt::ApplicationModal) return false;
-    while (window && window != dialog)
-        window = window->parentWidget();
-    return !window;
+    switch (key) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return qobject_cast<const QTextEdit*>(&widget) || qobject_cast<const QPlainTextEdit*>(&widget);
+    case Qt::Key_Space:
+        return !qobject_cast<const QAbstractButton*>(&widget) &&
+               !qobject_cast<const QAbstractItemView*>(&widget);
+    default:
+        return key != Qt::Key_Escape;
+    }
 }
 
-class Clicks : public QObject {
+class Clicks : public QObject, QAbstractNativeEventFilter {
   public:
-    explicit Clicks(QObject* application) : QObject(application)
+    explicit Clicks(QApplication* application) : QObject(application)
     {
         application->installEventFilter(this);
+        application->installNativeEventFilter(this);
         connect(qApp, &QApplication::focusChanged, this, [this](QWidget* from, const QWidget* to) {
             focusBefore_ = from;
             if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
         });
     }
     bool isRowGone = false;
-    QPointer<QWidget> spent;          // a button, until the keyboard leaves it
-    std::pair<int, quint64> released; // the last key, and when
+    QPointer<QWidget> spent; // a button, until the keyboard leaves it
+    bool isRepeated = false; // the last key press
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
@@ -43,23 +53,16 @@ class Clicks : public QObject {
                 isRowGone = isDialogGone_ = isDropping_ = false;
             focusBefore_ = nullptr;
             return false;
-        case QEvent::KeyRelease: {
-            const auto& key = static_cast<QKeyEvent&>(*event);
-            released = {key.key(), key.timestamp()};
-            return false;
-        }
         case QEvent::ShortcutOverride:
-            isHeld_ = ui::isHeld(static_cast<QKeyEvent&>(*event));
+            isHeld_ = isRepeated || static_cast<QKeyEvent*>(event)->isAutoRepeat();
             return false;
         case QEvent::Shortcut:
-            return isHeld_ || isBehindDialog(QApplication::activeWindow());
+            return isHeld_;
         case QEvent::KeyPress: {
             const auto& pressed = static_cast<QKeyEvent&>(*event);
             const bool isEnter = pressed.key() == Qt::Key_Return || pressed.key() == Qt::Key_Enter;
             if (isEnter && spent && watched == spent) return true;
-            return (isEnter || pressed.key() == Qt::Key_Escape) && ui::isHeld(pressed) &&
-                   watched->isWidgetType() && !qobject_cast<QTextEdit*>(watched) &&
-                   !qobject_cast<QPlainTextEdit*>(watched);
+            return watched->isWidgetType() && ui::isHeld(pressed) && !isWalking(*watched, pressed.key());
         }
         case QEvent::Hide:
             if (const auto* window = qobject_cast<QWidget*>(watched);
@@ -81,9 +84,23 @@ class Clicks : public QObject {
         }
     }
 
+    // X repeats a key by a release and a press in one moment. Qt often takes that for a new press, and an
+    // input method hands it on as one.
+    bool nativeEventFilter(const QByteArray& type, void* message, qintptr*) override
+    {
+        if (type != "xcb_generic_event_t") return false;
+        const auto& event = *static_cast<const xcb_key_press_event_t*>(message);
+        const int kind = event.response_type & 0x7f;
+        const std::pair key(event.detail, event.time);
+        if (kind == XCB_KEY_PRESS) isRepeated = key == released_;
+        if (kind == XCB_KEY_RELEASE) released_ = key;
+        return false;
+    }
+
   private:
     bool isDialogGone_ = false, isDropping_ = false, isHeld_ = false;
     QPointer<QWidget> focusBefore_; // this click
+    std::pair<xcb_keycode_t, xcb_timestamp_t> released_;
 };
 
 QPointer<Clicks> clicks;
@@ -97,8 +114,8 @@ void ui::watchClicks()
 
 bool ui::isHeld(const QKeyEvent& key)
 {
-    return key.isAutoRepeat() ||
-           (clicks && key.timestamp() != 0 && clicks->released == std::pair(key.key(), key.timestamp()));
+    const bool isFromKeyboard = key.nativeScanCode() != 0;
+    return key.isAutoRepeat() || (isFromKeyboard && clicks && clicks->isRepeated);
 }
 
 void ui::rowIsGone(QWidget* button)

@@ -6,10 +6,9 @@ class QWidget;
 namespace ui {
 
 // From now on the second click of a double click reaches nothing when the first one has closed a dialog, or
-// chosen in a popup: it was never meant for what lies below. Nor does a key that is held down run a shortcut
-// again, and its Enter or Escape reaches only texts: it would answer the question that it has just called.
+// chosen in a popup: it was never meant for what lies below. And a key that is held down walks through lists,
+// texts and numbers, but presses no button, runs no shortcut and answers no question.
 void watchClicks();
-// X repeats a key by a release and a press in one moment, which Qt often takes for a new press.
 bool isHeld(const QKeyEvent& key);
 // The current row of a list, or the current screen, has given way to another one: no button acts on that by
 // the same double click, nor the one that has the keyboard by an Enter too many.

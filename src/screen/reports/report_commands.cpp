@@ -143,7 +143,10 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
         ShowFailure(failed, error);
         return false;
     }
-    if (rows == Ticked && isWritten) grid(list).model().tickAll(false);
+    if (rows == Ticked && isWritten && !grid(list).model().tickedRows().isEmpty()) {
+        grid(list).model().tickAll(false);
+        grid(list).setFocus(); // one more Enter on the button would mean the current row
+    }
     refresh(list);
     // Among all rows there may well be none that needs the change.
     if (!isWritten && rows != All)

@@ -1,5 +1,6 @@
 #include "stock/stores/entry_panel.h"
 
+#include <QApplication>
 #include <QShortcut>
 
 namespace stock::stores {
@@ -62,6 +63,7 @@ void walkByEnter(RowEditorPanel& panel, const QByteArrayList& columns)
         enter->setKeys({Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab});
         enter->setContext(Qt::WidgetShortcut);
         QObject::connect(enter, &QShortcut::activated, &panel, [&panel, next = columns.value(i + 1)] {
+            if (QApplication::activeModalWidget()) return; // it has yet to get the keyboard
             next.isEmpty() ? panel.save() : panel.form().focus(next);
         });
     }

@@ -463,8 +463,13 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     click(screen, "bsSkinButton1");
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "jaje_qty"), "15.00");
+    EXPECT_EQ(screen.window()->focusWidget(), &screen.grid().table()); // Enter must not take in the rest
+    screen.grid().model().tick(0, true);
+    screen.grid().table().setCurrentIndex({});
     screen.command(Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "미입고").first().cell(1, 5), "15");
+    screen.grid().goTo(0);
+    screen.grid().model().tick(0, false);
 
     test::choose(screen, "OptionJeongPyoState", "전체");
     click(screen, "BtnCommand1");
