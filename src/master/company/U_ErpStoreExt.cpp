@@ -25,9 +25,8 @@ static Action setForm(const char* name, const QString& caption, const char* form
                           {{"stores", stores}, {"form", form}});
         });
         if (!isDone) return;
-        screen.grid().model().tickAll(false);
+        screen.grid().untick();
         screen.refresh();
-        screen.grid().setFocus(); // one more Enter on the button would mean the current store
     };
     return {name, caption, SetStoreOrderFormType};
 }

@@ -21,9 +21,8 @@ static void ApplyStoreDeliveryCourse(ReportScreen& screen)
                       {{"course", course->text("baesongcourse_code")}, {"stores", stores}});
     });
     if (!isDone) return;
-    screen.grid(1).model().tickAll(false);
+    screen.grid(1).untick();
     screen.refresh(1);
-    screen.grid(1).setFocus(); // another store may be current now: Enter must not change that, too
     ShowMsg(QString("%1 건이 적용되었습니다.").arg(stores.size()));
 }
 

@@ -157,9 +157,8 @@ bool carryOut(const Batch& batch, ReportScreen& screen, int list)
     };
     if (keys.isEmpty() || ShowMsg(batch.question, 2) != 1 || !inTransaction(batch.failed, write))
         return false;
-    screen.grid(list).model().tickAll(false);
+    screen.grid(list).untick();
     screen.grid(list).keepingToRow([&] { screen.refresh(list); });
-    screen.grid(list).setFocus(); // one more Enter on the button would mean the current row
     if (!batch.done.isEmpty()) ShowMsg(batch.done.arg(keys.size()));
     return true;
 }

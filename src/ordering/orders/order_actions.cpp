@@ -229,9 +229,8 @@ void repriceOrders(ReportScreen& screen)
             "select reprice_orders(:vouchers, :franchise, :user)",
             {{"vouchers", vouchers}, {"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
         transaction.commit();
-        screen.grid().model().tickAll(false);
+        screen.grid().untick();
         screen.refresh();
-        screen.grid().setFocus(); // one more Enter on the button would mean the current order
         ShowMsg(changed + " 건이 적용되었습니다.");
     });
 }

@@ -720,6 +720,12 @@ void Grid::keepingToRow(const std::function<void()>& command)
     command();
 }
 
+void Grid::untick()
+{
+    model_.tickAll(false);
+    setFocus();
+}
+
 void Grid::widen()
 {
     for (int i = 0; i < model_.columnCount(); ++i)

@@ -51,6 +51,9 @@ class Grid : public QWidget, public ui::HoldsTyping {
     // Where `command` takes the current row out of the list none is current: given once more, it would mean
     // one that nobody chose. The arrow keys go on from there.
     void keepingToRow(const std::function<void()>& command);
+    // After a command on the ticked rows. The keyboard comes here, as one more Enter on the button would mean
+    // the current row.
+    void untick();
     // The fields that tell one row from another.
     void setKey(const QList<QByteArray>& fields) { key_ = fields; }
     const QList<QByteArray>& key() const { return key_; }

@@ -143,10 +143,7 @@ bool ReportScreen::write(const char* statement, Rows rows, int list, const QStri
         ShowFailure(failed, error);
         return false;
     }
-    if (rows == Ticked && isWritten && !grid(list).model().tickedRows().isEmpty()) {
-        grid(list).model().tickAll(false);
-        grid(list).setFocus(); // one more Enter on the button would mean the current row
-    }
+    if (rows == Ticked && isWritten && !grid(list).model().tickedRows().isEmpty()) grid(list).untick();
     refresh(list);
     // Among all rows there may well be none that needs the change.
     if (!isWritten && rows != All)
