@@ -76,15 +76,17 @@ return case when order_kind in ('E', 'F', 'G') then to_char(sysdate(), 'YYYY-MM-
             else (select to_char(min(chulgo_date), 'YYYY-MM-DD') from open_courses_of_store(store_idx)) end;
 
 -- The centre and the course with which a material goes to a store: its own, else the store's. One chain has courses of
--- each centre; there `course_center` names the one that ships.
+-- each centre; there `course_center` names the one that ships. Give `store` as a value, not as a column: the directory may
+-- be far away, and is then asked once for all materials.
 create function way_to_store(m ecm_jaje_master, store text, course_center text default null)
 returns table (center text, course text) language sql stable
 begin atomic
-    select coalesce(m.center_code, min(e.erp_controlcenter_idx)),
-           coalesce((select min(c.baesongcourse_code) from ecm_baesongcourse c
-                     where c.franchise_idx = m.franchise_idx and c.center_code = course_center),
-                    m.course_code, min(e.erp_baesongcourse_idx))
-    from directory.edm_store_erp e where e.erp_store_idx = store;
+    select coalesce(m.center_code,
+                    (select min(erp_controlcenter_idx) from directory.edm_store_erp where erp_store_idx = store)),
+           coalesce((select min(baesongcourse_code) from ecm_baesongcourse
+                     where franchise_idx = m.franchise_idx and center_code = course_center),
+                    m.course_code,
+                    (select min(erp_baesongcourse_idx) from directory.edm_store_erp where erp_store_idx = store));
 end;
 
 -- The centre of a new voucher: that of its materials, where each centre has its own, else the store's. Raises without

@@ -54,7 +54,7 @@ void offerMaterials(const Entry& entry, const Offer& offer)
         join directory.ecm_brand b on b.brand_idx = s.brand_idx and b.franchise_idx = :franchise
         join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
         join ecm_jaje_master m on m.franchise_idx = b.franchise_idx
-        cross join way_to_store(m, s.store_idx, :course_center) way
+        cross join way_to_store(m, :store, :course_center) way
         cross join lateral (select case when :in_boxes or known_weight(m.release_weight) is null then 'R'
                                         else m.unit_gubun end) u (unit)
         join ecm_jaje_pi_1 l on l.franchise_idx = m.franchise_idx and l.brand_idx = s.brand_idx

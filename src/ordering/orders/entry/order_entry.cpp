@@ -85,7 +85,7 @@ static bool insertOrders(const Entry& entry)
     const qint64 lines = tenant().exec(
         R"(
         with placed as (
-            select l.*, shipping_center(:store, case when :by_center then l.center_code end) as center,
+            select l.*, case when :by_center then l.center_code end as center,
                    e.erp_baesongcourse_idx as store_course, c.gubun, c.jeonpyo_option,
                    coalesce(case when :by_calendar then own.chulgo_date else course.day end, :ship_day) as ship_day
             from erp_store_balju_list_temp l
@@ -115,8 +115,8 @@ static bool insertOrders(const Entry& entry)
                 (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, note, reg_id,
                  reg_date, upd_id, upd_date, center_code, baesong_idx, group_idx, gubun, jeonpyo_option, money_sum, tax_sum,
                  total_sum)
-            select key, key, :store, :state, :kind, :ordered, ship_day, :note, :user, sysdate(), :user, sysdate(), center,
-                   course, :group, gubun, jeonpyo_option, money_sum, tax_sum, total_sum
+            select key, key, :store, :state, :kind, :ordered, ship_day, :note, :user, sysdate(), :user, sysdate(),
+                   shipping_center(:store, center), course, :group, gubun, jeonpyo_option, money_sum, tax_sum, total_sum
             from voucher)
         insert into erp_store_balju_list
             (balju_list_idx, balju_idx, jaje_code, jaje_qty, release_price, money_sum, tax_sum, total_sum, tax_sw,
@@ -146,7 +146,7 @@ static bool insertReturns(const Entry& entry)
     const qint64 lines = tenant().exec(
         R"(
         with line as (
-            select l.*, shipping_center(:store, case when :by_center then l.center_code end) as center
+            select l.*, case when :by_center then l.center_code end as center
             from erp_store_balju_list_temp l
             where l.group_temp_idx = :group and l.deleting_yn = 'N' and l.jaje_qty <> 0),
         voucher as materialized (
@@ -158,8 +158,8 @@ static bool insertReturns(const Entry& entry)
             insert into :headers
                 (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date, note, reg_id,
                  reg_date, upd_id, upd_date, center_code, group_idx, money_sum, tax_sum, total_sum)
-            select key, key, :store, :state, :kind, :ordered, :ship_day, :note, :user, sysdate(), :user, sysdate(), center,
-                   :group, money_sum, tax_sum, total_sum
+            select key, key, :store, :state, :kind, :ordered, :ship_day, :note, :user, sysdate(), :user, sysdate(),
+                   shipping_center(:store, center), :group, money_sum, tax_sum, total_sum
             from voucher)
         insert into :lines
             (balju_list_idx, balju_idx, jaje_code, jaje_qty, release_price, money_sum, tax_sum, total_sum, tax_sw,
