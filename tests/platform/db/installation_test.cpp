@@ -12,6 +12,7 @@
 #include <QTcpServer>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QThread>
 
 using db::Installation;
 
@@ -539,6 +540,7 @@ TEST(Installation, ARestoredServerGivesNoKeyOutAgain)
     };
     const qint64 lost = draw();
     place.cluster.stop();
+    QThread::sleep(2); // no backup is restored sooner
     place.cluster.start();
     db::Session restored;
     restored.open(server);
