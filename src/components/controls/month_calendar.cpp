@@ -129,7 +129,8 @@ void MonthCalendar::showCell(int week, int weekday)
     while (font.pointSizeF() > 4 &&
            QFontMetrics(font).horizontalAdvance(longest) > width() / (WeekSum + 1) - 10)
         font.setPointSizeF(font.pointSizeF() - 0.5);
-    text += QString("<div style='font-size:%1pt'>%2</div>").arg(font.pointSizeF()).arg(figures);
+    if (!figures.isEmpty())
+        text += QString("<div style='font-size:%1pt'>%2</div>").arg(font.pointSizeF()).arg(figures);
 
     QLabel* cell = cells_[week][weekday];
     cell->setText(text);
