@@ -3,8 +3,8 @@
 
 // What the lines of all vouchers ask about a material of head office.
 
-// "자재선택": the code of a material in use, of that centre only where one is given. A centre login finds its
-// own alone.
+// "자재선택": the code of a material in use, of that centre or of none where one is given. A centre login
+// always gives its own.
 std::optional<QString> ShowMaterialSearch(const QString& name, const QString& center);
 
 // For `CellEdit::resolve`: the only material of all centres whose name contains the text, else the one chosen
