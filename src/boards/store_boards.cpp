@@ -6,11 +6,9 @@
 
 using namespace boards;
 
-// Only a store that was picked narrows the posts.
 static QList<MakeFilter> storeFilters()
 {
-    return {filter::brand(),
-            filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick}),
+    return {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
             filter::text("words", "OptionNote", "내용"), searchedDays()};
 }
 
@@ -29,7 +27,7 @@ void ShowOpinionBoardForm()
                                         {"REG_DATE", "등록일", grid::Moment}},
                             .statement = R"(
              select row_number() over (order by e.base_idx desc, e.seq) as rnum, e.*, s.store_nm, t.opinion_type_name
-             from find_store_posts(:board, :franchise, :user, :brand, :store, :words, :from, :to) e
+             from find_store_posts(:board, :franchise, :user, :brand, :named_stores, :words, :from, :to) e
              join erp_opinion_board o on o.opinion_idx = e.idx
              left join directory.ecm_store_info s on s.store_idx = e.writer_cd
              left join erp_opinion_type t on t.opinion_type = o.opinion_type
@@ -94,7 +92,7 @@ void ShowASBoardForm()
                     d.as_detail_type_name, a.as_status,
                     case a.as_status when '1' then '신청완료' when '2' then '처리중' when '3' then 'A/S처리완료' else '기타'
                     end as as_status_name
-             from find_store_posts(:board, :franchise, :user, :brand, :store, :words, :from, :to) e
+             from find_store_posts(:board, :franchise, :user, :brand, :named_stores, :words, :from, :to) e
              join erp_as_board a on a.as_idx = e.idx
              left join directory.ecm_store_info s on s.store_idx = e.writer_cd
              left join erp_afterservice_type t on t.as_type = a.as_type

@@ -96,12 +96,11 @@ class TfmIncomeStatementRegister : public Screen {
 };
 
 TfmIncomeStatementRegister::TfmIncomeStatementRegister()
-    : filters_(new FilterBar({filter::brand(),
-                              filter::store({.match = StoreFilter::ByPickedKey,
-                                             .typing = StoreFilter::NoTyping,
-                                             .required = "매장을 먼저 선택해주십시오."}),
-                              filter::month()},
-                             this)),
+    : filters_(new FilterBar(
+          {filter::brand(),
+           filter::store({.isOne = true, .isReadOnly = true, .required = "매장을 먼저 선택해주십시오."}),
+           filter::month()},
+          this)),
       form_(new Form(fields()))
 {
     setWindowTitle("손익계산서 등록");

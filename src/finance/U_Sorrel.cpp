@@ -183,11 +183,7 @@ Cells analyse(const FilterBar& filters)
 class TfmSorrel : public Screen {
   public:
     TfmSorrel()
-        : filters_(new FilterBar({filter::brand(),
-                                  filter::store({.match = StoreFilter::ByKeyElseName,
-                                                 .onEnter = StoreFilter::Pick,
-                                                 .required = "매장을 먼저 선택해주십시오."}),
-                                  filter::month({.label = "조회년도"})},
+        : filters_(new FilterBar({filter::brand(), filter::oneStore(), filter::month({.label = "조회년도"})},
                                  this))
     {
         setWindowTitle("운영분석보고서");

@@ -12,7 +12,7 @@ namespace {
 class ComparedStore : public StoreFilter {
   public:
     explicit ComparedStore(FilterBar& bar)
-        : StoreFilter(bar, {.match = ByPickedKey, .onEnter = Pick, .required = "매장을 먼저 선택해주십시오."})
+        : StoreFilter(bar, {.isOne = true, .onEnter = Pick, .required = "매장을 먼저 선택해주십시오."})
     {
         if (IsStoreLogin())
             nameAtTills_ =

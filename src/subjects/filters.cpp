@@ -186,10 +186,7 @@ MakeFilter store(const StoreFilter::Options& options)
 
 MakeFilter oneStore(const QString& missing, StoreFilter::OnPick onPick)
 {
-    return store({.match = StoreFilter::ByPickedKey,
-                  .onEnter = StoreFilter::Pick,
-                  .onPick = onPick,
-                  .required = missing});
+    return store({.isOne = true, .onEnter = StoreFilter::Pick, .onPick = onPick, .required = missing});
 }
 
 MakeFilter owner(const Look& given)

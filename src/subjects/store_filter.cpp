@@ -17,15 +17,12 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     place(edit_, options.object, 140);
     edit_->setPlaceholderText("매장명");
     edit_->setEnabled(!IsStoreLogin());
-    edit_->setReadOnly(options.typing == NoTyping);
+    edit_->setReadOnly(options.isReadOnly);
     emptiesList = true;
     reset();
-    ui::addLens(edit_, "매장 찾기", [this] {
-        const bool isHeld = !key_.isEmpty() && !edit_->isModified();
-        pickAndGoOn(isHeld ? QString() : text());
-    });
+    ui::addLens(edit_, "매장 찾기", [this] { pickAndGoOn(key_.isEmpty() ? text() : QString()); });
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
-        if (options_.onEnter == Pick || (options_.onEnter == PickThenSearch && key_.isEmpty()))
+        if (options_.onEnter == Pick && key_.isEmpty())
             pickAndGoOn(text());
         else if (options_.onEnter != Nothing)
             emit submitted();
@@ -33,9 +30,9 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] {
         const QScopedValueRollback typing(isTyping_, true);
-        const bool dropsKey = options_.typing == DropsKey && !key_.isEmpty();
-        if (dropsKey) key_.clear();
-        if (dropsKey && options_.match == ByPickedKey)
+        const bool dropsKey = !key_.isEmpty();
+        key_.clear();
+        if (dropsKey && options_.isOne)
             emit changed();
         else if (dropsKey || text().isEmpty())
             bar_.refillAfter(name());
@@ -61,8 +58,7 @@ bool StoreFilter::check()
         ShowMsg(options_.notBoth);
         return false;
     }
-    if (options_.match == ByPickedKey && options_.picksTyped && key_.isEmpty() && !text().isEmpty())
-        return pick();
+    if (options_.isOne && key_.isEmpty() && !text().isEmpty()) return pick();
     if (options_.required.isEmpty() || namesStore()) return true;
     ShowMsg(options_.required);
     edit_->setFocus();
@@ -71,8 +67,7 @@ bool StoreFilter::check()
 
 bool StoreFilter::namesStore() const
 {
-    return IsStoreLogin() || (options_.match != ByName && !key_.isEmpty()) ||
-           (options_.match != ByPickedKey && !text().isEmpty());
+    return !code().isEmpty() || (!options_.isOne && !text().isEmpty());
 }
 
 QString StoreFilter::code() const
@@ -113,27 +108,27 @@ bool StoreFilter::isNarrowedBy(const QByteArray& filter)
 
 QStringList StoreFilter::stores() const
 {
-    const bool byKey = options_.match != ByName && !key_.isEmpty();
-    // A store's own name may have changed since the window opened; its login tells which one it is.
-    const bool byName =
-        !IsStoreLogin() && (options_.match == ByName || (options_.match == ByKeyElseName && key_.isEmpty()));
     QStringList keys;
     requireServer();
+    // A name typed in full means the store of that name, also where the other filters leave it out.
     for (const db::Row& row : tenant().query(R"(
             select distinct s.store_idx
-            from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
-            cross join store_scope(:user, :brand, :store, :name, :supervisor, :open, for_vouchers => :vouchers,
-                                   always_limited => :limited, of_members => part.of_members, member => :member) s
+            from (select s.*, rank() over (order by (upper(s.store_nm) = upper(:name)) is not true) as place
+                  from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
+                  cross join store_scope(:user, :brand, :store, :name, :supervisor, for_vouchers => :vouchers,
+                                         always_limited => :limited, of_members => part.of_members, member => :member) s
+                  where part.is_wanted) s
             left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
-            where part.is_wanted
+            where s.place = 1
+              and (s.store_use = :open or :open is null)
               and (s.super_employee_idx = :in_charge or :in_charge is null)
               and (e.erp_zone_idx = :region or :region is null)
               and (e.erp_sanggun_idx = :trade_area or :trade_area is null)
               and (e.baesongcar_cd = :car or :car is null))",
                                              {{"user", GetLoginUserIdx()},
                                               {"brand", bar_.codeOf("brand")},
-                                              {"store", byKey ? key_ : QString()},
-                                              {"name", byName ? text() : QString()},
+                                              {"store", key_},
+                                              {"name", code().isEmpty() ? text() : QString()},
                                               {"supervisor", bar_.codeOf("supervisor")},
                                               {"open", bar_.codeOf("open")},
                                               {"in_charge", bar_.codeOf("in_charge")},
@@ -178,7 +173,7 @@ void StoreFilter::pickAndGoOn(const QString& name)
     if (!pick(name)) return;
     if (options_.onPick == SearchAtOnce)
         emit submitted();
-    else if (options_.match == ByPickedKey && !before.isEmpty() && key_ != before)
+    else if (options_.isOne && !before.isEmpty() && key_ != before)
         emit changed(); // what is listed belongs to the store before
 }
 

@@ -1,25 +1,21 @@
 #pragma once
 #include "screen/filters/filters.h"
 
-// Which stores a search covers. Every other filter about stores (`isNarrowedBy`) narrows
-// it: statements get the keys of all stores that the login may see and the user wants as `:stores`. `:store`
-// is the picked one, or the store that is logged in. `:named_stores` is `:stores` once a store is picked,
-// typed or logged in, and null before: for totals that otherwise count a brand whole.
+// Which stores a search covers: the picked one, else the one of the typed name, else those whose names
+// contain it. Every other filter about stores (`isNarrowedBy`) narrows it: statements get the keys of all
+// stores that the login may see and the user wants as `:stores`. `:store` is the picked one, or the store
+// that is logged in.
+// `:named_stores` is `:stores` once a store is picked, typed or logged in, and null before: for totals that
+// otherwise count a brand whole.
 class StoreFilter : public Filter {
     Q_OBJECT
   public:
-    enum Match {
-        ByName,      // the typed text, wherever it stands in the name
-        ByPickedKey, // only a store taken from the picker
-        ByKeyElseName
-    };
-    enum OnEnter { Search, Pick, PickThenSearch, Nothing };
-    enum Typing { DropsKey, KeepsKey, NoTyping };
+    enum OnEnter { Search, Pick, Nothing }; // once a store is picked, `Pick` searches
     enum OnPick { Wait, SearchAtOnce };
     struct Options {
-        Match match = ByName;
+        bool isOne = false; // the window is about one store: a search first looks a typed name up
         OnEnter onEnter = Search;
-        Typing typing = DropsKey;
+        bool isReadOnly = false;
         const char* object = "OptionStore";
         OnPick onPick = Wait;
         bool servesOnce = false;    // emptied by the search
@@ -27,7 +23,6 @@ class StoreFilter : public Filter {
         bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says
         QString required = {};      // said when a search names no store
         QString notBoth = "매장선택 또는 슈퍼바이저 선택 한가지만 가능합니다.";
-        bool picksTyped = true; // `ByPickedKey`: a search first looks a typed name up; else it is passed over
         bool resetsCenter = true; // when a store is picked
     };
     StoreFilter(FilterBar& bar, const Options& options);
@@ -47,7 +42,6 @@ class StoreFilter : public Filter {
     void refill() override { reset(); }
     void setStore(const QString& key, const QString& name);
     const QString& key() const { return key_; }
-    void dropKey() { key_.clear(); } // the name stays
     // Finds the store by what is typed, or lets the user choose; false when none was.
     bool pick() { return pick(text()); }
     QStringList stores() const;

@@ -30,6 +30,7 @@ static const Picker storeInfoList{
         where has_text(s.store_nm, :search)
         order by s.store_nm)",
     .key = {"store_idx"},
+    .named = "store_nm",
     .emptiesSearch = true,
     .search = {"BtnSearchStart", "검색"},
 };
@@ -52,6 +53,7 @@ static const Picker storeInfoListGroup{
           and (s.store_idx = :current or :current is null and has_text(s.store_nm, :search))
         order by b.brand_nm, s.store_nm)",
     .key = {"store_idx"},
+    .named = "store_nm",
     .search = {"BtnSearchStart", "검색"},
 };
 

@@ -124,6 +124,22 @@ TEST(Filters, ResetAlsoRefillsWhatFollows)
     EXPECT_FALSE(bar.value("class_3"));
 }
 
+TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
+{
+    const test::Login login("HEAD");
+    login.database.owner()->exec(
+        "update directory.ecm_store_info set store_nm = '신강남점' where store_nm = '강남역점'");
+    FilterBar bar({filter::store()}, nullptr);
+    test::type(bar, "OptionStore", "강남");
+    EXPECT_EQ(storesOf(bar).size(), 2);
+    test::type(bar, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
+    bar.find<StoreFilter>()->setStore(Gangnam, "강남");
+    EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
+    test::type(bar, "OptionStore", "신강남점");
+    EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
+}
+
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
 {
     const test::Login login("HEAD");
@@ -221,9 +237,7 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
 TEST(Filters, WhoHoldsOneIsOfferedAll)
 {
     const test::Login login("HEAD");
-    FilterBar bar(
-        {filter::brand(), filter::store({.typing = StoreFilter::KeepsKey}), filter::supplierByName()},
-        nullptr);
+    FilterBar bar({filter::brand(), filter::store(), filter::supplierByName()}, nullptr);
     const struct {
         const char *box, *name, *column;
     } cases[] = {{"OptionStore", "강남점", "store_nm"}, {"OptionPurchase", "한아름축산", "purchase_name"}};

@@ -34,8 +34,7 @@ static Action setForm(const char* name, const QString& caption, const char* form
 static const Report erpStoreExt{
     .name = "TfmErpStoreExt",
     .title = "매장 발주타입 설정",
-    .filters = {filter::waitingBrand(filter::BrandFirst::All),
-                filter::store({.match = StoreFilter::ByKeyElseName})},
+    .filters = {filter::waitingBrand(filter::BrandFirst::All), filter::store()},
     .lists = {{
         .name = "DBAdvGrid1",
         .columns = {grid::Column::tick(),

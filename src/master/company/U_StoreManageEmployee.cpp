@@ -90,9 +90,8 @@ static Report usersOfStore(const QList<Action>& actions)
 {
     return usersOf("매장 사용자 관리",
                    {filter::brand(filter::BrandFirst::ByLogin),
-                    filter::notForStores(filter::store({.match = StoreFilter::ByPickedKey,
-                                                        .onEnter = StoreFilter::Pick,
-                                                        .onPick = StoreFilter::SearchAtOnce})),
+                    filter::notForStores(filter::store(
+                        {.isOne = true, .onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce})),
                     inUse},
                    {{"kind", "2"}}, actions);
 }

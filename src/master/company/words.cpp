@@ -54,9 +54,7 @@ Report storeMarks(const char* name, const QString& title, const QList<MakeFilter
     return {
         .name = name,
         .title = title,
-        .filters = QList{filter::brand(filter::BrandFirst::ByLogin),
-                         filter::store({.match = StoreFilter::ByKeyElseName})} +
-                   filters,
+        .filters = QList{filter::brand(filter::BrandFirst::ByLogin), filter::store()} + filters,
         .lists = lists,
         .tools = Tools(Tool::Refresh).setFlag(Tool::Excel, isExported),
         .fillsAtOnce = true,

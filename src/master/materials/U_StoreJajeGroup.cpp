@@ -150,8 +150,7 @@ void ShowStoreJajeGroupForm()
                    .key = {"STORE_IDX"},
                    .tab = "매장 설정",
                    .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드", .first = "전체"}),
-                               filter::store(
-                                   {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick})},
+                               filter::store({.onEnter = StoreFilter::Pick})},
                    .actions = {searchList("BtnStoreOpen", Stores, "갱신"),
                                {"BtnStoreUpdate", "적용", AssignStoresToGroup}}},
                   {.name = "GridJaje",

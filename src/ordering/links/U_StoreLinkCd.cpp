@@ -72,15 +72,14 @@ void ShowStoreLinkCdForm()
     showReport({
         .name = "TfmStoreLinkCd",
         .title = "매장 연동코드 관리",
-        .filters =
-            {filter::choice("brand", {.object = "OptionBrand",
-                                      .label = "매장",
-                                      .choices = [](const FilterBar&) { return brandChoices("전체", true); },
-                                      .width = 130}),
-             filter::store(
-                 {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .forVouchers = true}),
-             filter::choice("use", "OptionDzniCUBUPaymentUse", "더존 iCUBU 출금 사용",
-                            Choices{{"", "전체"}} + inUseOrNot)},
+        .filters = {filter::choice("brand",
+                                   {.object = "OptionBrand",
+                                    .label = "매장",
+                                    .choices = [](const FilterBar&) { return brandChoices("전체", true); },
+                                    .width = 130}),
+                    filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
+                    filter::choice("use", "OptionDzniCUBUPaymentUse", "더존 iCUBU 출금 사용",
+                                   Choices{{"", "전체"}} + inUseOrNot)},
         .lists = {{
             .name = "DBAdvGrid1",
             .title = "가맹점명",

@@ -68,9 +68,7 @@ void ShowBaljuStoreRoyaltyForm()
         .name = "TfmBaljuStoreRoyalty",
         .title = "매장 로얄티 관리",
         .filters = {filter::brand(filter::BrandFirst::All),
-                    filter::store({.match = StoreFilter::ByKeyElseName,
-                                   .onEnter = StoreFilter::Pick,
-                                   .onPick = StoreFilter::SearchAtOnce}),
+                    filter::store({.onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce}),
                     filter::day(false, {"OptionDate", "적용월"}),
                     allTicked("states", "OptionRegState", "등록 상태", states)},
         .lists =

@@ -9,7 +9,7 @@ void ShowChulgoAdjustmentForm()
     showReport({
         .name = "TfmChulgoAdjustment",
         .title = "본사 출고정산",
-        .filters = {filter::brand(), storeBy(StoreFilter::ByName), filter::period({.label = "출고일자"})},
+        .filters = {filter::brand(), shippingStore(), filter::period({.label = "출고일자"})},
         .lists = {{
             .name = "DBAdvGrid1",
             .columns = {Column("CHULGO_DATE", "일자", Centre.wide(50)).sortedBy("DAY"),

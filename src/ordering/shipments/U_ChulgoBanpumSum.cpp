@@ -25,8 +25,8 @@ void ShowChulgoBanpumSumForm()
         .name = "TfmChulgoBanpumSum",
         .title = "매장 별 출고 / 반품 현황",
         .filters = {filter::member(), filter::brand(filter::BrandFirst::Choose),
-                    filter::store({.match = StoreFilter::ByKeyElseName, .forVouchers = true}),
-                    filter::period({.label = "출고일자"}), filter::ownCenter({.label = "센터 선택"})},
+                    filter::store({.forVouchers = true}), filter::period({.label = "출고일자"}),
+                    filter::ownCenter({.label = "센터 선택"})},
         .lists = {{
             .name = "AdvStringGrid8",
             .columns = columns,

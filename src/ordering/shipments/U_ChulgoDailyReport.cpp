@@ -50,8 +50,8 @@ void ShowChulgoDailyReportForm()
     showReport({
         .name = "TfmChulgoDailyReport",
         .title = "판매일보 / 월보",
-        .filters = {brandByLogin(), storeBy(StoreFilter::ByPickedKey), shippingCenter(), twoClasses(),
-                    taxKind(), materialName(), daysOrMonths("검색 날자", {"일보", "월보"})},
+        .filters = {brandByLogin(), shippingStore(), shippingCenter(), twoClasses(), taxKind(),
+                    materialName(), daysOrMonths("검색 날자", {"일보", "월보"})},
         .lists = {sales},
         .actions = {resetFilters()},
         .given = {{"store_idx", ""}, {"brand_idx", ""}, {"class_3", ""}, {"price_paid", false}},

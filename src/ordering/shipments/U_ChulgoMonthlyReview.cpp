@@ -33,7 +33,7 @@ void ShowChulgoMonthlyReviewForm()
     showReport({
         .name = "TfmChulgoMonthlyReview",
         .title = "자재 별 월보",
-        .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByPickedKey), shippingYear(), twoClasses(),
+        .filters = {brandByLogin("매장"), shippingStore(), shippingYear(), twoClasses(),
                     filter::choice("basis", "OptionSort", "조회기준", {{"QTY", "수량"}, {"MONEY", "금액"}}),
                     taxedOrNot("전체"), shippingCenter()},
         .lists = {{

@@ -8,9 +8,8 @@ void ShowChulgoTotalPurchaseForm()
     showReport({
         .name = "TfmChulgoTotalPurchase",
         .title = "거래처 별 집계",
-        .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByPickedKey),
-                    filter::period({.label = "날짜"}), taxedOrNot(), filter::inCharge(), shippingCenter(),
-                    filter::car()},
+        .filters = {brandByLogin("매장"), shippingStore(), filter::period({.label = "날짜"}), taxedOrNot(),
+                    filter::inCharge(), shippingCenter(), filter::car()},
         .lists = {{
             .name = "DBAdvGrid1",
             .columns = {{"BRAND_NM", "브랜드명"},

@@ -113,7 +113,7 @@ Report comparison(const Comparison& compared)
     return {
         .name = compared.name,
         .title = compared.title,
-        .filters = {brand, storeBy(StoreFilter::ByKeyElseName), shippingCenter(),
+        .filters = {brand, shippingStore(), shippingCenter(),
                     filter::materialClasses({.levels = 2, .first = "선택하세요", .inUseOnly = true}),
                     taxedOrNot("전체"),
                     filter::choice("basis", "OptionSort", "조회기준", {{"C", "수량"}, {"M", "금액"}}),

@@ -62,7 +62,7 @@ static Report salesOfMaterial(const char* name, const QString& title, bool bySto
         .totalLabel = "합 계",
         .excel = workbook,
         .sheet = "From_%from%_TO_%to%",
-        .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByKeyElseName), daysOrMonths("조회일자")},
+        .filters = {brandByLogin("매장"), shippingStore(), daysOrMonths("조회일자")},
         .actions = {searchList("BtnPurchSrch", 1), resetFilters()},
     };
     const auto listAllClasses = [](ReportScreen& screen) {

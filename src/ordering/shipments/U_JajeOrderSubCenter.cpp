@@ -84,8 +84,7 @@ Report orderSummary(const char* name, const QString& title, const QString& workb
     return {
         .name = name,
         .title = title,
-        .filters = {filter::brand(filter::BrandFirst::All), storeBy(StoreFilter::ByKeyElseName),
-                    shippingCenter(),
+        .filters = {filter::brand(filter::BrandFirst::All), shippingStore(), shippingCenter(),
                     filter::choice("sub_center", {.object = "OptionSubCenter",
                                                   .label = "센터구분",
                                                   .choices = subCenters,

@@ -4,10 +4,10 @@ using namespace ordering::shipments;
 
 namespace {
 
-QList<MakeFilter> filters(StoreFilter::Match match, const char* nameObject, const MakeFilter& mode)
+QList<MakeFilter> filters(const char* nameObject, const MakeFilter& mode)
 {
     return {brandByLogin("매장"),
-            storeBy(match),
+            shippingStore(),
             filter::period({.label = "출고일자"}),
             twoClasses(),
             materialName(nameObject),
@@ -58,8 +58,7 @@ void ShowJajePurchaseChulgoTotalForm()
     showReport({
         .name = "TfmJajePurchaseChulgoTotal",
         .title = "거래처 별 자재 집계",
-        .filters =
-            filters(StoreFilter::ByPickedKey, "editJajeName", filter::flag("by_day", "OptionBox", "옵션")),
+        .filters = filters("editJajeName", filter::flag("by_day", "OptionBox", "옵션")),
         .lists = {{
             .name = "AdvStringGrid8",
             .columnsFor = storeColumns,
@@ -93,9 +92,9 @@ void ShowJajePurchaseChulgoTotal2Form()
     showReport({
         .name = "TfmJajePurchaseChulgoTotal2",
         .title = "매장 - 센터 별 집계",
-        .filters = filters(StoreFilter::ByKeyElseName, "editJajeName1",
-                           filter::choice("center_first", "OptionFormType", "",
-                                          {{"false", "매장 별 센터"}, {"true", "센터 별 매장"}})),
+        .filters =
+            filters("editJajeName1", filter::choice("center_first", "OptionFormType", "",
+                                                    {{"false", "매장 별 센터"}, {"true", "센터 별 매장"}})),
         .lists = {{
             .name = "AdvStringGrid8",
             .columnsFor = centerColumns,

@@ -9,7 +9,7 @@ void ShowMechulBuyMonthlyReviewForm()
     showReport({
         .name = "TfmMechulBuyMonthlyReview",
         .title = "매출대비 구매 월보",
-        .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByPickedKey), filter::month({.label = "날짜"}),
+        .filters = {brandByLogin("매장"), shippingStore(), filter::month({.label = "날짜"}),
                     shippingCenter()},
         .lists = {{
             .name = "DBAdvGrid1",

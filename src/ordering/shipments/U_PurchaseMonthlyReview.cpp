@@ -32,8 +32,7 @@ void ShowPurchaseMonthlyReviewForm()
     showReport({
         .name = "TfmPurchaseMonthlyReview",
         .title = "거래처 별 월보",
-        .filters = {brandByLogin("매장"), storeBy(StoreFilter::ByPickedKey), shippingYear(),
-                    shippingCenter()},
+        .filters = {brandByLogin("매장"), shippingStore(), shippingYear(), shippingCenter()},
         .lists = {{
             .name = "AdvStringGrid8",
             .columns = columns,

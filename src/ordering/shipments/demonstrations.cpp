@@ -15,7 +15,7 @@ Report demonstration(const char* name, const QString& title, const MakeFilter& p
     };
     return {.name = name,
             .title = title,
-            .filters = {filter::brand(), storeBy(StoreFilter::ByPickedKey), period},
+            .filters = {filter::brand(), filter::oneStore({}), period},
             .lists = lists,
             .tools = Tool::Refresh,
             .check = hasStore,

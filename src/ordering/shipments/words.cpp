@@ -114,13 +114,9 @@ MakeFilter brandByLogin(const QString& label)
     return filter::brand(filter::BrandFirst::ByLogin, {.label = label});
 }
 
-MakeFilter storeBy(StoreFilter::Match match, StoreFilter::OnEnter onEnter)
+MakeFilter shippingStore(StoreFilter::OnEnter onEnter)
 {
-    return filter::store({.match = match,
-                          .onEnter = onEnter,
-                          .forVouchers = true,
-                          .picksTyped = false,
-                          .resetsCenter = false});
+    return filter::store({.onEnter = onEnter, .forVouchers = true, .resetsCenter = false});
 }
 
 MakeFilter shippingCenter()

@@ -8,8 +8,7 @@ using grid::Column, grid::Moment, grid::Money, grid::Sum;
 static const Report registrations{
     .name = "TfmSaleDeadlineSearch",
     .title = "개점마감조회",
-    .filters = {filter::brand(),
-                filter::store({.match = StoreFilter::ByKeyElseName, .typing = StoreFilter::KeepsKey}),
+    .filters = {filter::brand(), filter::store(),
                 filter::choice("kind", "OC_GB_Combo", "구분",
                                {{"", "전체"}, {"1", "개점조회"}, {"3", "중간마감"}, {"2", "일일마감"}}),
                 filter::period({.toObject = "OptionEndDate"})},

@@ -23,8 +23,7 @@ void ShowSaleInquiryForPeriod2Form()
         .title = "월간 매출 현황",
         .filters = {filter::emptying(filter::month({.years = yearsWithSales()})),
                     filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
-                    filter::store({.match = StoreFilter::ByKeyElseName, .alwaysLimited = true}),
-                    filter::openStores()},
+                    filter::store({.alwaysLimited = true}), filter::openStores()},
         .lists = {{
             .name = "AdvGridWorkbook1",
             .title = "매장 목록",

@@ -33,13 +33,6 @@ static void preview(ReportScreen& screen)
     window.exec();
 }
 
-static bool hasStore(ReportScreen& screen)
-{
-    if (!screen.valueOf("store").isEmpty()) return true;
-    ShowMsg(chooseStore);
-    return false;
-}
-
 static const QByteArray storeTotals = QByteArray(R"(
     select cnt, amt, amtsum + balance_dc + prom_dc as amtsum, pureamt + balance_dc + prom_dc as pureamt, vat,
            cash - coalesce(gc_rep, 0) as cash, card, gcard_only + coalesce(gc_rep, 0) as gcard, gc_rep, cre_amt, dc, svc
@@ -58,9 +51,7 @@ static const QByteArray storeTotals = QByteArray(R"(
 static const Report voucherSummary{
     .name = "TfmSaleStateList",
     .title = "전표집계표",
-    .filters = {filter::brand(),
-                filter::store({.onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce}),
-                filter::period()},
+    .filters = {filter::brand(), filter::oneStore(chooseStore, StoreFilter::SearchAtOnce), filter::period()},
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",
@@ -122,7 +113,6 @@ static const Report voucherSummary{
               cardCompanyList(2)},
     .tools = Tools(Tool::Refresh) | Tool::Preview | Tool::Excel,
     .commands = {{Tool::Preview, preview}},
-    .check = hasStore,
     .heights = {7, 2, 4},
 };
 

@@ -41,8 +41,7 @@ MakeFilter daysUpTo(int days, bool hasButtons, const char* object)
 
 MakeFilter storeByKeyOrName(const QString& required)
 {
-    return filter::store(
-        {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .required = required});
+    return filter::store({.onEnter = StoreFilter::Pick, .required = required});
 }
 
 MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore)

@@ -9,9 +9,9 @@ using grid::Centre, grid::Money, grid::Sum;
 static const Report saledayToStore{
     .name = "TfmSaledayToStore",
     .title = "일자별 매장별 상품매출",
-    .filters = {filter::brand(), filter::store({.match = StoreFilter::ByKeyElseName}),
-                filter::followingStore(filter::goodsClasses()), filter::period(), goods::barcode(),
-                filter::text("name", "edtGoods", "상품명"), goods::latest()},
+    .filters = {filter::brand(), filter::store(), filter::followingStore(filter::goodsClasses()),
+                filter::period(), goods::barcode(), filter::text("name", "edtGoods", "상품명"),
+                goods::latest()},
     .lists = {{
         .name = "DBAdvGrid1",
         .title = "일자별 매장별 매출조회",

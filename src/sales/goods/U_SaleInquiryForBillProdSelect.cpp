@@ -28,20 +28,13 @@ class DayOrWeek : public PeriodFilter {
     QCheckBox* week_;
 };
 
-bool hasStore(ReportScreen& screen)
-{
-    const bool isPicked = !screen.filters().codeOf("store").isEmpty();
-    if (!isPicked) ShowMsg("매장 선택은 필수 입니다.");
-    return isPicked;
-}
-
 // The lines of each bill of a store, and once more, negative, at the time of its refund.
 Report describe()
 {
     return {
         .name = "TfmSaleInQuiryForbillProdSelect",
         .title = "영수증별 상품 조회",
-        .filters = {filter::brand(), filter::store({.match = StoreFilter::ByKeyElseName}),
+        .filters = {filter::brand(), filter::store({.isOne = true, .required = "매장 선택은 필수 입니다."}),
                     [](FilterBar& bar) { return new DayOrWeek(bar); }},
         .lists = {{
             .name = "DBAdvGrid1",
@@ -86,7 +79,6 @@ Report describe()
             .excel = "영수증별 상품 조회%brand%_%store%(%from%_%to%)",
             .sheet = QDate::currentDate().toString("yyyy_MM"),
         }},
-        .check = hasStore,
     };
 }
 

@@ -62,8 +62,7 @@ const char* const columnHeads = "select * from goods_sales_slots(:per, :selling,
 // `:selling`, whose sales are shown. Staff are listed only for stores that were named.
 class SellingStores : public StoreFilter {
   public:
-    SellingStores(FilterBar& bar, bool namedOnly)
-        : StoreFilter(bar, {.match = ByKeyElseName, .onEnter = Pick}), namedOnly_(namedOnly)
+    SellingStores(FilterBar& bar, bool namedOnly) : StoreFilter(bar, {.onEnter = Pick}), namedOnly_(namedOnly)
     {
     }
     std::optional<db::Value> value(const QByteArray& parameter) const override

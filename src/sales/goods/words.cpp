@@ -43,7 +43,7 @@ class NameFilter : public TextFilter {
 
 MakeFilter store()
 {
-    return filter::store({.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick});
+    return filter::store({.onEnter = StoreFilter::Pick});
 }
 
 MakeFilter supervisor()

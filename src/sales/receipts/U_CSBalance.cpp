@@ -1,9 +1,6 @@
-#include "platform/ui/watch.h"
 #include "sales/receipts/screens.h"
 #include "sales/receipts/words.h"
 #include "subjects/deposits.h"
-
-#include <QKeyEvent>
 
 using namespace sales::receipts;
 
@@ -18,35 +15,10 @@ static Filter* anyDay(FilterBar& bar)
     return flag;
 }
 
-// Only a picked store counts. It stays until Backspace is pressed or its name is gone.
-static Filter* pickedStore(FilterBar& bar)
-{
-    auto* store = new StoreFilter(bar, {.match = StoreFilter::ByPickedKey,
-                                        .onEnter = StoreFilter::Pick,
-                                        .typing = StoreFilter::KeepsKey,
-                                        .picksTyped = false});
-    const auto forget = [store] {
-        if (store->key().isEmpty()) return;
-        store->dropKey();
-        emit store->changed();
-    };
-    ui::onEvent(store->focusProxy(), QEvent::KeyRelease, [forget](QEvent& event) {
-        if (static_cast<QKeyEvent&>(event).key() == Qt::Key_Backspace) forget();
-    });
-    QObject::connect(store, &Filter::textChanged, store, [store, forget] {
-        if (store->text().isEmpty()) forget();
-    });
-    return store;
-}
-
 static QList<MakeFilter> depositFilters(const MakeFilter& last)
 {
-    return {filter::brand(),
-            pickedStore,
-            filter::period(),
-            anyDay,
-            filter::text("customer", "Edt_Customer", "고객명"),
-            last};
+    return storesAndPeriod({.onEnter = StoreFilter::Pick},
+                           {anyDay, filter::text("customer", "Edt_Customer", "고객명"), last});
 }
 
 void ShowCSBalanceForm()

@@ -6,9 +6,6 @@ using namespace sales::receipts;
 // Goods given away free of charge: lines of bills with a reason and their list price. Both screens start from
 // the stores of a period. service_line and service_reason are in the database.
 
-static const StoreFilter::Options storeKeptWhileTyping{
-    .match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Nothing, .typing = StoreFilter::KeepsKey};
-
 static const grid::Columns items{{"SAL_YMD", "일자", Day},
                                  {"BILL_NO", "영수증번호", Centre.wide(132)},
                                  {"KIC_SEND_NM", "상품명", Centre.wide(180)},
@@ -20,7 +17,7 @@ static const grid::Columns items{{"SAL_YMD", "일자", Day},
 static const Report saleService{
     .name = "TfmSaleService",
     .title = "서비스 내역",
-    .filters = storesAndPeriod(storeKeptWhileTyping),
+    .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing}),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",
@@ -68,7 +65,7 @@ static const Report saleService{
 static const Report saleBillService{
     .name = "TfmSaleBillService",
     .title = "영수증별 서비스내역",
-    .filters = storesAndPeriod(storeKeptWhileTyping),
+    .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing}),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .columns = {{"STORE_NM", "매장명"}, {"AMT7", "서비스금액", Money, Sum}},

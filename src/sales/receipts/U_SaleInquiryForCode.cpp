@@ -56,7 +56,7 @@ void ShowSaleInquiryForCodeForm()
     showReport({
         .name = "TfmSaleInquiryForCode",
         .title = "할인(쿠폰) 내역",
-        .filters = storesAndPeriod({.match = StoreFilter::ByKeyElseName, .typing = StoreFilter::KeepsKey}),
+        .filters = storesAndPeriod(),
         .lists = {discounts("할인수량"), exported("할인(쿠폰)상세내역", goods(goodsByDay))},
         .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
         .given = {{"with_refunds", true}},

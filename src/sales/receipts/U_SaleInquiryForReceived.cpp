@@ -73,17 +73,6 @@ static void exportLedgers(ReportScreen& screen)
     ExportToExcelFolder(screen.expand("외상관리(%period%)"), sheets);
 }
 
-static const StoreFilter::Options oneStore{.match = StoreFilter::ByPickedKey,
-                                           .required = "매장을 선택해 주세요."};
-
-// Enter searches once a store is picked.
-static Filter* storePickedOnEnter(FilterBar& bar)
-{
-    StoreFilter::Options options = oneStore;
-    options.onEnter = StoreFilter::PickThenSearch;
-    return new StoreFilter(bar, options);
-}
-
 static Report creditLedgers(bool integrated)
 {
     grid::Columns columns{{"CUST_NM", "고객명", Centre},
@@ -96,11 +85,14 @@ static Report creditLedgers(bool integrated)
                          .columns = columns,
                          .statement = debts,
                          .key = {"cust_cd"}};
+    const StoreFilter::Options store{.isOne = true,
+                                     .onEnter = integrated ? StoreFilter::Pick : StoreFilter::Search,
+                                     .required = "매장을 선택해 주세요."};
     return {
         .name = integrated ? "TfmSaleInquiryForReceived_Merge" : "TfmSaleInquiryForReceived",
         .title = integrated ? "통합회원 외상관리" : "외상관리",
-        .filters = {filter::brand(), integrated ? storePickedOnEnter : filter::store(oneStore),
-                    filter::period(), filter::text("customer", "EditCustNM", "고객명", {.limit = 10})},
+        .filters = {filter::brand(), filter::store(store), filter::period(),
+                    filter::text("customer", "EditCustNM", "고객명", {.limit = 10})},
         .lists = {exported("외상합계", customers), ledger()},
         .actions = integrated ? QList<Action>() : QList{exportButton("btnExcel", "합계 엑셀출력", 0)},
         .commands = {{Tool::Excel, exportLedgers}},

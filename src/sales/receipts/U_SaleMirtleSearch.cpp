@@ -14,7 +14,7 @@ static void showPartnerPoints(const char* name, const QString& title, const grid
     showReport({
         .name = name,
         .title = title,
-        .filters = storesAndPeriod({.match = StoreFilter::ByKeyElseName}),
+        .filters = storesAndPeriod(),
         .lists = {exported(title, list)},
         .searchedBy = {"brand"},
     });

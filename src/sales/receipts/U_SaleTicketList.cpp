@@ -109,8 +109,7 @@ void ShowSaleTicketListForm()
     showReport({
         .name = "TfmSaleTicketList",
         .title = "식권판매현황",
-        .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited),
-                    filter::store({.match = StoreFilter::ByPickedKey}), filter::period(),
+        .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(), filter::period(),
                     filter::notForStores(filter::openStores(IsStoreLogin() ? "" : "Y"))},
         .lists = {payments(), ticketsOfPayment(), ticketsOfDays()},
         .tabsName = "PGTicket",

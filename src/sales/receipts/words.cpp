@@ -13,7 +13,7 @@ QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList
 
 StoreFilter::Options pickedOrNamed(const QString& required)
 {
-    return {.match = StoreFilter::ByKeyElseName, .onEnter = StoreFilter::Pick, .required = required};
+    return {.onEnter = StoreFilter::Pick, .required = required};
 }
 
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,

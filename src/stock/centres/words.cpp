@@ -11,7 +11,7 @@ namespace {
 class OneStoreFilter : public StoreFilter {
   public:
     OneStoreFilter(FilterBar& bar, const OneStore& options)
-        : StoreFilter(bar, {.match = ByPickedKey,
+        : StoreFilter(bar, {.isOne = true,
                             .onEnter = Pick,
                             .onPick = options.onPick,
                             .required = options.missing,

@@ -168,7 +168,6 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
     EXPECT_EQ(shown({"STORE_NM", "BALJU_COST", "TOTAL_SUM"}), "강남점 1,200 2,200|강남점 2,900 5,900");
     open(ShowJajePurchaseChulgoTotalForm);
     EXPECT_EQ(shown({"STORE_NM", "BUY_SUM"}), "강남점 1,200|합 계 1,200|강남점 900|강남점 2,000|합 계 2,900");
-    type("OptionStore", "없는 매장\n"); // only a picked store counts
     type("editJajeName", "시험\n");
     EXPECT_EQ(shown({"CHULGO_DATE", "BUY_SUM"}), "2019-03-06 1,200|합 계 1,200|2019-03-05 2,000|합 계 2,000");
 }

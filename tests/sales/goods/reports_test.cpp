@@ -376,11 +376,11 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
 }
 
-TEST_F(GoodsReport, ReceiptsNeedAPickedStoreAndListARefundOnce)
+TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
 {
-    searchMarch(ShowSaleInQuiryForbillProdSelectForm);
+    searchMarch(ShowSaleInQuiryForbillProdSelectForm, {});
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"매장 선택은 필수 입니다."});
-    screen->filters().find<StoreFilter>()->setStore("I24010200001", "강남점");
+    test::type(*screen, "OptionStore", "강남점");
     test::click(*screen, "CheckBox1");
     QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();

@@ -597,7 +597,7 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
     EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "1");
 }
 
-TEST_F(TillReports, DepositsKeepThePickedStoreUntilBackspace)
+TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
 {
     enter(R"(
         insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0);
@@ -611,14 +611,9 @@ TEST_F(TillReports, DepositsKeepThePickedStoreUntilBackspace)
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "balance_type balance_amt"), QStringList{"적립 900"});
 
-    auto* name = test::find<QLineEdit>(screen, "OptionStore");
-    QTest::keyClicks(name, "xy");
-    EXPECT_EQ(screen.valueOf("store"), gangnam);
-    QTest::keyClick(name, Qt::Key_Backspace);
-    EXPECT_EQ(screen.valueOf("store"), QString());
     test::click(screen, "Chk_Zero");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"0"}) << "a typed name is passed over";
+    EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"0"});
 }
 
 TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearches)
