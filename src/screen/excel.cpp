@@ -61,18 +61,17 @@ static QString uniqueName(const QString& path)
 }
 
 // Who wants to keep an older workbook gets the next free name.
-static QString pathIn(const QString& folder, const QString& fileName, bool overwrite)
+static QString pathIn(const QString& folder, const QString& fileName)
 {
     const QString path = folder + '/' + office::fileName(fileName);
-    const bool keeps =
-        !overwrite && QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1;
+    const bool keeps = QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1;
     return keeps ? uniqueName(path) : path;
 }
 
-static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite = true)
+static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets)
 {
     const QString folder = workFolder("Excel");
-    const QString path = write(pathIn(folder, fileName, overwrite), sheets);
+    const QString path = write(pathIn(folder, fileName), sheets);
     if (path.isEmpty()) return false;
     ui::openFile(path);
     ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
@@ -90,10 +89,10 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 }
 
 // Writes to the folder `Report`, then opens the file or says where it lies.
-static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool overwrite, bool open,
+static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool open = true,
                    bool tell = false)
 {
-    const QString path = write(pathIn(workFolder("Report"), fileName, overwrite), sheets);
+    const QString path = write(pathIn(workFolder("Report"), fileName), sheets);
     if (path.isEmpty()) return false;
     if (open && !tell) {
         OpenWorkbook(path);
@@ -106,32 +105,29 @@ static bool report(const QString& fileName, const QList<office::Sheet>& sheets, 
 
 bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid)
 {
-    return report(fileName, contentsOf({{sheetName, &grid}}), false, true, true);
+    return report(fileName, contentsOf({{sheetName, &grid}}), true, true);
 }
 
-bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
-                       bool overwrite, bool open)
+bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid, bool open)
 {
-    return report(fileName, contentsOf({{sheetName, &grid}}), overwrite, open);
+    return report(fileName, contentsOf({{sheetName, &grid}}), open);
 }
 
-bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite,
-                           bool open)
+bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool open)
 {
-    return report(fileName, contentsOf(sheets), overwrite, open);
+    return report(fileName, contentsOf(sheets), open);
 }
 
-bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport, bool asks)
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport)
 {
     if (!sheets.isEmpty())
-        return toReport ? ExportWorkbookToExcel(fileName, sheets)
-                        : toExcelFolder(fileName, contentsOf(sheets), !asks);
+        return toReport ? ExportWorkbookToExcel(fileName, sheets) : ExportToExcelFolder(fileName, sheets);
     ShowMsg("엑셀전환 할 자료가 없습니다.");
     return false;
 }
 
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
-                           const grid::Grid& grid, bool overwrite, bool open)
+                           const grid::Grid& grid)
 {
     const db::Rows& rows = grid.model().rows();
     QList<std::pair<QString, QString>> values; // name, key
@@ -147,12 +143,12 @@ bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const
         parts.back()->setRows(rows.where(key, value));
         sheets += {QString(sheet).replace('[', '(').replace(']', ')'), parts.back().get()};
     }
-    return !sheets.isEmpty() && report(fileName, contentsOf(sheets), overwrite, open);
+    return !sheets.isEmpty() && report(fileName, contentsOf(sheets));
 }
 
-bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, bool overwrite, bool open)
+bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet)
 {
-    return report(fileName, {sheet}, overwrite, open);
+    return report(fileName, {sheet});
 }
 
 bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
@@ -160,5 +156,5 @@ bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets)
     QStringList names;
     for (office::Sheet& sheet : sheets)
         names += sheet.name = office::sheetName(sheet.name, names);
-    return report(fileName, sheets, false, true);
+    return report(fileName, sheets);
 }

@@ -13,36 +13,34 @@ struct ExcelSheet {
 // row in the heading.
 QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet);
 
-// To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
-// With `asks` no workbook is replaced unasked in `Excel` either.
-bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport, bool asks = false);
+// All of these ask before they replace a workbook: it may be another store's, or have been worked on.
 
-// Writes grids as they are shown to a workbook in the folder `Excel`, replacing an older one, opens it and
-// says where it lies. Nothing is left behind when it fails.
+// To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
+bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport);
+
+// Writes grids as they are shown to a workbook in the folder `Excel`, opens it and says where it lies.
+// Nothing is left behind when it fails.
 bool ExportToExcelFolder(const QString& fileName, const QList<ExcelSheet>& sheets);
 // The same for a sheet that no grid shows.
 bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& sheet);
 
-// Writes to the folder `Report`, asks before it replaces a file, and opens the result in the desktop's
-// program.
+// Writes to the folder `Report` and opens the result in the desktop's program.
 bool ExportGridToExcel(const QString& fileName, const QString& sheetName, const grid::Grid& grid,
-                       bool overwrite = false, bool open = true);
+                       bool open = true);
 
 // The same, but it also says where the workbook lies.
 bool ExportGridToExcelAndTell(const QString& fileName, const QString& sheetName, const grid::Grid& grid);
 
 // The same with several sheets.
-bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool overwrite = false,
-                           bool open = true);
+bool ExportWorkbookToExcel(const QString& fileName, const QList<ExcelSheet>& sheets, bool open = true);
 
 // The same with a sheet for each value of the field `key`, named by the field `name` and in its order, each
 // with its own totals.
 bool ExportDistinctToExcel(const QString& fileName, const QByteArray& key, const QByteArray& name,
-                           const grid::Grid& grid, bool overwrite = false, bool open = true);
+                           const grid::Grid& grid);
 
 // The same for a sheet that no grid shows, such as a form to be filled in.
-bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet, bool overwrite = false,
-                        bool open = true);
+bool ExportSheetToExcel(const QString& fileName, const office::Sheet& sheet);
 // The same with several; their names are made fit and different.
 bool ExportSheetsToExcel(const QString& fileName, QList<office::Sheet> sheets);
 

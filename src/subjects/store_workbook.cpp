@@ -83,7 +83,7 @@ void exportStoreWorkbook(ReportScreen& screen, const StoreWorkbook& workbook)
     if (!grid.load(statement, collectValues(statement, {valuesOf(asked)}))) return;
     const QString name = QDate::currentDate().toString(Qt::ISODate) + '_' + workbook.name;
     if (workbook.isOneSheet)
-        ExportGridToExcel(name, "Sheet", grid, true);
+        ExportGridToExcel(name, "Sheet", grid);
     else
-        ExportDistinctToExcel(name, "store_idx", "store_nm", grid, true);
+        ExportDistinctToExcel(name, "store_idx", "store_nm", grid);
 }

@@ -48,13 +48,13 @@ TEST_F(ExcelTest, WritesWhatTheGridShows)
 
 TEST_F(ExcelTest, MakesASheetForEachStoreAndAsksBeforeItReplaces)
 {
-    ASSERT_TRUE(ExportDistinctToExcel("매장별.xls", "key", "store", grid, true, false));
+    ASSERT_TRUE(ExportDistinctToExcel("매장별.xls", "key", "store", grid));
     const auto tables = office::readWorkbook(workFolder("Report") + "/매장별.xlsx");
     EXPECT_EQ(names(tables), QStringList({"강남(1)", "홍대"}));
     EXPECT_EQ(tables.first().rows.last(), QStringList({"합계", "", "1005"}));
 
     messages.answers = {2};
-    ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false, false));
+    ASSERT_TRUE(ExportGridToExcel("매장별.xls", "전체", grid, false));
     EXPECT_TRUE(QFile::exists(workFolder("Report") + "/매장별(1).xlsx"));
 }
 
@@ -66,7 +66,7 @@ TEST_F(ExcelTest, WhoDeclinesToReplaceLosesNoWorkbook)
         for (const qsizetype before = count(); count() < before + 3;) {
             const qsizetype last = count();
             messages.answers = {2};
-            ASSERT_TRUE(ExportGridToExcel(name, "전체", grid, false, false));
+            ASSERT_TRUE(ExportGridToExcel(name, "전체", grid, false));
             ASSERT_EQ(count(), last + 1) << qPrintable(name);
         }
     }

@@ -56,7 +56,6 @@ void ShowChulgoBanpumSumForm()
             .excel = "매장별출고현황(%period%)",
             .sheet = "%period%",
             .excelWhenEmpty = true,
-            .excelAsks = true,
         }},
         .searchedBy = {"member", "brand", "center"},
     });

@@ -127,7 +127,6 @@ Report comparison(const Comparison& compared)
             .excel = "자재별월보(" + compared.word + ")",
             .sheet = compared.word,
             .excelWhenEmpty = true,
-            .excelAsks = true,
         }},
         .actions = {resetFilters()},
         .check =

@@ -122,7 +122,6 @@ void ShowJajePurchaseChulgoTotal2Form()
             .totalLabel = "총 합 계",
             .excel = "거래처별자재집계(%period%)",
             .sheet = "%period%",
-            .excelAsks = true,
         }},
         .check = hasBrand,
     });

@@ -6,10 +6,10 @@ using namespace ordering::shipments;
 // sign.
 void ShowJajeTypeProfitForm()
 {
-    const auto replaceWorkbook = [](ReportScreen& screen) {
+    const auto exportSheets = [](ReportScreen& screen) {
         const QList<ExcelSheet> sheets = screen.sheets();
         if (!sheets.isEmpty())
-            ExportWorkbookToExcel(screen.expand("품목별이익현황(%period%)"), sheets, true, false);
+            ExportWorkbookToExcel(screen.expand("품목별이익현황(%period%)"), sheets, false);
     };
     showReport({
         .name = "TfmJajeTypeProfit",
@@ -48,6 +48,6 @@ void ShowJajeTypeProfitForm()
             .sheet = "%today%",
         }},
         .actions = {resetFilters()},
-        .commands = {{Tool::Excel, replaceWorkbook}},
+        .commands = {{Tool::Excel, exportSheets}},
     });
 }

@@ -91,9 +91,8 @@ struct List {
     QString excel = {};          // name of the workbook
     QString sheet = {};          // name of its sheet
     QString heading = {};        // first row of that sheet
-    bool excelToReport = false;  // to the folder Report, where no workbook is replaced unasked
+    bool excelToReport = false;  // to the folder Report
     bool excelWhenEmpty = false; // writes the captions alone
-    bool excelAsks = false;      // before it replaces a workbook in the folder Excel
     QList<Chart> charts = {};    // of the same rows
     MakePane pane = {};          // to read the current row in
     int paneShare = 50;          // percent of the list's room; 100: all that the columns leave

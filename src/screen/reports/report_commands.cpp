@@ -173,6 +173,5 @@ void ReportScreen::exportList(int list)
 {
     const List& exported = report_->lists[list];
     if (!exported.excel.isEmpty())
-        ExportSheets(expand(exported.excel, list), sheetsOf(list), exported.excelToReport,
-                     exported.excelAsks);
+        ExportSheets(expand(exported.excel, list), sheetsOf(list), exported.excelToReport);
 }

@@ -166,8 +166,7 @@ std::function<void(ReportScreen&)> exportUnopened(int list)
 {
     return [list](ReportScreen& screen) {
         if (screen.grid().lineCount() == 0) return;
-        ExportWorkbookToExcel(screen.expand(screen.report().lists[list].excel, list), screen.sheets(), false,
-                              false);
+        ExportWorkbookToExcel(screen.expand(screen.report().lists[list].excel, list), screen.sheets(), false);
     };
 }
 

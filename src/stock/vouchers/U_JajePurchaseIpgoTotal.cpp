@@ -76,7 +76,6 @@ void ShowJajePurchaseIpgoTotalForm()
             order by purchase_name, purchase_code, day, jaje_l1_cd, jaje_l2_cd, jaje_name)",
         .breaks = {{"purchase_code", "합 계"}},
         .totalLabel = "총 합 계",
-        .excelAsks = true, // the totals of shipments write workbooks of the same name
     };
     showReport({
         .name = "TfmJajePurchaseIpgoTotal",

@@ -241,7 +241,7 @@ void exportRows(const QString& name, const grid::Columns& columns, const QByteAr
     grid::Grid grid;
     grid.setColumns(columns);
     grid.setRows(*rows);
-    ExportGridToExcel(today() + name, today(), grid, true);
+    ExportGridToExcel(today() + name, today(), grid);
 }
 
 } // namespace stock::vouchers
