@@ -107,9 +107,7 @@ select oid from pg_proc where proname ^@ 'job_' and pronamespace::regnamespace::
 
 grant usage on schema directory, message to darevodu_program;
 grant usage on schema directory to darevodu_visitor;
-revoke all on all tables in schema directory, message from darevodu_program, darevodu_visitor, directory;
 revoke all on all routines in schema directory, message from public;
-grant select on all tables in schema directory, message to darevodu_program;
 grant execute on all routines in schema directory, message to darevodu_program;
 -- The logs of months to come.
 alter default privileges in schema directory, message revoke all on tables from darevodu_program;
@@ -126,6 +124,12 @@ declare
     rule record;
     command text;
 begin
+    -- A copy that somebody else has made of a table is not open to tenants.
+    execute (select format('revoke all on %1$s from darevodu_program, darevodu_visitor, directory;
+                            grant select on %1$s to darevodu_program', string_agg(oid::regclass::text, ', '))
+             from pg_class where relnamespace in ('directory'::regnamespace, 'message'::regnamespace)
+                             and relkind in ('r', 'v') and pg_has_role(relowner, 'usage'));
+
     for rule in select * from pg_policies where schemaname in ('directory', 'message') loop
         execute format('drop policy %I on %I.%I', rule.policyname, rule.schemaname, rule.tablename);
         execute format('alter table %I.%I disable row level security', rule.schemaname, rule.tablename);

@@ -9,7 +9,8 @@ begin
         select relname as name, string_agg(format('new.%I', attname), ', ') as texts,
                string_agg(format('new.%1$I := nullif(new.%1$I, %2$L);', attname, ''), ' ') as emptied
         from pg_class c join pg_attribute a on attrelid = c.oid
-        where relnamespace = current_schema()::regnamespace and relkind = 'r'
+        where relnamespace = quote_ident(current_schema())::regnamespace and relkind = 'r'
+          and pg_has_role(relowner, 'usage') -- no copy that somebody else has made
           and relname ~ '^(os|oc|rm|cs|ms|di|spider)_|^(ac_info|dc_ticket|ei_working|gi_master|t_secom|tst_name)'
                         '|^erp_(as_board|cust_voice|loan|opinion_board|secom|survey_cust)|_pramo$'
           and attnum > 0 and not attisdropped and atttypid = 'text'::regtype and not attnotnull and attgenerated = ''

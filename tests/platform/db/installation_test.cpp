@@ -283,15 +283,20 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
     const QString unpack =
-        "cd \"$0\" && git archive bfa976ac92e5a3864a63150c0de82ca8e3862512 database | " // 1.3.0
+        "cd \"$0\" && git archive 2a432ee874290e12a3d7301dfe07d211d6a26f41 database " // 1.4.0
+        "':!database/tenant/routines/empty_texts.sql' | " // it knew no schema with a capital
         "tar -xC \"$1\"";
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");
-    const Built today;
-    const QString name = today.name + "_last";
-    const Built last{name, Installation(server, folder.filePath("database")).create(name)};
-    // Any login may have filled its tables with texts that fit into the old indexes alone.
+    const auto build = [&](const QString& which, const QString& files) {
+        const QString name = which + QString::number(QCoreApplication::applicationPid());
+        return Built{name, Installation(server, files).create(name, "Saebom")};
+    };
+    const Built today = build("today", Installation::defaultFiles()),
+                last = build("last", folder.filePath("database"));
+    // Any login may have filled its tables with texts that fit into the old indexes alone, and somebody has
+    // copied some by hand. The bills that tills have left '' in are due once more.
     last.session("darevodu")->script(R"(
         set session_replication_role = replica;
         do $$
@@ -305,20 +310,21 @@ TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
                                        when typcategory = 'S' and not is_indexed then '$1' else '''1''' end, ', ') as row
                 from pg_attribute join pg_class t on t.oid = attrelid join pg_type y on y.oid = atttypid
                 cross join lateral (select exists (select from pg_index where indrelid = t.oid and attnum = any (indkey))) i (is_indexed)
-                where relnamespace = 'tenant'::regnamespace and relkind = 'r' and attnum > 0 and not attisdropped
+                where relnamespace = '"Saebom"'::regnamespace and relkind = 'r' and attnum > 0 and not attisdropped
                   and (attnotnull or typcategory = 'S') and attidentity = '' and attgenerated = ''
                 group by 1 loop
                 execute format('insert into %s (%s) values (%s)', filled.name, filled.columns, filled.row) using long;
             end loop;
         end $$;
-        insert into tenant.os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20250101', ''))");
+        insert into "Saebom".os_master (store_idx, sal_ymd, clr_cd) values ('I1', '20250101', '');
+        create table "Saebom".os_master_copy as table "Saebom".os_master;
+        create table directory.erp_user_copy as table directory.erp_user;
+        delete from schema_change where change = '202612281330_tills_leave_nothing_empty')");
     Installation(server).upgrade(last.name);
-    EXPECT_EQ(last.session("darevodu")
-                  ->value("select count(*) from tenant.erp_store_balju, tenant.ecm_ipgeum_record"),
-              "1");
-    EXPECT_EQ(last.session("darevodu")
-                  ->value("select concat(clr_cd is null, first_day) from tenant.os_master "
-                          "join tenant.goods_day_due using (store_idx) where store_idx = 'I1'"),
+    const auto tenant = last.session("Saebom");
+    EXPECT_EQ(tenant->value("select count(*) from erp_store_balju, ecm_ipgeum_record"), "1");
+    EXPECT_EQ(tenant->value("select concat(clr_cd is null, first_day) from os_master "
+                            "join goods_day_due using (store_idx) where store_idx = 'I1'"),
               "t20250101");
     const auto tables = [](const Built& built) {
         QSet<QString> lines;
