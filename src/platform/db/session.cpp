@@ -110,7 +110,9 @@ void Session::open(const Server& server)
     for (const QString& schema : server.searchPath)
         path += QString::fromUtf8(quotedIdentifier(schema));
     QByteArray options = "-c datestyle=ISO -c intervalstyle=iso_8601 -c client_min_messages=warning";
-    if (!path.isEmpty()) options += " -c search_path=" + path.join(u',').toUtf8();
+    // The server parts its options at blanks.
+    if (!path.isEmpty())
+        options += " -c search_path=" + path.join(u',').toUtf8().replace('\\', "\\\\").replace(' ', "\\ ");
     const QByteArray host = server.host.toUtf8(), port = QByteArray::number(server.port),
                      name = server.database.toUtf8(), user = server.user.toUtf8(),
                      password = server.password.toUtf8();

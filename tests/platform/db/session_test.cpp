@@ -63,6 +63,14 @@ TEST_F(SessionTest, ValuesComeBackAsTheyWent)
     EXPECT_THROW(row.text("nothing"), std::logic_error);
 }
 
+TEST_F(SessionTest, SchemasHaveAnyName)
+{
+    db::Server server = database.server();
+    server.searchPath = QStringList{"Sae bom", "\\"};
+    session.open(server);
+    EXPECT_EQ(session.value("show search_path"), R"("Sae bom","\")");
+}
+
 TEST_F(SessionTest, ListsAreConditions)
 {
     session.script("insert into t (id, name) values (1, 'a,\"b'), (2, 'c'), (3, 'd')");
