@@ -39,8 +39,8 @@ from (select franchise_idx, 'F' from ecm_franchise union all select store_idx, '
               having count(*) > 0) fee;
 
 -- For the maker: gives a user what is missing of the three accounts, without credits, and of the automatic rules,
--- all of them off.
-create procedure open_message_account(account_user text, product text default '2001')
+-- all of them off. Accounts that are there change to a product that is named; without one new ones are prepaid.
+create procedure open_message_account(account_user text, product text default null)
 language plpgsql set search_path from current as $$
 declare
     owner record;
@@ -59,6 +59,9 @@ begin
     insert into msg_mmsinfo (mmsinfo_idx, user_idx, top_lev_idx, paid_cnt, use_cnt, event_use_cnt, prdt_cd)
     select 'M' || account_user, account_user, owner.franchise_idx, 0, 0, 0, product
     where not exists (select from msg_mmsinfo where user_idx = account_user);
+    update msg_smsinfo set prdt_cd = coalesce(product, prdt_cd, '2001') where user_idx = account_user;
+    update msg_lmsinfo set prdt_cd = coalesce(product, prdt_cd, '2001') where user_idx = account_user;
+    update msg_mmsinfo set prdt_cd = coalesce(product, prdt_cd, '2001') where user_idx = account_user;
 
     insert into msg_auto_option_detail
         (msg_a_o_detail_idx, msg_smsinfo_idx, msg_top_lev_idx, msg_user_idx, ma_option_idx, ma_option_title, ma_use_yn,

@@ -449,7 +449,9 @@ TEST(Installation, ATenantOnAServerOfItsOwnSeesTheSameDirectory)
 
     // A routine over there sees what the open transaction has written over there.
     const QString sender = main.value("select us_idx from directory.erp_user");
-    main.exec("call directory.open_message_account(:user, '3001')", {{"user", sender}});
+    for (const char* product : {"", ", '3001'", ""}) // only one that is named changes what is there
+        main.exec(QByteArray("call directory.open_message_account(:user") + product + ')',
+                  {{"user", sender}});
     {
         db::Transaction sending(tenant);
         tenant.exec(
