@@ -41,8 +41,8 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
         });
     }
     bool isRowGone = false;
-    QPointer<QWidget> spent; // a button, until the keyboard leaves it
-    bool isRepeated = false; // the last key press
+    QPointer<QWidget> spent;        // a button, until the keyboard leaves it
+    std::optional<bool> isRepeated; // the last key press, as far as X tells it
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
@@ -54,7 +54,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             focusBefore_ = nullptr;
             return false;
         case QEvent::ShortcutOverride:
-            isHeld_ = isRepeated || static_cast<QKeyEvent*>(event)->isAutoRepeat();
+            isHeld_ = isRepeated.value_or(static_cast<QKeyEvent*>(event)->isAutoRepeat());
             return false;
         case QEvent::Shortcut:
             return isHeld_;
@@ -92,7 +92,9 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
         const auto& event = *static_cast<const xcb_key_press_event_t*>(message);
         const int kind = event.response_type & 0x7f;
         const std::pair key(event.detail, event.time);
-        if (kind == XCB_KEY_PRESS) isRepeated = key == released_;
+        // A remote desktop may send two presses as close together, but then nothing was held before.
+        if (kind == XCB_KEY_PRESS)
+            isRepeated = event.time - std::exchange(pressed_, event.time) > 2 && key == released_;
         if (kind == XCB_KEY_RELEASE) released_ = key;
         return false;
     }
@@ -101,6 +103,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
     bool isDialogGone_ = false, isDropping_ = false, isHeld_ = false;
     QPointer<QWidget> focusBefore_; // this click
     std::pair<xcb_keycode_t, xcb_timestamp_t> released_;
+    xcb_timestamp_t pressed_ = 0;
 };
 
 QPointer<Clicks> clicks;
@@ -115,7 +118,7 @@ void ui::watchClicks()
 bool ui::isHeld(const QKeyEvent& key)
 {
     const bool isFromKeyboard = key.nativeScanCode() != 0;
-    return key.isAutoRepeat() || (isFromKeyboard && clicks && clicks->isRepeated);
+    return isFromKeyboard && clicks ? clicks->isRepeated.value_or(key.isAutoRepeat()) : key.isAutoRepeat();
 }
 
 void ui::rowIsGone(QWidget* button)

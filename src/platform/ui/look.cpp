@@ -15,6 +15,8 @@
 #include <QPalette>
 #include <QProxyStyle>
 #include <QPushButton>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTranslator>
 
 namespace ui {
@@ -124,13 +126,23 @@ class Style : public QProxyStyle {
         if (auto* button = qobject_cast<QPushButton*>(widget))
             return event->type() == QEvent::KeyPress && press(*button, static_cast<QKeyEvent&>(*event));
         if (isForNumbers(widget)) selectNumber(*widget, *event);
-        // The wheel changes a value only where the user works, not wherever the mouse happens to be.
-        if (event->type() != QEvent::Wheel || widget->hasFocus()) return false;
+        // The wheel changes a value only where the user works and nothing scrolls, not wherever the mouse
+        // happens to be.
+        if (event->type() != QEvent::Wheel || (widget->hasFocus() && !isScrolled(*widget))) return false;
         event->ignore();
         return true;
     }
 
   private:
+    static bool isScrolled(const QWidget& box)
+    {
+        for (const QWidget* around = &box; around; around = around->parentWidget())
+            if (const auto* form = qobject_cast<const QScrollArea*>(around);
+                form && form->window() == box.window() && form->verticalScrollBar()->maximum() > 0)
+                return true;
+        return false;
+    }
+
     // Enter presses the button that has the focus, also where none is pressed by the way.
     static bool press(QPushButton& button, const QKeyEvent& key)
     {

@@ -54,8 +54,12 @@ class Watch : public QObject {
             return true;
         // The Escape that has just ended a syllable must not also close the window, or give up the cell.
         case QEvent::ShortcutOverride:
-            if (!isEscape(*event) || composedIn_ != widget) return false;
-            event->accept();
+            if (isForCommands(static_cast<QKeyEvent&>(*event)))
+                event->ignore();
+            else if (isEscape(*event) && composedIn_ == widget)
+                event->accept();
+            else
+                return false;
             return true;
         case QEvent::KeyPress:
             taken_.clear();
@@ -114,6 +118,12 @@ class Watch : public QObject {
         return !query.value(Qt::ImEnabled).toBool() ||
                (query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText) || // a password got a blank
                focused.window()->windowType() == Qt::Popup; // a combo's entries call themselves editable
+    }
+
+    // A text takes Ctrl and a letter only where that is no shortcut: on X11 it would keep Ctrl+E.
+    static bool isForCommands(const QKeyEvent& key)
+    {
+        return key.modifiers() == Qt::ControlModifier && key.key() <= Qt::Key_Z;
     }
 
     static bool isEscape(const QEvent& event)

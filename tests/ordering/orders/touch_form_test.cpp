@@ -75,6 +75,10 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "186,000");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
+        test::click(form, "BtnNum7");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "수량을 확인해주십시오.");
+        test::click(form, "BtnClear");
         test::click(form, "BtnOK");
     });
     test::click(own, "BtnCommand1");

@@ -10,18 +10,27 @@
 #include <QTest>
 #include <xcb/xcb.h>
 
+static void tell(int kind, int after)
+{
+    static xcb_key_press_event_t event{.detail = 36};
+    event.response_type = kind;
+    event.time += after;
+    QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &event, nullptr);
+}
+
+static void handOn(QWidget& target, Qt::Key key, bool isAutoRepeat = false)
+{
+    QKeyEvent pressed(QEvent::KeyPress, key, Qt::NoModifier, 36, 0, 0, key == Qt::Key_Space ? " " : "",
+                      isAutoRepeat);
+    QApplication::sendEvent(&target, &pressed);
+}
+
 // A key as X tells it: held down it is released and pressed in one moment. Qt may call that a new press.
 static void press(QWidget& target, Qt::Key key, bool isHeld)
 {
-    static xcb_key_press_event_t event{.detail = 36};
-    for (const int kind : {XCB_KEY_RELEASE, XCB_KEY_PRESS}) {
-        event.response_type = kind;
-        event.time += !isHeld;
-        QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &event, nullptr);
-    }
-    QKeyEvent pressed(QEvent::KeyPress, key, Qt::NoModifier, event.detail, 0, 0,
-                      key == Qt::Key_Space ? " " : "");
-    QApplication::sendEvent(&target, &pressed);
+    tell(XCB_KEY_RELEASE, 30);
+    tell(XCB_KEY_PRESS, isHeld ? 0 : 30);
+    handOn(target, key);
 }
 
 TEST(Clicks, AHeldKeyWalksButPressesNothingAgain)
@@ -61,4 +70,18 @@ TEST(Clicks, AHeldKeyWalksButPressesNothingAgain)
         EXPECT_EQ(acted, each.acts) << each.target.metaObject()->className() << ' ' << each.key;
     }
     press(window, Qt::Key_Shift, false); // nothing is held any more
+}
+
+// As a remote desktop sends them after a pause of the line. Qt reads all before it hands on the first.
+TEST(Clicks, TwoPressesInOneMomentBothCount)
+{
+    QPushButton button("조회");
+    int acted = 0;
+    QObject::connect(&button, &QPushButton::clicked, [&] { ++acted; });
+    button.show();
+    for (const int kind : {XCB_KEY_PRESS, XCB_KEY_RELEASE, XCB_KEY_PRESS, XCB_KEY_RELEASE})
+        tell(kind, 0);
+    handOn(button, Qt::Key_Return);
+    handOn(button, Qt::Key_Return, true); // as Qt takes it for
+    EXPECT_EQ(acted, 2);
 }

@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 #include <QLabel>
+#include <QScrollArea>
+#include <QSpinBox>
 #include <QTemporaryDir>
+#include <QTest>
+#include <QWheelEvent>
 
 // A name with a picture in it would load the file.
 TEST(Look, ANameInALabelIsNoHtml)
@@ -13,4 +17,22 @@ TEST(Look, ANameInALabelIsNoHtml)
     later->setText(name);
     for (const QLabel* label : {before, later})
         EXPECT_LT(label->sizeHint().width(), 900);
+}
+
+TEST(Look, TheWheelMovesAFormAndNoNumberInIt)
+{
+    for (const int height : {100, 1000}) {
+        QScrollArea form;
+        auto* number = new QSpinBox;
+        number->setMinimumHeight(500);
+        form.setWidget(number);
+        form.resize(200, height);
+        form.show();
+        number->setFocus();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
+        QWheelEvent wheel({5, 5}, number->mapToGlobal(QPointF(5, 5)), {}, {0, 120}, {}, {}, Qt::NoScrollPhase,
+                          false);
+        QCoreApplication::sendEvent(number, &wheel);
+        EXPECT_EQ(number->value(), height == 100 ? 0 : 1);
+    }
 }

@@ -46,6 +46,7 @@ class TfmStoreBaljuForm : public EntryDialog {
   private:
     void showStore() override;
     void showPricesOfKind() override;
+    bool hasChanges() const override { return EntryDialog::hasChanges() || !input().isZero(); }
     bool mayStoreSave() override { return checkTouchOrder(entry_, showsCredit_->isChecked()); }
     void makeColumns();
     QWidget* makeKeyPad();
@@ -198,8 +199,11 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     import_ = makeKey("BtnExcelInput", "엑셀입력", [this] { importLines(); });
     pictures_ = makeKey("BtnImageView", "이미지 보기", [this] { showPictures(pictures_->isChecked()); });
     pictures_->setCheckable(true);
-    ok_ = makeKey("BtnOK", "주문완료",
-                  [this] { hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다.")); });
+    ok_ = makeKey("BtnOK", "주문완료", [this] {
+        // A number that still waits may be meant for the current line or for another material.
+        if (!input().isZero()) return void(refuse("수량을 확인해주십시오.", input_));
+        hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다."));
+    });
     ok_->setMinimumWidth(140);
     ok_->setEnabled(!IsViewOnlyCenterLogin());
     for (QPushButton* button : {pickStore_, delivery, unit, pictures_, import_}) {
