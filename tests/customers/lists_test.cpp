@@ -140,6 +140,24 @@ TEST_F(Rules, AreCheckedAndStored)
         "데이터 수정에 실패하였습니다.\n다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
 }
 
+TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
+{
+    open(ShowSmsAutoSendSetForm);
+    doubleClick(*screen, "DBAdvGrid1", 0, "MA_OPTION_TITLE");
+    doubleClick(*screen, "DBAdvGrid1", 1, "MA_OPTION_TITLE");
+    EXPECT_EQ(messages.texts, QStringList());
+    const QString title = textOf(*screen, "EdAutoOptionTitle");
+    type(*screen, "EdMsg", "congratulations");
+    messages.answers = {2};
+    doubleClick(*screen, "DBAdvGrid1", 2, "MA_OPTION_TITLE");
+    EXPECT_EQ(cell(*screen, "DBAdvGrid1", screen->grid().currentLine(), "MA_OPTION_TITLE"), title);
+    EXPECT_EQ(textOf(*screen, "EdAutoOptionTitle") + memoOf(*screen).toPlainText(),
+              title + "congratulations");
+    doubleClick(*screen, "DBAdvGrid1", 2, "MA_OPTION_TITLE");
+    EXPECT_NE(textOf(*screen, "EdAutoOptionTitle"), title);
+    EXPECT_EQ(messages.texts.size(), 2);
+}
+
 TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
 {
     {
