@@ -4,6 +4,7 @@
 #include "support/windows.h"
 
 #include <QComboBox>
+#include <QDateEdit>
 #include <QTabWidget>
 
 using namespace test;
@@ -94,6 +95,27 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
     });
+}
+
+TEST(Results, ListWhatIsReservedForTheComingYear)
+{
+    SendWindow user;
+    const QDate newYear(QDate::currentDate().year() + 1, 1, 1);
+    user.add("01000000001");
+    click(user.window, "CheckReserveYN");
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate(newYear);
+    choose(user.window, "OptionReserveHour", "09");
+    choose(user.window, "OptionReserveMinute", "30");
+    user.send("새해 복 많이 받으세요");
+    behind(user.window, "btnSendResult", [&](QWidget& dialog) {
+        EXPECT_EQ(find<QComboBox>(dialog, "OptionYear3")->currentText(),
+                  QDate::currentDate().toString("yyyy"));
+        chooseMonth(dialog, newYear, 3);
+        showTab(dialog, 2);
+        EXPECT_EQ(column(dialog, "DBAdvGrid3", "PHONE").join(' '), "01000000001");
+        click(dialog, "btnSmsCancelReserve");
+    });
+    EXPECT_EQ(user.messages.last(), "정상적으로 예약취소 되었습니다.");
 }
 
 TEST_F(Rules, AreCheckedAndStored)
