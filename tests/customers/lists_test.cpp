@@ -267,4 +267,9 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     for (const char* field : {"TEMPLATE_TITLE", "COST", "REFUND"})
         shown += column(*screen, "DBAdvGrid1", field);
     EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
+
+    loseConnection();
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
 }
