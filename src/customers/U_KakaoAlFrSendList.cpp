@@ -10,7 +10,7 @@ using namespace grid;
 
 static bool hasLog(ReportScreen& screen)
 {
-    if (!IsServerConnected(false)) return false;
+    if (!IsServerConnected(false)) return true; // the search says so
     const QString year = screen.valueOf("year"), month = screen.valueOf("mm");
     const int missing = year.isEmpty() ? 1 : KakaoTableExists(year, month, month) == 0 ? 2 : 0;
     if (missing) ShowMsg(QString("기간에 해당 데이터가 존재하지 않습니다(%1).").arg(missing));

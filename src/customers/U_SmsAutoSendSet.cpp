@@ -232,7 +232,7 @@ class RuleEditor : public QWidget {
         memo_->addButtons({ui::makeButton("btnSpecialChar", "특수문자", palette),
                            ui::makeButton("btnEmoticon", "이모티콘", palette)});
         memo_->addButtons({ui::makeButton("btnCombine", "메시지 조합", combine),
-                           ui::makeButton("btnClearMsg", "메시지초기화", [this] { memo_->clear(); })});
+                           ui::makeButton("btnClearMsg", "메시지초기화", [this] { memo_->reset(); })});
         memo_->setFixedSize(fontMetrics().height() * QSize(12, 24));
 
         auto* side = new QVBoxLayout;
@@ -245,9 +245,16 @@ class RuleEditor : public QWidget {
         columns->addWidget(form_->scrolling(), 1);
         columns->addLayout(side);
 
-        connect(&list, &grid::Grid::currentRowChanged, this, &RuleEditor::clear);
+        // The cursor alone costs nothing that was typed.
+        connect(&list, &grid::Grid::currentRowChanged, this, [this] {
+            if (!ui::holdsWork(*this)) clear();
+        });
         connect(&list, &grid::Grid::activated, this, [this](const db::Row& rule, const QByteArray& field) {
-            if (field != "MA_PROCESS") load(rule.text("msg_a_o_detail_idx"));
+            if (field == "MA_PROCESS") return;
+            if (!ui::holdsWork(*this) || mayReplaceWork())
+                load(rule.text("msg_a_o_detail_idx"));
+            else
+                list_.goTo({{"msg_a_o_detail_idx", form_->value("msg_a_o_detail_idx")}});
         });
     }
 

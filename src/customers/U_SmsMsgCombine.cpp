@@ -83,7 +83,7 @@ void ShowMessageCombine(MessageMemo& target, const SendBatch& batch, AllowedPlac
     grid->addWidget(previewBox, 2, 1);
     grid->addLayout(buttons, 3, 0, 1, 2);
     if (dialog.exec() != QDialog::Accepted) return;
-    target.setText(memo->text(), target.phrase());
+    target.setText(memo->text(), target.phrase(), target.isTyped() || memo->isTyped());
     target.showBytes(memo->bytes());
 }
 

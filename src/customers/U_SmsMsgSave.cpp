@@ -33,6 +33,7 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
     };
 
     const auto remove = [&] {
+        if (!source.mayReplaceText()) return;
         const QString failed = "메시지 삭제가 실패하였습니다.";
         dialog.form().given = {{"phrase", source.phrase()}};
         const bool isGone = inTransaction(failed, [&] {
@@ -48,7 +49,7 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
     dialog.addButton("bsSkinButton1", "삭제", remove);
     if (dialog.exec() != QDialog::Accepted) return false;
     // From now on the text is this phrase, not the one that it began as: "삭제" would delete that.
-    if (!source.text().isEmpty()) source.setText(source.text(), saved);
+    if (!source.text().isEmpty()) source.setText(source.text(), saved, memo->isTyped());
     return true;
 }
 

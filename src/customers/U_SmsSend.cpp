@@ -55,7 +55,7 @@ TfmSmsSend::TfmSmsSend(const SendBatch& batch, QWidget* owner)
 
     libraries_ = named<QStackedWidget>("nbMSG");
     const auto takePhrase = [this](const LibraryEntry& phrase) {
-        shortMemo_->setText(phrase.content, phrase.key);
+        if (shortMemo_->mayReplaceText()) shortMemo_->setText(phrase.content, phrase.key);
     };
     libraries_->addWidget(new Library(MessageKind::Sms, takePhrase));
     libraries_->addWidget(new Library(MessageKind::Lms, takePhrase));
@@ -249,7 +249,7 @@ MessageMemo* TfmSmsSend::buildShortMemo()
                       makeButton("btnEmoticon", "이모티콘", palette),
                       makeButton("bsSkinButton3", "메시지 조합", [this] { combine(); })});
     memo->addButtons({makeButton("btnSaveMsg", "메시지 저장", save),
-                      makeButton("bsSkinButton2", "메시지초기화", [memo] { memo->clear(); }),
+                      makeButton("bsSkinButton2", "메시지초기화", [memo] { memo->reset(); }),
                       isShortAd_ = makeAdTick("ckadvertis", memo)});
     return memo;
 }
@@ -270,7 +270,7 @@ MessageMemo* TfmSmsSend::buildPictureMemo()
     memo->addButtons({makeButton("bsSkinButton6", "특수문자", palette),
                       makeButton("bsSkinButton7", "이모티콘", palette),
                       makeButton("bsSkinButton9", "메시지 조합", [this] { combine(); })});
-    memo->addButtons({makeButton("bsSkinButton8", "메지시초기화", [memo] { memo->clear(); }),
+    memo->addButtons({makeButton("bsSkinButton8", "메지시초기화", [memo] { memo->reset(); }),
                       isPictureAd_ = makeAdTick("ckadvertismms", memo)});
     return memo;
 }
@@ -280,7 +280,7 @@ QCheckBox* TfmSmsSend::makeAdTick(const char* name, MessageMemo* memo)
     auto* tick = named<QCheckBox>(name, "광고문자");
     tick->setChecked(true);
     connect(tick, &QCheckBox::clicked, this, [memo](bool isAd) {
-        if (!isAd) return memo->clear();
+        if (!isAd) return memo->unframe();
         ShowMsg("광고문자는 맨앞에[광고] 매장명\r\n맨뒤에 무료수신거부 전화번호\r\n"
                 "인증코드를 의무적으로 기제 하셔야 하므로\r\n문자를 보내실때 자동으로 입력 됩니다.");
     });

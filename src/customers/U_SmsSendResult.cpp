@@ -78,8 +78,11 @@ void cancelReserved(ReportScreen& screen, MessageKind kind)
 QList<Report> tabsOf(MessageKind kind)
 {
     const bool isShort = kind == MessageKind::Sms;
-    Choices years = smsYearChoices();
-    if (years.isEmpty()) years = yearChoices(2012);
+    // What is reserved for the coming year has no log yet.
+    Choices years = yearChoices(2012, true);
+    const QString next = QString::number(years.first().code.toInt() + 1);
+    years.prepend({next, next});
+    const Choices logged = smsYearChoices();
     const auto tab = [&](const char* name, const QString& title, const char* grid, const char* button,
                          const QList<MakeFilter>& filters, const db::Params& given) {
         return Report{.name = name,
@@ -100,7 +103,8 @@ QList<Report> tabsOf(MessageKind kind)
 
     Report results = tab(
         "TabResults", "전송결과", "DBAdvGrid1", "btnSrch1",
-        {logMonth({years, 1, isShort ? "sc_log_" : "mms_log_"}), phoneFilter("SrchPhoneNum1"),
+        {logMonth({logged.isEmpty() ? years : logged, 1, isShort ? "sc_log_" : "mms_log_"}),
+         phoneFilter("SrchPhoneNum1"),
          filter::choice("arrived", "CbRsltType1", "전송결과", {{"", "선택"}, {"t", "성공"}, {"f", "실패"}})},
         {{"state", nullptr}});
     if (kind == MessageKind::Lms)

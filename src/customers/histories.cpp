@@ -16,7 +16,7 @@ class LogMonthFilter : public Filter {
     {
         const QDate today = QDate::currentDate();
         const QByteArray tab = options.tab ? QByteArray::number(options.tab) : "";
-        year_ = addCombo("OptionYear" + tab, options.years, options.years.value(0).code, "년");
+        year_ = addCombo("OptionYear" + tab, options.years, today.toString("yyyy"), "년");
         month_ = addCombo(options.tab ? "OptionMonth" + tab : "OptionStartMonth", twoDigitChoices(1, 12),
                           today.toString("MM"), "월");
         if (!options.tab) return;

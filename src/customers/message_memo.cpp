@@ -59,11 +59,12 @@ QString MessageMemo::text() const
     return typed().trimmed();
 }
 
-void MessageMemo::setText(const QString& text, const QString& phrase)
+void MessageMemo::setText(const QString& text, const QString& phrase, bool isTyped)
 {
     const QString kept = phrase; // it may be the member, which an emptied memo clears
     edit_->setPlainText(text);
     edit_->moveCursor(QTextCursor::End);
+    edit_->document()->setModified(isTyped);
     phrase_ = kept;
 }
 
@@ -71,6 +72,36 @@ void MessageMemo::insert(const QString& text)
 {
     if (typed().isEmpty()) edit_->clear();
     edit_->insertPlainText(text);
+}
+
+bool MessageMemo::isTyped() const
+{
+    return edit_->document()->isModified() && !text().isEmpty();
+}
+
+bool MessageMemo::mayReplaceText() const
+{
+    return !isTyped() || mayReplaceWork();
+}
+
+void MessageMemo::reset()
+{
+    if (mayReplaceText()) clear();
+}
+
+void MessageMemo::frame(const QString& head, const QString& tail)
+{
+    head_ = head + "\r\n";
+    tail_ = "\r\n" + tail;
+    setText(head_ + text() + tail_, phrase_, isTyped());
+}
+
+void MessageMemo::unframe()
+{
+    QString own = text();
+    if (own.startsWith(head_)) own.remove(0, head_.size());
+    if (own.endsWith(tail_)) own.chop(tail_.size());
+    if (own != text()) setText(own, phrase_, isTyped());
 }
 
 bool MessageMemo::checkFilled()

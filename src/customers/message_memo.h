@@ -16,9 +16,17 @@ class MessageMemo : public QGroupBox {
 
     // Trimmed, with line breaks as they travel; the prompt is no text.
     QString text() const;
-    void setText(const QString& text, const QString& phrase = {});
+    void setText(const QString& text, const QString& phrase = {}, bool isTyped = false);
     void clear() { setText({}); }
     void insert(const QString& text);
+    bool isTyped() const;
+    bool mayReplaceText() const; // asks when something was typed
+    void reset();                // asks too
+
+    // Head and tail that the program has put around the text; `unframe` leaves what is the user's.
+    void frame(const QString& head, const QString& tail);
+    void unframe();
+
     const QString& phrase() const { return phrase_; } // key of the library's phrase that the text began as
     bool checkFilled();                               // asks for a text when there is none
 
@@ -38,7 +46,7 @@ class MessageMemo : public QGroupBox {
 
     QPlainTextEdit* edit_;
     QLabel *count_, *limit_, *note_;
-    QString phrase_;
+    QString phrase_, head_, tail_;
     QList<MergeField> fields_;
 };
 

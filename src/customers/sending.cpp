@@ -114,10 +114,11 @@ bool TfmSmsSend::frameAdvertisement()
             "인증코드를 의무적으로 기제 하셔야 합니다\r\n위의 문구는 광고문자 발송시 자동으로 붙여집니다.");
     if (text.contains(optOut)) return true;
 
-    QStringList lines{"(광고)", *sender, text, optOut, GetInstallationSetting("SMS_OPT_OUT_NUMBER")};
-    if (!code->isEmpty()) lines += {"인증코드", *code};
-    lines.removeAll(QString());
-    memo().setText(lines.join("\r\n"), memo().phrase());
+    QStringList head{"(광고)", *sender}, tail{optOut, GetInstallationSetting("SMS_OPT_OUT_NUMBER")};
+    if (!code->isEmpty()) tail += {"인증코드", *code};
+    for (QStringList* lines : {&head, &tail})
+        lines->removeAll(QString());
+    memo().frame(head.join("\r\n"), tail.join("\r\n"));
     return true;
 }
 

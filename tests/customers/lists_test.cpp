@@ -4,6 +4,7 @@
 #include "support/windows.h"
 
 #include <QComboBox>
+#include <QDateEdit>
 #include <QTabWidget>
 
 using namespace test;
@@ -96,6 +97,27 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
     });
 }
 
+TEST(Results, ListWhatIsReservedForTheComingYear)
+{
+    SendWindow user;
+    const QDate newYear(QDate::currentDate().year() + 1, 1, 1);
+    user.add("01000000001");
+    click(user.window, "CheckReserveYN");
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate(newYear);
+    choose(user.window, "OptionReserveHour", "09");
+    choose(user.window, "OptionReserveMinute", "30");
+    user.send("새해 복 많이 받으세요");
+    behind(user.window, "btnSendResult", [&](QWidget& dialog) {
+        EXPECT_EQ(find<QComboBox>(dialog, "OptionYear3")->currentText(),
+                  QDate::currentDate().toString("yyyy"));
+        chooseMonth(dialog, newYear, 3);
+        showTab(dialog, 2);
+        EXPECT_EQ(column(dialog, "DBAdvGrid3", "PHONE").join(' '), "01000000001");
+        click(dialog, "btnSmsCancelReserve");
+    });
+    EXPECT_EQ(user.messages.last(), "정상적으로 예약취소 되었습니다.");
+}
+
 TEST_F(Rules, AreCheckedAndStored)
 {
     ruleInUse(0);
@@ -138,6 +160,24 @@ TEST_F(Rules, AreCheckedAndStored)
     EXPECT_EQ(
         save(),
         "데이터 수정에 실패하였습니다.\n다른 사용자가 먼저 저장하였습니다. 항목을 다시 선택해주십시오.");
+}
+
+TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
+{
+    open(ShowSmsAutoSendSetForm);
+    doubleClick(*screen, "DBAdvGrid1", 0, "MA_OPTION_TITLE");
+    doubleClick(*screen, "DBAdvGrid1", 1, "MA_OPTION_TITLE");
+    EXPECT_EQ(messages.texts, QStringList());
+    const QString title = textOf(*screen, "EdAutoOptionTitle");
+    type(*screen, "EdMsg", "congratulations");
+    messages.answers = {2};
+    doubleClick(*screen, "DBAdvGrid1", 2, "MA_OPTION_TITLE");
+    EXPECT_EQ(cell(*screen, "DBAdvGrid1", screen->grid().currentLine(), "MA_OPTION_TITLE"), title);
+    EXPECT_EQ(textOf(*screen, "EdAutoOptionTitle") + memoOf(*screen).toPlainText(),
+              title + "congratulations");
+    doubleClick(*screen, "DBAdvGrid1", 2, "MA_OPTION_TITLE");
+    EXPECT_NE(textOf(*screen, "EdAutoOptionTitle"), title);
+    EXPECT_EQ(messages.texts.size(), 2);
 }
 
 TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
@@ -227,4 +267,9 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     for (const char* field : {"TEMPLATE_TITLE", "COST", "REFUND"})
         shown += column(*screen, "DBAdvGrid1", field);
     EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
+
+    loseConnection();
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
 }

@@ -441,6 +441,34 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
 }
 
+TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
+{
+    SendWindow user;
+    const QWidget &window = user.window, &library = *find(window, "P_SMS");
+    const auto text = [&] { return memoOf(window).toPlainText(); };
+    type(window, "EdMsg", "hello");
+    click(window, "ckadvertis");
+    click(window, "btnSendMsg");
+    EXPECT_EQ(text(), "(광고)\n누리봄에프앤비\nhello\n무료수신거부");
+    user.messages.texts.clear();
+    user.messages.answers = {2, 2, 2};
+    click(library, "vFrm0");
+    click(window, "bsSkinButton2");
+    user.window.close();
+    EXPECT_EQ(user.messages.texts.size(), 3);
+    click(window, "ckadvertis");
+    EXPECT_EQ(text(), "hello");
+
+    click(library, "vFrm0");
+    EXPECT_EQ(user.messages.texts.size(), 4);
+    const QString phrase = text();
+    click(library, "vFrm1");
+    EXPECT_NE(text(), phrase);
+    click(window, "bsSkinButton2");
+    EXPECT_EQ(text(), "");
+    EXPECT_EQ(user.messages.texts.size(), 4);
+}
+
 TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
 {
     SendWindow user;

@@ -94,7 +94,7 @@ class TfmGoodsRegister : public Screen {
 
     void command(Tool tool) override
     {
-        if (tool == Tool::Refresh && owner_->check() && IsServerConnected()) RefreshClassTree();
+        if (tool == Tool::Refresh && owner_->check()) IsServerConnected() ? RefreshClassTree() : clear();
         if (tool == Tool::New) NewGoods();
         if (tool == Tool::Save) EditGoods();
     }
@@ -168,6 +168,13 @@ class TfmGoodsRegister : public Screen {
         tree_->load(owner, owner == tree_->owner() ? tree_->path() : ClassPath());
     }
 
+    void clear()
+    {
+        for (const Level level : levels)
+            tree_->grid(level).clear();
+        goods_->clear();
+    }
+
     bool LoadGoods() { return !tree_->owner().isEmpty() && load(*goods_, goodsOfClasses, values()); }
 
     // Where it lies in another class now, no other goods are current: the next command would mean them.
@@ -239,7 +246,7 @@ class TfmGoodsRegister : public Screen {
 
     void search(bool byEnter)
     {
-        if (!IsServerConnected()) return;
+        if (!IsServerConnected()) return goods_->clear();
         const bool hasText = !filters_->expand("%name%%barcode%%vendor%").trimmed().isEmpty();
         if (!hasText && !byEnter) return void(LoadGoods());
         const auto hit = hasText || !filters_->codeOf("use").isEmpty() ? findGoods() : std::nullopt;

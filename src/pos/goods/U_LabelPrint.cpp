@@ -214,8 +214,8 @@ class SheetScreen : public Screen {
 
     void listClasses(bool byName = false)
     {
-        if (!maySearch()) return;
         goods_->clear();
+        if (!maySearch()) return classes_->clear();
         load(*classes_, R"(
             select prod_l1_cd, prod_l1_nm, case use_yn when 'Y' then '사용' when 'N' then '중지' end as use_yn_txt from pi_1
             where store_idx = :owner and (use_yn = :use or :use is null) and (strpos(upper(prod_l1_nm), upper(:name)) > 0 or :name is null)
@@ -228,11 +228,11 @@ class SheetScreen : public Screen {
     // Of a class or, without one, by the first of the boxes that is filled.
     void listGoods(const QString& ofClass)
     {
+        goods_->clear();
         if (!maySearch()) return;
         db::Params values{{"owner", owner_}, {"class", ofClass}, {"any_case", kind_.isForCards}};
         for (const Filter* box : goodsBar_->all())
             values += {box->name(), box->text()};
-        goods_->clear();
         load(*goods_, R"(
             select prod_nm, sal_tot_amt, bcd_no from pi_master
             where store_idx = :owner

@@ -310,6 +310,11 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     EXPECT_EQ(stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
                      "'육회비빔밥'"),
               "N,N");
+
+    loseConnection();
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(messages.last(), "서버가 연결되지 않았습니다.");
+    EXPECT_EQ(gridOf(screen, "GridLargeGroup").lineCount() + gridOf(screen, "GridGoods").lineCount(), 0);
 }
 
 TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
