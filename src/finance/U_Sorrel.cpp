@@ -2,7 +2,6 @@
 #include "common/lookups.h"
 #include "finance/analysis_template.h"
 #include "finance/screens.h"
-#include "platform/folders.h"
 #include "platform/office/template.h"
 #include "platform/ui/message.h"
 #include "screen/excel.h"
@@ -202,12 +201,10 @@ class TfmSorrel : public Screen {
     void command(Tool tool) override
     {
         if (tool != Tool::Excel || !filters_->check() || !IsServerConnected()) return;
-        const QString name = office::fileName(filters_->expand("운영분석_보고서_%month%_%store%"));
         try {
             const Cells cells = analyse(*filters_);
-            const QString path =
-                office::fillTemplate(analysisTemplate(), workFolder("Excel") + '/' + name, cells);
-            OpenWorkbook(path);
+            const QString path = workbookPath("Excel", filters_->expand("운영분석_보고서_%month%_%store%"));
+            OpenWorkbook(office::fillTemplate(analysisTemplate(), path, cells));
         } catch (const db::Error& error) {
             ShowFailure("데이터 조회에 실패하였습니다.", error);
         } catch (const office::Error& error) {

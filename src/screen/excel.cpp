@@ -60,21 +60,19 @@ static QString uniqueName(const QString& path)
     return name;
 }
 
-// Who wants to keep an older workbook gets the next free name.
-static QString pathIn(const QString& folder, const QString& fileName)
+QString workbookPath(const QString& folder, const QString& fileName)
 {
-    const QString path = folder + '/' + office::fileName(fileName);
+    const QString path = workFolder(folder) + '/' + office::fileName(fileName);
     const bool keeps = QFile::exists(path) && ShowMsg(path + "이 이미 존재합니다. 겹쳐쓰시겠습니까?", 2) != 1;
     return keeps ? uniqueName(path) : path;
 }
 
 static bool toExcelFolder(const QString& fileName, const QList<office::Sheet>& sheets)
 {
-    const QString folder = workFolder("Excel");
-    const QString path = write(pathIn(folder, fileName), sheets);
+    const QString path = write(workbookPath("Excel", fileName), sheets);
     if (path.isEmpty()) return false;
     ui::openFile(path);
-    ShowMsg(QDir::toNativeSeparators(folder) + " 폴더에 저장되었습니다.");
+    ShowMsg(QDir::toNativeSeparators(workFolder("Excel")) + " 폴더에 저장되었습니다.");
     return true;
 }
 
@@ -92,7 +90,7 @@ bool ExportSheetToExcelFolder(const QString& fileName, const office::Sheet& shee
 static bool report(const QString& fileName, const QList<office::Sheet>& sheets, bool open = true,
                    bool tell = false)
 {
-    const QString path = write(pathIn(workFolder("Report"), fileName), sheets);
+    const QString path = write(workbookPath("Report", fileName), sheets);
     if (path.isEmpty()) return false;
     if (open && !tell) {
         OpenWorkbook(path);

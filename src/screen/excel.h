@@ -13,7 +13,9 @@ struct ExcelSheet {
 // row in the heading.
 QList<ExcelSheet> sheetsOf(const ExcelSheet& sheet);
 
-// All of these ask before they replace a workbook: it may be another store's, or have been worked on.
+// Where a workbook goes. Asks before it replaces one, which may be another store's or have been worked on;
+// who keeps that gets the next free name. All exports below go by it.
+QString workbookPath(const QString& folder, const QString& fileName);
 
 // To the folder `Report` or `Excel`, as below; without a sheet it says that there is nothing to write.
 bool ExportSheets(const QString& fileName, const QList<ExcelSheet>& sheets, bool toReport);

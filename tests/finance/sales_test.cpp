@@ -153,7 +153,7 @@ TEST_F(March, AFailedAnalysisLeavesTheOlderFile)
     test::writeFile(form, "the installation's own, damaged");
     screen.command(Tool::Excel);
     QFile::remove(form);
-    EXPECT_EQ(said(), "엑셀변환 오류.");
+    EXPECT_EQ(said(), analysisPath() + "이 이미 존재합니다. 겹쳐쓰시겠습니까?|엑셀변환 오류.");
 
     test::asMaker("update directory.ecm_store_info set store_use = 'N'");
     screen.command(Tool::Excel);
@@ -178,6 +178,7 @@ TEST_F(MarchInScope, OtherStoresStayHiddenButCountForTheBrand)
     EXPECT_EQ(test::column(search(ShowBusinessProfitsForm, {2012, 3, 1}, ""), "AdvStringGrid1", "STORE_NM"),
               QStringList({"강남역점", "분당점"}));
 
+    messages.texts.clear();
     test::click(search(ShowProfitAndLossDailyForm), "BtnSave");
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.|조회를 먼저 해야 합니다.");
 }

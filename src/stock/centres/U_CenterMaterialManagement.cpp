@@ -19,9 +19,10 @@ static Import countsImport()
                    {"quantity", "수량", 10}},
         .firstRow = 3,
         .check = R"(
-            select x.line, x.no, x.code, x.barcode, x.quantity, amount, faults,
-                   case when faults is null then m.jaje_code end as jaje_code,
-                   case when faults is null then m.jaje_name end as jaje_name
+            select x.line, x.no, x.code, x.barcode, x.quantity, amount,
+                   coalesce(mistake, case when count(*) over (partition by mistake, m.jaje_code) > 1 then '자재중복' end) as faults,
+                   case when mistake is null then m.jaje_code end as jaje_code,
+                   case when mistake is null then m.jaje_name end as jaje_name
             from :sheet x
             cross join sheet_quantity(x.quantity) amount
             cross join lateral (
@@ -31,7 +32,7 @@ static Import countsImport()
             cross join lateral (
                 select case when x.code is null and x.barcode is null then '코드없음'
                             when amount is null or amount < 0 then '수량오류'
-                            when found = 0 then '검색실패' when found > 1 then '중복실패' end) f (faults))",
+                            when found = 0 then '검색실패' when found > 1 then '중복실패' end) f (mistake))",
         .columns = {{"no", "번호", Centre.wide(56)},
                     {"code", "자재코드", Centre},
                     {"barcode", "자재 바코드"},
@@ -39,11 +40,9 @@ static Import countsImport()
                     {"status", "결과", Centre},
                     {"jaje_code", "자재코드", Centre},
                     {"jaje_name", "자재명", grid::Text.wide(240)}},
-        // Of two rows for one material the lower one counts.
         .save = R"(
-            update erp_center_mat_temp c set silsa_qty = x.amount
-            from (select distinct on (jaje_code) jaje_code, amount from :good g order by jaje_code, line desc) x
-            where c.group_idx = :work and c.jaje_code = x.jaje_code)",
+            update erp_center_mat_temp c set silsa_qty = g.amount from :good g
+            where c.group_idx = :work and c.jaje_code = g.jaje_code)",
         .form = {"센터자재실사", "센터자재실사"},
         .result = {"%1_결과", "검색결과"},
         .texts = {.found = "%1건의 오류가 발견되었습니다.",

@@ -282,7 +282,9 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                                                       {"2", code("라면사리"), "", "5"},
                                                       {"3", code(paste), "", "많이"},
                                                       {"4", "", "", "1"},
-                                                      {"5", code(paste), "0", "1"}}) {
+                                                      {"5", code(paste), "0", "1"},
+                                                      {"6", code(paste), "", "30"},
+                                                      {"7", code(paste), "", "12"}}) {
         sheet.rows += office::Row{};
         for (const QString& cell : line)
             sheet.rows.last().cells += office::Cell{.content = cell};
@@ -297,9 +299,9 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
         EXPECT_NE(said(), "");
         for (const QString& workbook : {xls, xlsx}) {
             dialog.findChild<ImportPanel*>()->read(workbook);
-            EXPECT_EQ(said(), "4건의 오류가 발견되었습니다.");
+            EXPECT_EQ(said(), "6건의 오류가 발견되었습니다.");
             EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
-                      "정상 검색실패 수량오류 코드없음 검색실패");
+                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 자재중복");
         }
         test::picture(dialog, "count-import");
         EXPECT_EQ(press("BtnInsert", &dialog),
