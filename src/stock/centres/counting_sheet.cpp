@@ -23,10 +23,9 @@ Report countingReport(const CountingSheet& sheet)
                        select c.*, c.silsa_qty - c.late_qty as gap_qty,
                               case c.mat_data_change when 'Y' then '수정' end as mat_data_change_text
                        from :counted c
-                       join stock_materials(:franchise, :supplier, :center, :class_1, null, null, :name, :barcode, :use) m
+                       join stock_materials(:franchise, :supplier, :center, :class_1, :class_2, :class_3, :name, :barcode, :use) m
                            using (jaje_code)
                        where c.group_idx = :work
-                         and (c.jaje_l2_cd = :class_2 or :class_2 is null) and (c.jaje_l3_cd = :class_3 or :class_3 is null)
                          and ((c.late_qty <> 0) = (:has_stock = 'Y') or :has_stock is null)
                        order by c.jaje_name)",
                    .key = {"jaje_code"},
