@@ -298,7 +298,9 @@ MakeFilter supplierByName(const Look& given)
         return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
     };
     return [=](FilterBar& bar) {
-        auto* filter = new LookupFilter(bar, "supplier", {look.object, look.label, find});
+        auto* filter = new LookupFilter(
+            bar, "supplier",
+            {.object = look.object, .label = look.label, .find = find, .all = purchaseCompanyChoices});
         filter->addButton(ui::makeButton("BtnPurchaseSelect", "검색", [filter] { filter->pick({}); }));
         return filter;
     };

@@ -44,7 +44,7 @@ MakeFilter center(const Look& look = {});    // `:center`; centres of one chain 
 MakeFilter ownCenter(const Look& look = {}); // the same, but no centre leaves its own
 MakeFilter centers();                        // `:centers`, several at once
 MakeFilter supplier(const Look& look = {});  // `:supplier`, of head office
-// Typed or picked: `:supplier_text` or `:supplier`.
+// Picked or typed: `:supplier` or `:supplier_names`.
 MakeFilter supplierByName(const Look& look = {});
 // `:supplier` among those of the picked store; 'NOT_DEFINE' stands for materials without one.
 MakeFilter storeSupplier(bool withUndefined = false, const Look& look = {});

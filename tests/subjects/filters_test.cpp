@@ -267,9 +267,9 @@ TEST(Filters, ASupplierIsPickedOrTyped)
     const Choice supplier = purchaseCompanyChoices().first();
     FilterBar bar({filter::supplierByName()}, nullptr);
     test::type(bar, "OptionPurchase", supplier.text);
-    EXPECT_EQ(valueOf(bar, "supplier_text"), supplier.text);
+    EXPECT_EQ(valueOf(bar, "supplier_names"), "{\"" + supplier.text + "\"}");
     test::find<QLineEdit>(bar, "OptionPurchase")->actions().first()->trigger();
-    EXPECT_EQ(valueOf(bar, "supplier") + valueOf(bar, "supplier_text"), supplier.code);
+    EXPECT_EQ(valueOf(bar, "supplier") + valueOf(bar, "supplier_names"), supplier.code);
     test::type(bar, "OptionPurchase", "x");
     EXPECT_EQ(valueOf(bar, "supplier"), "");
 }
