@@ -18,6 +18,16 @@ Choices choicesOf(const QByteArray& sql, const db::Params& params, const QString
     return choices;
 }
 
+QStringList namesMeant(const QString& typed, const Choices& all)
+{
+    QStringList same, longer;
+    for (const auto& [code, name] : all) {
+        if (name.compare(typed, Qt::CaseInsensitive) == 0) same += name;
+        if (name.contains(typed, Qt::CaseInsensitive)) longer += name;
+    }
+    return same.isEmpty() ? longer : same;
+}
+
 Choices brandChoices(const QString& first, bool allBrands)
 {
     if (IsStoreLogin())

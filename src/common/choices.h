@@ -12,6 +12,8 @@ inline const Choices inUseOrNot{{"Y", "사용"}, {"N", "미사용"}};
 
 // The first two columns of a statement: code and text.
 Choices choicesOf(const QByteArray& sql, const db::Params& params = {}, const QString& first = {});
+// What a typed name means: that very name, else all that contain it.
+QStringList namesMeant(const QString& typed, const Choices& all);
 
 Choices brandChoices(const QString& first = {}, bool allBrands = false);   // stores: their own brand alone
 Choices centerChoices(const QString& first = {}, bool allCenters = false); // centres: themselves alone

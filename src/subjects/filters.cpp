@@ -298,7 +298,9 @@ MakeFilter supplierByName(const Look& given)
         return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
     };
     return [=](FilterBar& bar) {
-        auto* filter = new LookupFilter(bar, "supplier", {look.object, look.label, find});
+        auto* filter = new LookupFilter(
+            bar, "supplier",
+            {.object = look.object, .label = look.label, .find = find, .all = purchaseCompanyChoices});
         filter->addButton(ui::makeButton("BtnPurchaseSelect", "검색", [filter] { filter->pick({}); }));
         return filter;
     };
@@ -337,14 +339,27 @@ MakeFilter materialClasses(const Classes& classes)
                    "자재분류", "brand", choices);
 }
 
+QStringList storesMeant(const FilterBar& bar)
+{
+    const Filter* box = bar.find("store");
+    if (box && !box->code().isEmpty()) return {box->code()};
+    const QString typed = box ? box->text() : QString();
+    const Choices all = choicesOf("select store_idx, store_nm from store_scope(:user, :brand)",
+                                  {{"user", GetLoginUserIdx()}, {"brand", bar.codeOf("brand")}});
+    const QStringList names = namesMeant(typed, all);
+    QStringList keys;
+    for (const auto& [key, name] : all)
+        if (typed.isEmpty() || names.contains(name)) keys += key;
+    return keys;
+}
+
 MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
 {
     const auto choices = [classes, order](const FilterBar& bar, int level, const QString& above) {
         const QString prefix = QString("prod_l%1").arg(level);
-        const Filter* store = bar.find("store");
         return choicesOf(R"(
             select :code, :name from :classes
-            where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :store_name))
+            where store_idx = any(:stores)
               and (:parent = :above or :above is null) and (use_yn = 'Y' or not :in_use)
             group by 1, 2 order by case when :by_place then min(seq) end, 2, 1)",
                          {{"code", db::Name(prefix + "_cd")},
@@ -352,9 +367,7 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
                           {"classes", db::Name(QString("pi_%1").arg(level))},
                           {"parent", db::Name(QString("prod_l%1_cd").arg(std::max(1, level - 1)))},
                           {"above", level > 1 ? above : QString()},
-                          {"user", GetLoginUserIdx()},
-                          {"brand", bar.codeOf("brand")},
-                          {"store_name", store ? store->text() : QString()},
+                          {"stores", storesMeant(bar)},
                           {"in_use", classes.inUseOnly && level == 1},
                           {"by_place", order == ClassOrder::AsAtTheTill}});
     };

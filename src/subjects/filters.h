@@ -44,7 +44,7 @@ MakeFilter center(const Look& look = {});    // `:center`; centres of one chain 
 MakeFilter ownCenter(const Look& look = {}); // the same, but no centre leaves its own
 MakeFilter centers();                        // `:centers`, several at once
 MakeFilter supplier(const Look& look = {});  // `:supplier`, of head office
-// Typed or picked: `:supplier_text` or `:supplier`.
+// Picked or typed: `:supplier` or `:supplier_names`.
 MakeFilter supplierByName(const Look& look = {});
 // `:supplier` among those of the picked store; 'NOT_DEFINE' stands for materials without one.
 MakeFilter storeSupplier(bool withUndefined = false, const Look& look = {});
@@ -65,6 +65,8 @@ MakeFilter materialClasses(const Classes& classes = {});
 // Of the goods that the stores of the brand sell. Stores may give one name different codes.
 enum class ClassOrder { ByName, AsAtTheTill };
 MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrder::ByName);
+// The stores that such choices belong to: what the store box means, whatever the other filters say.
+QStringList storesMeant(const FilterBar& bar);
 // Of the goods of one owner: the one given, else that of the filter before.
 MakeFilter ownerClasses(const Classes& classes = {}, const QString& owner = {});
 

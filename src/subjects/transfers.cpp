@@ -48,10 +48,17 @@ MakeFilter storeFilter(const QByteArray& name, const char* object, const QString
         const auto find = [&bar, afterSender](QString& store, QString& text) {
             return findStore(bar, afterSender, store, text);
         };
+        const auto all = [&bar] {
+            return choicesOf(R"(
+                select store_idx, store_nm from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
+                where franchise_idx = :franchise and (brand_idx = :brand or :brand is null))",
+                             {{"franchise", GetFranchiseIdx()}, {"brand", bar.codeOf("brand")}});
+        };
         return new LookupFilter(bar, name,
                                 {.object = object,
                                  .label = label,
                                  .find = find,
+                                 .all = all,
                                  .picksOnEnter = true,
                                  .after = "brand",
                                  .searchesOnPick = true});
@@ -413,8 +420,8 @@ constexpr auto listedVouchers = R"(
       and (h.reg_date::date between :entered_from::date and :entered_to::date or :entered_from is null)
       and (h.trans_date between :from::date and :to::date or :from is null)
       and (h.jeonpyo_state = any(:states::text[]) or cardinality(:states) = 0)
-      and (h.store_idx = :sender or :sender is null) and has_plain_text(f.store_nm, :sender_text)
-      and (h.to_store_idx = :receiver or :receiver is null) and has_plain_text(t.store_nm, :receiver_text)
+      and is_meant(h.store_idx, f.store_nm, :sender, :sender_names)
+      and is_meant(h.to_store_idx, t.store_nm, :receiver, :receiver_names)
     order by h.trans_date desc, h.transfer_idx desc)";
 
 } // namespace

@@ -136,8 +136,10 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
+    EXPECT_EQ(filter::storesMeant(bar), QStringList(Gangnam));
     test::type(bar, "OptionStore", "신강남점");
     EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
+    EXPECT_EQ(filter::storesMeant(bar), QStringList("I24010200002"));
 }
 
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)
@@ -265,9 +267,9 @@ TEST(Filters, ASupplierIsPickedOrTyped)
     const Choice supplier = purchaseCompanyChoices().first();
     FilterBar bar({filter::supplierByName()}, nullptr);
     test::type(bar, "OptionPurchase", supplier.text);
-    EXPECT_EQ(valueOf(bar, "supplier_text"), supplier.text);
+    EXPECT_EQ(valueOf(bar, "supplier_names"), "{\"" + supplier.text + "\"}");
     test::find<QLineEdit>(bar, "OptionPurchase")->actions().first()->trigger();
-    EXPECT_EQ(valueOf(bar, "supplier") + valueOf(bar, "supplier_text"), supplier.code);
+    EXPECT_EQ(valueOf(bar, "supplier") + valueOf(bar, "supplier_names"), supplier.code);
     test::type(bar, "OptionPurchase", "x");
     EXPECT_EQ(valueOf(bar, "supplier"), "");
 }

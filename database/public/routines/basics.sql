@@ -70,3 +70,7 @@ return typed is null or upper(name) like '%' || upper(typed) || '%' escape '';
 -- The same where every character stands for itself.
 create function has_plain_text(name text, typed text) returns boolean language sql immutable parallel safe
 return typed is null or strpos(upper(name), upper(typed)) > 0;
+
+-- What a box for one thing asks for: the one that was picked, or those of the names that a typed one means.
+create function is_meant(code text, name text, picked text, names text[]) returns boolean language sql immutable parallel safe
+return (code = picked or picked is null) and (name = any(names) or names is null);

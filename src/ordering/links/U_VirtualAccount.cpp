@@ -173,7 +173,8 @@ void TfmVirtualAccount::LoadVirtualAccountList()
     leaveRow();
     if (!IsServerConnected()) return stores_->clear();
     const auto valuesFor = [this](const char* statement) {
-        return collectValues(statement, {[this](const QByteArray& name) { return filters_->value(name); }});
+        return collectValues(statement, {valuesOf({{"stores", filter::storesMeant(*filters_)}}),
+                                         [this](const QByteArray& name) { return filters_->value(name); }});
     };
     constexpr auto isServed = R"(
         select vbank_use_yn from edm_vbank
@@ -183,11 +184,11 @@ void TfmVirtualAccount::LoadVirtualAccountList()
     constexpr auto statement = R"(
         select row_number() over (order by s.store_nm, s.store_idx) as seq, s.store_idx, s.store_nm, v.vbank_idx, v.vb_bank_code,
                b.option_nm as bank_nm, v.vb_virtual_account, v.vb_account_holder
-        from store_scope(:user, :brand, :store, :store_text, always_limited => true) s
+        from store_scope(:user, :brand, always_limited => true) s
         left join erp_vbank v on v.franchise_idx = :franchise and v.store_idx = s.store_idx and v.vb_use_yn = 'Y'
                              and v.vb_etc1 is not distinct from :brand
         left join local_option_list b on b.option_type = 'VIRTUALACCOUNT' and b.option_cd = v.vb_bank_code
-        order by seq)";
+        where s.store_idx = any(:stores) order by seq)";
     stores_->load(statement, valuesFor(statement));
 }
 

@@ -4,7 +4,6 @@
 
 #include "common/choices.h"
 #include "common/login.h"
-#include "common/lookups.h"
 #include "platform/ui/message.h"
 
 namespace goods = sales::goods;
@@ -108,29 +107,20 @@ class OneClassFilter : public ChoiceFilter {
     {
         if (!ChoiceFilter::check()) return false;
         // Without stores there is nothing that a class would have to narrow.
-        if (!code().isEmpty() || !hasStores()) return true;
+        if (!code().isEmpty() || filter::storesMeant(bar_).isEmpty()) return true;
         ShowMsg("데이터 조회에 실패하였습니다.");
         return false;
     }
 
   private:
-    bool hasStores() const
-    {
-        return ExecScalarInt("select count(*) from store_scope(:user, :brand, store_name => :store_name)",
-                             {{"user", GetLoginUserIdx()},
-                              {"brand", bar_.codeOf("brand")},
-                              {"store_name", bar_.find("store")->text()}}) > 0;
-    }
     static Choices classes(const FilterBar& bar)
     {
-        return choicesOf(R"(
-            select prod_l1_cd, prod_l1_nm from pi_1
-            where use_yn = 'Y' and store_idx in (select case when :store_name::text is null then brand_idx else store_idx end
-                                                 from store_scope(:user, :brand, store_name => :store_name))
+        const bool isOfBrand = bar.find("store")->text().isEmpty();
+        return choicesOf(
+            R"(
+            select prod_l1_cd, prod_l1_nm from pi_1 where use_yn = 'Y' and store_idx = any(:owners)
             group by 1, 2 order by min(seq), 1)",
-                         {{"user", GetLoginUserIdx()},
-                          {"brand", bar.codeOf("brand")},
-                          {"store_name", bar.find("store")->text()}});
+            {{"owners", isOfBrand ? QStringList{bar.codeOf("brand")} : filter::storesMeant(bar)}});
     }
 };
 

@@ -6,12 +6,14 @@
 
 #include <QComboBox>
 #include <QKeyEvent>
+#include <QLineEdit>
 
 namespace goods = sales::goods;
 
 namespace {
 
-// `:goods`, one of the chosen class. Enter narrows the list to the names that hold what was typed.
+// `:goods`, one of the chosen class, or `:goods_names`, those that a typed name means. Enter narrows the list
+// to the names that hold what was typed.
 class GoodsFilter : public Filter {
   public:
     explicit GoodsFilter(FilterBar& bar) : Filter(bar, "goods", "상품"), combo_(new QComboBox)
@@ -25,14 +27,15 @@ class GoodsFilter : public Filter {
     }
     QString code() const override
     {
-        return text() == combo_->itemText(combo_->currentIndex()) ? combo_->currentData().toString()
-                                                                  : QString();
+        return combo_->lineEdit()->isModified() ? QString() : combo_->currentData().toString();
     }
-    QString text() const override { return combo_->currentText(); }
+    QString text() const override { return combo_->currentText().trimmed(); }
     std::optional<db::Value> value(const QByteArray& parameter) const override
     {
-        if (parameter != name()) return {};
-        return code();
+        if (parameter == name()) return code();
+        if (parameter != "goods_names") return {};
+        if (!code().isEmpty() || typed().isEmpty()) return db::Value();
+        return namesMeant(typed(), goodsWith(typed()));
     }
     bool follows(const QByteArray& other) const override { return other == "class"; }
     void refill() override
@@ -45,26 +48,28 @@ class GoodsFilter : public Filter {
     {
         const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
         if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-        offer(text() == "전체" ? QString() : text().trimmed());
+        offer(typed());
         if (combo_->count() > 1) combo_->showPopup();
         return true;
     }
 
   private:
+    QString typed() const { return text() == "전체" ? QString() : text(); }
+    Choices goodsWith(const QString& typed) const
+    {
+        return choicesOf(
+            R"(
+            select prod_cd, prod_nm from pi_master
+            where store_idx = any(:stores) and has_plain_text(prod_nm, :typed)
+              and (prod_l1_cd = :class or :class is null and :typed is not null)
+            group by 1, 2 order by 2, 1)",
+            {{"stores", filter::storesMeant(bar_)}, {"class", *bar_.value("class_1")}, {"typed", typed}},
+            "전체");
+    }
     void offer(const QString& typed)
     {
         FillCombo(combo_, {});
-        FillCombo(combo_, choicesOf(R"(
-            select prod_cd, prod_nm from pi_master
-            where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :store_name))
-              and prod_l1_cd = :class and (strpos(prod_nm, :typed) > 0 or :typed is null)
-            group by 1, 2 order by 2, 1)",
-                                    {{"user", GetLoginUserIdx()},
-                                     {"brand", bar_.codeOf("brand")},
-                                     {"store_name", bar_.find("store")->text()},
-                                     {"class", *bar_.value("class_1")},
-                                     {"typed", typed}},
-                                    "전체"));
+        FillCombo(combo_, goodsWith(typed));
     }
 
     QComboBox* combo_;
@@ -93,7 +98,7 @@ const Report saleInquiryForGoodsDetail{
             select store_nm, prod_l1_nm, goods_nm, unit_price, sum(qty) as qty, sum(totamt) as totamt, sum(amtsum) as amtsum,
                    sum(amtsum - vat) as pureamt, sum(vat) as vat, sum(dc) as dc, sum(pdc) as pdc, sum(promdc) as promdc
             from goods_sales(:stores, :from, :to, 'loose', 'counted')
-            where (prod_l1_cd = :class_1 or :class_1 is null) and (line_prod_cd = :goods or :goods is null)
+            where (prod_l1_cd = :class_1 or :class_1 is null) and is_meant(line_prod_cd, present_nm, :goods, :goods_names)
               and (strpos(present_nm, :name) > 0 or :name is null)
             group by store_idx, store_nm, prod_l1_cd, prod_l1_nm, goods_nm, unit_price
             order by store_nm, store_idx, prod_l1_nm, prod_l1_cd, goods_nm, unit_price)",

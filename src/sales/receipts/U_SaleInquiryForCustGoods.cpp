@@ -40,7 +40,7 @@ void ShowSaleInquiryForCustGoodsForm()
 {
     const MakeFilter goodsClass = nameInStores("class", "CbPiCode", "대분류", R"(
         select prod_l1_nm, prod_l1_nm as name from pi_1
-        where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :named))
+        where store_idx = any(:stores)
         group by 1 order by 1)");
     const List lines{
         .name = "AdvStringGrid1",

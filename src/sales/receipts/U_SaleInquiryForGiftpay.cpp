@@ -80,7 +80,7 @@ void ShowSaleInquiryForGiftpayForm()
     const MakeFilter certificate =
         filter::followingStore(nameInStores("certificate", "CbGiCode", "상품권명", R"(
         select gift_nm, gift_nm as name from gi_master
-        where store_idx in (select store_idx from store_scope(:user, :brand, store_name => :named))
+        where store_idx = any(:stores)
         group by 1 order by 1)"));
     const List certificates{
         .name = "AdvStringGrid8",

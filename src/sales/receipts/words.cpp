@@ -1,7 +1,6 @@
 #include "sales/receipts/words.h"
 
 #include "common/choices.h"
-#include "common/login.h"
 #include "platform/ui/message.h"
 
 namespace sales::receipts {
@@ -20,11 +19,7 @@ MakeFilter nameInStores(const QByteArray& name, const char* object, const QStrin
                         const char* statement)
 {
     const auto choices = [statement](const FilterBar& bar) {
-        return choicesOf(statement,
-                         {{"user", GetLoginUserIdx()},
-                          {"brand", bar.codeOf("brand")},
-                          {"named", bar.find("store")->text()}},
-                         "전체");
+        return choicesOf(statement, {{"stores", filter::storesMeant(bar)}}, "전체");
     };
     return filter::choice(name, {.object = object, .label = label, .choices = choices, .after = "brand"});
 }

@@ -494,8 +494,9 @@ void LookupFilter::pick(const QString& text)
 std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const
 {
     if (parameter == name()) return code_;
-    if (parameter == name() + "_text") return code_.isEmpty() ? text() : QString();
-    return {};
+    if (parameter != name() + "_names") return {};
+    if (!code_.isEmpty() || text().isEmpty()) return db::Value();
+    return namesMeant(text(), options_.all());
 }
 
 QString LookupFilter::text() const

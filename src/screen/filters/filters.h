@@ -235,8 +235,8 @@ class TextFilter : public Filter {
     QByteArray after_;
 };
 
-// A part of a name, or one thing found through its picker: `:name` is the code picked, `:name_text` what was
-// typed instead. Typing drops the code.
+// One thing found through its picker, `:name`, or those that a typed name means, `:name_names`. Typing drops
+// the code.
 class LookupFilter : public Filter {
     Q_OBJECT
   public:
@@ -244,6 +244,7 @@ class LookupFilter : public Filter {
         const char* object;
         QString label;
         std::function<bool(QString& code, QString& name)> find; // false: nothing was chosen
+        std::function<Choices()> all;                           // that a typed name may mean
         bool picksOnEnter = false;                              // else Enter searches
         QByteArray after = {};                                  // the filter whose change empties this one
         bool searchesOnPick = false;

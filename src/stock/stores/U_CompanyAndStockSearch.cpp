@@ -63,7 +63,7 @@ void ShowCompanyAndStockSearchForm()
                        join erp_company_input c on c.store_idx = :store and c.com_in_cd = or_m_com_cd
                        join find_store_materials(:store, :class_1, name => :name) m on m.mat_in_cd = or_c_mat_cd and m.lname is not null
                        left join lateral store_material_amounts(:store, or_c_mat_cd, st_c_quamtity * or_c_sale_cost) s on or_c_sale_cost is not null
-                       where (c.com_in_cd = :supplier or :supplier is null) and has_text(c.com_in_name, :supplier_text)
+                       where is_meant(c.com_in_cd, c.com_in_name, :supplier, :supplier_names)
                        order by c.com_in_name, c.com_in_cd, m.lname, m.mat_in_name, or_c_cost)",
                           .breaks = {{"com_in_cd", "합 계"}},
                           .totalLabel = "총 합 계",

@@ -46,7 +46,7 @@ void ShowOrderAndStockSearchForm()
                                  where (store_idx, yet_or_statement_cd, yet_c_cd, yet_c_mat_cd) = (o.store_idx, o.or_statement_cd, o.or_c_cd, o.or_c_mat_cd)
                                    and yet_state = '입고완료') parts (quantity, money, tax, total)) came
                        where h.store_idx = :store and h.or_m_date >= :from::date and h.or_m_date < :to::date + 1
-                         and (c.com_in_cd = :supplier or :supplier is null) and (m.mat_in_use_yn = :use or :use is null)
+                         and is_meant(c.com_in_cd, c.com_in_name, :supplier, :supplier_names) and (m.mat_in_use_yn = :use or :use is null)
                        order by h.or_statement_cd, o.or_c_cd)",
                                  .key = {"or_statement_cd", "or_c_cd"},
                                  .excel = "발주대비입고현황(%today%)",

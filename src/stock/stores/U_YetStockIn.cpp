@@ -74,7 +74,7 @@ void ShowYetStockInForm()
                        join directory.ecm_store_info s on s.store_idx = y.store_idx
                        join directory.ecm_brand b on b.brand_idx = s.brand_idx
                        where y.store_idx = any(:stores) and (y.yet_state = :state or :state is null)
-                         and (y.yet_m_com_cd = :supplier or :supplier is null)
+                         and is_meant(y.yet_m_com_cd, c.com_in_name, :supplier, :supplier_names)
                          and (:from::date is null or y.yet_m_date between :from::date::text and :to::date::text)
                          and (:from_2::date is null or y.yet_create_date between :from_2::date::text and :to_2::date::text)
                        order by m.mat_in_name, y.yet_statement_cd)",

@@ -75,7 +75,7 @@ Report purchaseList(Purchase kind)
                            from store_purchase v
                            left join erp_stockin_master r on (r.store_idx, r.st_or_statement_cd) = (v.store_idx, v.voucher)
                            where v.is_return = :returns and v.store_idx = any(:stores)
-                             and (v.com_in_cd = :supplier or :supplier is null) and (v.stage = :state or :state is null)
+                             and is_meant(v.com_in_cd, v.com_in_name, :supplier, :supplier_names) and (v.stage = :state or :state is null)
                              and (:from::date is null or coalesce(to_char(v.ordered, 'YYYY-MM-DD'), v.day) between :from::date::text and :to::date::text)
                              and (:from_2::date is null or v.day between :from_2::date::text and :to_2::date::text)
                            order by v.voucher desc)",

@@ -130,9 +130,18 @@ MakeFilter supplierFilter(const QString& label)
             if (store.isEmpty()) ShowMsg("매장을 먼저 선택해주십시오.");
             return !store.isEmpty() && SearchClientCompany(store, code, name);
         };
-        return new LookupFilter(
-            bar, "supplier",
-            {.object = "OptionCom", .label = label, .find = find, .picksOnEnter = true, .after = "store"});
+        const auto all = [&bar] {
+            return choicesOf(
+                "select com_in_cd, com_in_name from erp_company_input where store_idx = any(:stores)",
+                {{"stores", filter::storesMeant(bar)}});
+        };
+        return new LookupFilter(bar, "supplier",
+                                {.object = "OptionCom",
+                                 .label = label,
+                                 .find = find,
+                                 .all = all,
+                                 .picksOnEnter = true,
+                                 .after = "store"});
     };
 }
 

@@ -37,7 +37,7 @@ MakeFilter useFilter(const char* object, const QString& initial = {}); // `:use`
 QList<MakeFilter> storeFilters(const QString& missing = {});
 // The same above a stock, whose rows don't name their store: another store empties the list.
 QList<MakeFilter> stockFilters(const QString& missing = {});
-// `:supplier`, picked among those of the store, or else `:supplier_text`.
+// `:supplier`, picked among those of the store, or else `:supplier_names`.
 MakeFilter supplierFilter(const QString& label = "거래처");
 MakeFilter lastWeek(const QString& label, const char* useObject = nullptr); // `:from`, `:to`
 MakeFilter secondLastWeek(const QString& label);                            // `:from_2`, `:to_2`

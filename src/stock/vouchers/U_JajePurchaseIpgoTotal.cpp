@@ -66,7 +66,7 @@ void ShowJajePurchaseIpgoTotalForm()
                             box_price(release_price, unit_gubun, release_weight)) b (boxes, day, price)
             where franchise_idx = :franchise and jeonpyo_state = 'B' and form_types = '2'
               and ipgo_date between :from::date and :to::date
-              and (purchase_code = :supplier or :supplier is null) and has_text(purchase_name, :supplier_text)
+              and is_meant(purchase_code, purchase_name, :supplier, :supplier_names)
               and (center_code = :center or :center is null) and (center_code = :own_center or :own_center is null)
               and (jaje_l1_cd = :class_1 or :class_1 is null) and (jaje_l2_cd = :class_2 or :class_2 is null)
               and has_text(jaje_name, :name)

@@ -17,8 +17,8 @@ static constexpr auto shortfalls = R"(
     from purchase_voucher_line l
     where franchise_idx = :franchise and voucher_type = '1' and form_types = '3'
       and (form_types_3_rtn_flag = :state or :state is null)
-      and (purchase_code = :supplier or :supplier is null) and has_plain_text(purchase_name, :supplier_text)
-      and (center_code = :center or :center is null) and has_plain_text(center_name, :center_text)
+      and is_meant(purchase_code, purchase_name, :supplier, :supplier_names)
+      and is_meant(center_code, center_name, :center, :center_names)
       and (center_code = :own_center or :own_center is null)
       and (balju_date between :first_from::date and :first_to::date or :first_from is null)
       and (ipgo_date between :second_from::date and :second_to::date or :second_from is null)
@@ -121,7 +121,7 @@ static Report missingMaterials()
                                        "form_types_3_rtn_flag"}}) +
                    QList{Action{"bsSkinButton1", "입고 등록", takeIn}, resetFilters("BtnOptionInit")},
         .commands = {{Tool::Excel, ExportShortfallLines}},
-        .given = {{"center_text", nullptr}},
+        .given = {{"center_names", nullptr}},
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
         .searchedBy = {"sort"},

@@ -1,5 +1,6 @@
 #include "stock/vouchers/purchase_lists.h"
 
+#include "common/choices.h"
 #include "common/login.h"
 #include "common/money.h"
 #include "common/options.h"
@@ -15,12 +16,14 @@ using grid::Column, grid::Money, grid::Sum;
 namespace stock::vouchers {
 
 static MakeFilter partner(const QByteArray& name, const char* object, const QString& label,
-                          bool (*select)(const QString&, QString&, QString&))
+                          bool (*select)(const QString&, QString&, QString&),
+                          const std::function<Choices()>& all)
 {
     const auto find = [select](QString& code, QString& text) {
         return select(GetFranchiseIdx(), code, text);
     };
-    return filter::lookup(name, {.object = object, .label = label, .find = find, .picksOnEnter = true});
+    return filter::lookup(name,
+                          {.object = object, .label = label, .find = find, .all = all, .picksOnEnter = true});
 }
 
 void sortByCaptions(ReportScreen& screen)
@@ -43,11 +46,14 @@ QList<MakeFilter> filtersOf(const PurchaseFilters& filters)
                                              .firstDay = -7,
                                              .useObject = "OptionRegDate",
                                              .isUsed = !filters.secondOnly});
+    const MakeFilter supplier =
+        partner("supplier", "OptionPurchaseCompany", "매입처", SelectPurchaseCompany, purchaseCompanyChoices);
     return {filter::choice("state", "OptionJeongPyoState", filters.stateLabel,
                            Choices{{"", "전체"}} + filters.states, filters.state),
-            partner("supplier", "OptionPurchaseCompany", "매입처", SelectPurchaseCompany),
+            supplier,
             IsCenterLogin() ? filter::disabled(filter::ownCenter({"OptionControlCenter", "물류센터"}))
-                            : partner("center", "OptionControlCenter", "물류센터", SelectControlCenter),
+                            : partner("center", "OptionControlCenter", "물류센터", SelectControlCenter,
+                                      [] { return centerChoices(); }),
             filters.secondOnly ? filter::disabled(first) : first,
             filter::period({.label = filters.secondPeriod,
                             .fromObject = "IPgotartDate",
@@ -147,8 +153,8 @@ static List voucherList(const PurchaseScreen& screen)
               and h.jeonpyo_state = any(:states) and (h.jeonpyo_state = :state or :state is null)
               and (:form = '1' or array[h.reg_id, h.upd_id]
                                   <@ array(select us_idx from directory.erp_user where franchise_idx = :franchise))
-              and (purchase_code = :supplier or :supplier is null) and has_plain_text(p.purchase_name, :supplier_text)
-              and (center_code = :center or :center is null) and has_plain_text(c.center_name, :center_text)
+              and is_meant(purchase_code, p.purchase_name, :supplier, :supplier_names)
+              and is_meant(center_code, c.center_name, :center, :center_names)
               and (center_code = :own_center or :own_center is null)
               and (h.:first_day >= :first_from::date and h.:first_day < :first_to::date + 1 or :first_from is null)
               and (h.:second_day between :second_from::date and :second_to::date or :second_from is null)
@@ -219,7 +225,7 @@ Report reportOf(const PurchaseScreen& screen)
                   {"states", states},
                   {"first_day", db::Name(screen.firstDay)},
                   {"second_day", db::Name(screen.secondDay)},
-                  {"center_text", nullptr}},
+                  {"center_names", nullptr}},
         .searchButton = "BtnSearch",
         .fillsAtOnce = true,
         .searchedBy = {"sort"},

@@ -154,6 +154,8 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
 {
     EXPECT_EQ(column(open(ShowVirtualAccountForm), "DBAdvGrid1", "store_nm"),
               (QStringList{"강남역점", "분당점"}));
+    type(*screen, "OptionStore", "분당\n");
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", "store_nm"), QStringList("분당점"));
     Screen& codes = open(ShowStoreLinkCdForm);
     codes.command(Tool::Refresh);
     EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));

@@ -376,6 +376,21 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
 }
 
+TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
+{
+    tenant().exec("update pi_master set prod_nm = '점심' where prod_cd = '900001'");
+    searchMarch(ShowSaleInquiryForGoodsDetailForm);
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
+    const auto typed = [&](const QString& name) {
+        test::type(*screen, "CbPiMasterCode", name);
+        screen->search();
+        return lines({"GOODS_NM"});
+    };
+    EXPECT_EQ(typed("점심"), QStringList("점주특선 순두부")) << "the name that it has now, in full";
+    EXPECT_EQ(typed("누리"), (QStringList{"누리봄 점심세트", "사이다"}));
+}
+
 TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
 {
     searchMarch(ShowSaleInQuiryForbillProdSelectForm, {});
