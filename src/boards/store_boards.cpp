@@ -8,8 +8,8 @@ using namespace boards;
 
 static QList<MakeFilter> storeFilters()
 {
-    return {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
-            filter::text("words", "OptionNote", "내용"), searchedDays()};
+    return {filter::brand(), filter::storeByPicker(), filter::text("words", "OptionNote", "내용"),
+            searchedDays()};
 }
 
 void ShowOpinionBoardForm()

@@ -115,7 +115,7 @@ void ShowBusinessProfitsForm()
     showReport(Report{
         .name = "TfmBusinessProfits",
         .title = "영업이익 현황",
-        .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}), filter::month()},
+        .filters = {filter::brand(), filter::storeByPicker(), filter::month()},
         .lists = {profitsOfStores()},
         .commands = {{Tool::Excel, exportWhenFilled("money_sum")}},
     });

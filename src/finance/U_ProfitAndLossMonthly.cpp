@@ -25,8 +25,7 @@ void ShowProfitAndLossMonthlyForm()
     showReport({
         .name = "TfmProfitAndLossMonthly",
         .title = "손익계산서 월보",
-        .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
-                    filter::month({.label = "매출년월"})},
+        .filters = {filter::brand(), filter::storeByPicker(), filter::month({.label = "매출년월"})},
         .lists = {{
             .name = "AdvStringGrid1",
             .columns =

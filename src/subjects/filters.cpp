@@ -184,6 +184,11 @@ MakeFilter store(const StoreFilter::Options& options)
     return [options](FilterBar& bar) { return new StoreFilter(bar, options); };
 }
 
+MakeFilter storeByPicker(const QString& missing)
+{
+    return store({.onEnter = StoreFilter::Pick, .required = missing});
+}
+
 MakeFilter oneStore(const QString& missing, StoreFilter::OnPick onPick)
 {
     return store({.isOne = true, .onEnter = StoreFilter::Pick, .onPick = onPick, .required = missing});

@@ -4,9 +4,8 @@
 // Which stores a search covers: the picked one, else the one of the typed name, else those whose names
 // contain it. Every other filter about stores (`isNarrowedBy`) narrows it: statements get the keys of all
 // stores that the login may see and the user wants as `:stores`. `:store` is the picked one, or the store
-// that is logged in.
-// `:named_stores` is `:stores` once a store is picked, typed or logged in, and null before: for totals that
-// otherwise count a brand whole.
+// that is logged in. `:named_stores` is `:stores` once a store is picked, typed or logged in, and null
+// before: for totals that otherwise count a brand whole.
 class StoreFilter : public Filter {
     Q_OBJECT
   public:

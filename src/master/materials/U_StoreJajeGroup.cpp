@@ -150,7 +150,7 @@ void ShowStoreJajeGroupForm()
                    .key = {"STORE_IDX"},
                    .tab = "매장 설정",
                    .filters = {filter::brand(filter::BrandFirst::All, {.label = "브랜드", .first = "전체"}),
-                               filter::store({.onEnter = StoreFilter::Pick})},
+                               filter::storeByPicker()},
                    .actions = {searchList("BtnStoreOpen", Stores, "갱신"),
                                {"BtnStoreUpdate", "적용", AssignStoresToGroup}}},
                   {.name = "GridJaje",

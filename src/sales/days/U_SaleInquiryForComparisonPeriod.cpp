@@ -14,7 +14,7 @@ static grid::Format formatOf(const db::Row& row)
 static const Report comparisonPeriod{
     .name = "TfmSaleInquiryForComparisonPeriod",
     .title = "대비 기간 별 매출조회",
-    .filters = {filter::brand(), storeByKeyOrName(), filter::period({.toObject = "OptionEndDate"}),
+    .filters = {filter::brand(), filter::storeByPicker(), filter::period({.toObject = "OptionEndDate"}),
                 filter::period({.label = "대비일자",
                                 .fromObject = "OptionStartDate1",
                                 .toObject = "OptionEndDate1",

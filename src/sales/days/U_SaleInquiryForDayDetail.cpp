@@ -10,7 +10,7 @@ using grid::Centre, grid::Count, grid::Moment, grid::Money, grid::Sum;
 static const Report dayDetail{
     .name = "TfmSaleInquiryForDayDetail",
     .title = "일일 상세 매출",
-    .filters = {filter::brand(), storeByKeyOrName(chooseStore), filter::period(),
+    .filters = {filter::brand(), filter::storeByPicker(chooseStore), filter::period(),
                 classesOfStores(2, filter::ClassOrder::AsAtTheTill, false)},
     .lists = {{
         .name = "DBAdvGrid1",

@@ -10,7 +10,7 @@ namespace {
 class SalesCalendar : public SalesForm {
   public:
     SalesCalendar(const QString& title, const QString& excel, const QList<MonthCalendar::Figure>& figures)
-        : SalesForm(title, {filter::brand(), storeByKeyOrName(), filter::month({.label = "매출년월"})}),
+        : SalesForm(title, {filter::brand(), filter::storeByPicker(), filter::month({.label = "매출년월"})}),
           excel_(excel),
           calendar_(new MonthCalendar({.figures = figures}))
     {

@@ -10,7 +10,7 @@ using grid::Columns, grid::Money, grid::Sum;
 static const Report tables{
     .name = "TfmSaleInquiryForTable",
     .title = "테이블 별 매출조회",
-    .filters = {filter::brand(), storeByKeyOrName(chooseStore), filter::period()},
+    .filters = {filter::brand(), filter::storeByPicker(chooseStore), filter::period()},
     .lists = {{
         .name = "AdvStringGrid6",
         .title = "매장 목록",

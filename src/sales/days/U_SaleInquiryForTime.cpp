@@ -115,7 +115,7 @@ grid::Style bandStyle(const db::Row& row)
 static const Report saleInquiryForTime{
     .name = "TfmSaleInquiryForTime",
     .title = "시간대 별 매출 조회",
-    .filters = {filter::brand(), storeByKeyOrName(), filter::period({.toObject = "OptionEndDate"}),
+    .filters = {filter::brand(), filter::storeByPicker(), filter::period({.toObject = "OptionEndDate"}),
                 filter::choice(
                     "shown_bands",
                     {.object = "cmbTimeSelect", .label = "런치디너표시", .choices = shownBands, .width = 60}),

@@ -26,7 +26,7 @@ static MakeFilter week(const PeriodFilter::Options& options)
 static const Report weekdays{
     .name = "TfmSaleInquiryForWeekday",
     .title = "요일 별 대비기간 매출 조회",
-    .filters = {filter::brand(), storeByKeyOrName(), week({.toObject = "OptionEndDate"}),
+    .filters = {filter::brand(), filter::storeByPicker(), week({.toObject = "OptionEndDate"}),
                 week({.label = "대비일자",
                       .fromObject = "OptionStartDate1",
                       .toObject = "OptionEndDate1",

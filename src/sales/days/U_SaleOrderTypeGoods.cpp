@@ -8,7 +8,7 @@ using namespace sales::days;
 static const Report orderTypeGoods{
     .name = "TfmSaleOrderTypeGoods",
     .title = "주문유형별 판매메뉴 내역 조회",
-    .filters = {filter::brand(), storeByKeyOrName(chooseStore), filter::period(),
+    .filters = {filter::brand(), filter::storeByPicker(chooseStore), filter::period(),
                 classesOfStores(1, filter::ClassOrder::ByName, true)},
     .lists = {{
         .name = "AdvStringGrid8",

@@ -29,7 +29,7 @@ static const Report daysOfMonth{
     .name = "TfmSearchSaleForDay",
     .title = "일 별 매출조회",
     .filters = {filter::month(), filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
-                storeByKeyOrName(), tillsOfTheMonth()},
+                filter::storeByPicker(), tillsOfTheMonth()},
     .lists = {{
         .name = "AdvStringGrid9",
         .title = "일별 목록",

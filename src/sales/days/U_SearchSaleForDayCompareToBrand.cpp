@@ -25,7 +25,7 @@ static void exportStores(ReportScreen& screen)
 static const Report againstBrand{
     .name = "TfmSearchSaleForDayCompareToBrand",
     .title = "브랜드대비 일별 매출 조회",
-    .filters = {filter::month(), filter::brand(), storeByKeyOrName()},
+    .filters = {filter::month(), filter::brand(), filter::storeByPicker()},
     .lists = {{
                   .name = "GridBrand",
                   .title = "브랜드 매출",

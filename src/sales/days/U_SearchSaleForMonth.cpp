@@ -13,7 +13,8 @@ void ShowSearchSaleForMonthForm()
         .name = "TfmSearchSaleForMonth",
         .title = "월 별 매출조회",
         .filters = {filter::month({.monthObject = nullptr, .years = yearChoices(2011)}),
-                    filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}), storeByKeyOrName()},
+                    filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
+                    filter::storeByPicker()},
         .lists = {{
             .name = "DBAdvGrid1",
             .title = "월별 목록",

@@ -12,7 +12,7 @@ void ShowSearchSaleForMonthPosForm()
     showReport(Report{
         .name = "TfmSearchSaleForMonthPos",
         .title = "월별 포스별 매출 조회",
-        .filters = {filter::year("조회기간"), filter::brand(), storeByKeyOrName()},
+        .filters = {filter::year("조회기간"), filter::brand(), filter::storeByPicker()},
         .lists = {{
                       .name = "DBAdvGrid1",
                       .title = "월별 목록",

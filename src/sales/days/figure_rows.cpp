@@ -24,7 +24,7 @@ void showFigureRows(const FigureRows& rows)
     showReport(Report{
         .name = rows.name,
         .title = rows.title,
-        .filters = {filter::brand(), storeByKeyOrName(chooseStore), filter::period()},
+        .filters = {filter::brand(), filter::storeByPicker(chooseStore), filter::period()},
         .lists = {{
             .name = "AdvStringGrid6",
             .title = "매장 목록",

@@ -39,11 +39,6 @@ MakeFilter daysUpTo(int days, bool hasButtons, const char* object)
     return [=](FilterBar& bar) { return new LastDaysFilter(bar, days, hasButtons, object); };
 }
 
-MakeFilter storeByKeyOrName(const QString& required)
-{
-    return filter::store({.onEnter = StoreFilter::Pick, .required = required});
-}
-
 MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore)
 {
     return filter::followingStore([=](FilterBar& bar) {

@@ -11,8 +11,6 @@ namespace sales::days {
 
 // A day that also gives `:from` and `:to`: the period of so many days that ends with it.
 MakeFilter daysUpTo(int days, bool hasButtons = false, const char* object = "OptionCalendar");
-// The picked store, else all with the typed text in their names. Enter opens the picker.
-MakeFilter storeByKeyOrName(const QString& required = {});
 inline const QString chooseStore = "매장을 선택하세요.";
 // Classes of the goods of the stores that the store filter covers.
 MakeFilter classesOfStores(int levels, filter::ClassOrder order, bool needsStore);

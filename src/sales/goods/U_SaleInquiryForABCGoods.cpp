@@ -44,7 +44,7 @@ Report describe(const char* name, const QString& title, bool byClass)
     return {
         .name = name,
         .title = title,
-        .filters = {filter::brand(), goods::store(), goods::sinceYesterday(), goods::latest()},
+        .filters = {filter::brand(), filter::storeByPicker(), goods::sinceYesterday(), goods::latest()},
         .lists = {{
             .name = "AdvStringGrid8",
             .columns = {Column("NO", "NO", goods::LineNumber).styled(colourOfGrade),

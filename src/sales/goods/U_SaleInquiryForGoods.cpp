@@ -59,7 +59,7 @@ Report describe(const Twin& twin)
     return {
         .name = twin.name,
         .title = twin.title,
-        .filters = QList{filter::brand(), goods::store()} + twin.filters,
+        .filters = QList{filter::brand(), filter::storeByPicker()} + twin.filters,
         .lists = {{
             .name = twin.grid,
             .title = "매장 목록",

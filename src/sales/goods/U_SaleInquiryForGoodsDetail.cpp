@@ -86,7 +86,7 @@ Filter* supervisor(FilterBar& bar)
 const Report saleInquiryForGoodsDetail{
     .name = "TfmSaleInquiryForGoodsDetail",
     .title = "특정 상품별 매출 조회",
-    .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
+    .filters = {filter::brand(), filter::storeByPicker(),
                 filter::goodsClasses({.levels = 1, .first = "선택"}),
                 [](FilterBar& bar) { return new GoodsFilter(bar); },
                 filter::text("name", "EdProdNm", "상품명"), supervisor, filter::period()},

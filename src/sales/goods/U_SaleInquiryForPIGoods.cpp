@@ -9,7 +9,7 @@ using grid::Money, grid::Sum;
 static const Report saleInquiryForPIGoods{
     .name = "TfmSaleInquiryForPIGoods",
     .title = "상품 분류 별 매출",
-    .filters = {filter::brand(), goods::store(), goods::sinceYesterday()},
+    .filters = {filter::brand(), filter::storeByPicker(), goods::sinceYesterday()},
     .lists = {{
         .name = "DBAdvGrid1",
         .columns = {grid::Column("PROD_L1_NM", "분류명", grid::Centre).styled([](const db::Row&) {

@@ -39,7 +39,7 @@ static const QByteArray linesOfSets =
 static const Report saleInquiryForSetGoods{
     .name = "TfmSaleInquiryForSetGoods",
     .title = "세트/선택 상품 매출조회",
-    .filters = {filter::brand(), goods::store(), goods::largeClass(), filter::period()},
+    .filters = {filter::brand(), filter::storeByPicker(), goods::largeClass(), filter::period()},
     .lists = {{
         .name = "AdvStringGrid8",
         .columns = columns(),

@@ -41,7 +41,7 @@ Report describe(const char* name, const QString& title, const MakeFilter& classe
     return {
         .name = name,
         .title = title,
-        .filters = {filter::brand(), goods::store(), classes, filter::period(), goods::barcode(),
+        .filters = {filter::brand(), filter::storeByPicker(), classes, filter::period(), goods::barcode(),
                     goods::name(nameBox), goods::latest()},
         .lists = {{
             .name = "AdvStringGrid8",

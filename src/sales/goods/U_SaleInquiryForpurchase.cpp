@@ -17,7 +17,7 @@ static grid::Style red(const db::Row&)
 static const Report saleInquiryForpurchase{
     .name = "TfmSaleInquiryForpurchase",
     .title = "매입가대비상품별매출조회",
-    .filters = {filter::brand(), goods::store(), goods::largeClass(), filter::period()},
+    .filters = {filter::brand(), filter::storeByPicker(), goods::largeClass(), filter::period()},
     .lists = {{
         .name = "AdvStringGrid8",
         .title = "매장 목록",

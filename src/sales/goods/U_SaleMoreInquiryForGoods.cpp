@@ -31,7 +31,7 @@ static const QByteArray goodsWithPayments =
 static const Report saleMoreInquiryForGoods{
     .name = "TfmSaleMoreInquiryForGoods",
     .title = "상품 별 결제 별 매출조회",
-    .filters = {filter::brand(), goods::store(), goods::largeClass(), filter::period(),
+    .filters = {filter::brand(), filter::storeByPicker(), goods::largeClass(), filter::period(),
                 goods::name(goods::NameBox::WithStore)},
     .lists = {{
         .name = "AdvStringGrid8",

@@ -41,11 +41,6 @@ class NameFilter : public TextFilter {
 
 } // namespace
 
-MakeFilter store()
-{
-    return filter::store({.onEnter = StoreFilter::Pick});
-}
-
 MakeFilter supervisor()
 {
     return filter::supervisor({"bsSkinComboBox1", "슈퍼바이저 선택"});

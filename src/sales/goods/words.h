@@ -5,7 +5,6 @@
 // The filters and columns that the reports about goods share. Their figures come from `goods_sales()`.
 namespace sales::goods {
 
-MakeFilter store();      // picked, else by its name; Enter picks
 MakeFilter supervisor(); // `:supervisor`
 MakeFilter sinceYesterday();
 MakeFilter barcode(); // `:barcode`

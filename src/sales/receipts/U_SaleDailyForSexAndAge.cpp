@@ -34,7 +34,7 @@ void ShowSaleDailyForSexAndAgeForm()
     showReport({
         .name = "TfmSaleDailyForSexAndAge",
         .title = "일자별 성별/연령별 매출 조회",
-        .filters = storesAndPeriod(pickedOrNamed()),
+        .filters = storesAndPeriod({.onEnter = StoreFilter::Pick}),
         .lists = {exported("일자별 성별 연령별 매출조회", guests)},
     });
 }

@@ -51,7 +51,7 @@ void ShowSaleDeliveryforGoodsForm()
     showReport({
         .name = "TfmSaleDeliveryforGoods",
         .title = "배달별 상품별 매출조회",
-        .filters = storesAndPeriod(pickedOrNamed("매장을 선택하세요.")),
+        .filters = storesAndPeriod({.onEnter = StoreFilter::Pick, .required = "매장을 선택하세요."}),
         .lists = {exported("배달별상품별매출조회", goods)},
     });
 }

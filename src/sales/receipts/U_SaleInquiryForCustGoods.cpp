@@ -62,7 +62,7 @@ void ShowSaleInquiryForCustGoodsForm()
     showReport({
         .name = "TfmSaleInquiryForCustGoods",
         .title = "고객별 상품별 매출조회",
-        .filters = {filter::brand(), filter::store(pickedOrNamed()), goodsClass, filter::period(),
+        .filters = {filter::brand(), filter::storeByPicker(), goodsClass, filter::period(),
                     filter::text("barcode", "edtBcd", "바코드", {.limit = 40}), goodsName,
                     filter::flag("latest", "Chk_Last", "최종상품명 적용"),
                     filter::text("customer", "edCustNm", "고객명", {.limit = 40}),

@@ -108,7 +108,8 @@ void ShowSaleInquiryForGiftpayForm()
     showReport({
         .name = "TfmSaleInquiryForGiftpay",
         .title = "상품권 매출 조회",
-        .filters = storesAndPeriod(pickedOrNamed("매장을 선택해주십시오"), {certificate}),
+        .filters = storesAndPeriod({.onEnter = StoreFilter::Pick, .required = "매장을 선택해주십시오"},
+                                   {certificate}),
         .lists = {exported("상품권 매출 조회", certificates)},
     });
 }

@@ -66,7 +66,7 @@ void ShowSaleOrderInfoForm()
     showReport({
         .name = "TfmSaleOrderInfo",
         .title = "현 주문현황",
-        .filters = {filter::brand(), filter::store({.onEnter = StoreFilter::Pick}),
+        .filters = {filter::brand(), filter::storeByPicker(),
                     filter::day(false, {.object = "OptionStartDate"})},
         .lists = {stores, tables, goods},
         .commands = {{Tool::Excel, exportTables}},

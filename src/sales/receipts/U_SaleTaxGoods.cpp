@@ -81,7 +81,7 @@ void ShowSaleTaxGoodsForm()
     showReport({
         .name = "TfmSaleTaxGoods",
         .title = "과세/면세상품별 매출조회",
-        .filters = {filter::brand(), filter::store(pickedOrNamed()),
+        .filters = {filter::brand(), filter::storeByPicker(),
                     filter::choice("tax_free", "TaxGB", "과세/면세",
                                    {{"", "전체"}, {"false", "과세"}, {"true", "면세"}}),
                     filter::period(), filter::flag("latest", "Chk_Last", "최종상품명 적용")},

@@ -85,7 +85,7 @@ static void showApprovals(const char* name, const QString& title, const QString&
         .name = name,
         .title = title,
         .filters = {filter::brand(filter::BrandFirst::OwnBrands, {.label = "매장선택"}),
-                    filter::store(pickedOrNamed()), filter::period(), chosenCompany},
+                    filter::storeByPicker(), filter::period(), chosenCompany},
         .lists = {exported(workbook + "승인내역", summary), exported(workbook + "상세내역", details)},
         .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
         .given = given,

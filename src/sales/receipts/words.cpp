@@ -10,11 +10,6 @@ QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store, const QList
     return QList{filter::brand(), filter::store(store), filter::period()} + more;
 }
 
-StoreFilter::Options pickedOrNamed(const QString& required)
-{
-    return {.onEnter = StoreFilter::Pick, .required = required};
-}
-
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
                         const char* statement)
 {

@@ -16,8 +16,6 @@ inline constexpr grid::Format Receipt = Centre.wide(150), Name = grid::Text.wide
 
 // Brand, store and period, and then a screen's own.
 QList<MakeFilter> storesAndPeriod(const StoreFilter::Options& store = {}, const QList<MakeFilter>& more = {});
-// The store that was picked, else all with the typed text in their names. Enter opens the picker.
-StoreFilter::Options pickedOrNamed(const QString& required = {});
 // `:name`, one of the names that a statement finds for the `:stores` that are meant when it is filled.
 MakeFilter nameInStores(const QByteArray& name, const char* object, const QString& label,
                         const char* statement);

@@ -58,8 +58,7 @@ ReportScreen* ShowStoreSilsaJegoStateForm()
     return showReport({
         .name = "TfmStoreSilsaJegoState",
         .title = "매장실사재고마감현황",
-        .filters = {brandByLogin(), filter::store({.onEnter = StoreFilter::Pick}),
-                    filter::emptying(filter::year("검색기간"))},
+        .filters = {brandByLogin(), filter::storeByPicker(), filter::emptying(filter::year("검색기간"))},
         .lists = {{.name = "DBAdvGrid1",
                    .columns = columns,
                    .statement = R"(
