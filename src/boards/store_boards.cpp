@@ -8,8 +8,7 @@ using namespace boards;
 
 static QList<MakeFilter> storeFilters()
 {
-    return {filter::brand(), filter::storeByPicker(), filter::text("words", "OptionNote", "내용"),
-            searchedDays()};
+    return {filter::brand(), filter::store(), filter::text("words", "OptionNote", "내용"), searchedDays()};
 }
 
 void ShowOpinionBoardForm()

@@ -344,7 +344,7 @@ MakeFilter materialClasses(const Classes& classes)
                    "자재분류", "brand", choices);
 }
 
-QStringList storesMeant(const FilterBar& bar)
+QStringList storesOfBox(const FilterBar& bar)
 {
     const Filter* box = bar.find("store");
     if (box && !box->code().isEmpty()) return {box->code()};
@@ -372,7 +372,7 @@ MakeFilter goodsClasses(const Classes& classes, ClassOrder order)
                           {"classes", db::Name(QString("pi_%1").arg(level))},
                           {"parent", db::Name(QString("prod_l%1_cd").arg(std::max(1, level - 1)))},
                           {"above", level > 1 ? above : QString()},
-                          {"stores", storesMeant(bar)},
+                          {"stores", storesOfBox(bar)},
                           {"in_use", classes.inUseOnly && level == 1},
                           {"by_place", order == ClassOrder::AsAtTheTill}});
     };

@@ -67,7 +67,7 @@ MakeFilter materialClasses(const Classes& classes = {});
 enum class ClassOrder { ByName, AsAtTheTill };
 MakeFilter goodsClasses(const Classes& classes = {}, ClassOrder order = ClassOrder::ByName);
 // The stores that such choices belong to: what the store box means, whatever the other filters say.
-QStringList storesMeant(const FilterBar& bar);
+QStringList storesOfBox(const FilterBar& bar);
 // Of the goods of one owner: the one given, else that of the filter before.
 MakeFilter ownerClasses(const Classes& classes = {}, const QString& owner = {});
 

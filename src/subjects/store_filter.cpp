@@ -18,7 +18,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     edit_->setPlaceholderText("매장명");
     edit_->setEnabled(!IsStoreLogin());
     edit_->setReadOnly(options.isReadOnly);
-    emptiesList = true;
+    emptiesList = options.isOne;
     reset();
     ui::addLens(edit_, "매장 찾기", [this] { pickAndGoOn(key_.isEmpty() ? text() : QString()); });
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
@@ -30,11 +30,10 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] {
         const QScopedValueRollback typing(isTyping_, true);
-        const bool dropsKey = !key_.isEmpty();
-        key_.clear();
-        if (dropsKey && options_.isOne)
+        const QString before = std::exchange(key_, {});
+        if (mayList(before))
             emit changed();
-        else if (dropsKey || text().isEmpty())
+        else if (!before.isEmpty() || text().isEmpty())
             bar_.refillAfter(name());
     });
 }
@@ -173,8 +172,8 @@ void StoreFilter::pickAndGoOn(const QString& name)
     if (!pick(name)) return;
     if (options_.onPick == SearchAtOnce)
         emit submitted();
-    else if (options_.isOne && !before.isEmpty() && key_ != before)
-        emit changed(); // what is listed belongs to the store before
+    else if (key_ != before && mayList(before))
+        emit changed();
 }
 
 void StoreFilter::searched()

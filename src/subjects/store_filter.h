@@ -53,6 +53,11 @@ class StoreFilter : public Filter {
   private:
     bool pick(QString name);
     void pickAndGoOn(const QString& name);
+    // Rows that go with another store. A window about one has none before that is picked.
+    bool mayList(const QString& before) const
+    {
+        return emptiesList && (!options_.isOne || !before.isEmpty());
+    }
     bool isOfMembers() const;
     bool includesOwn() const;
     Options options_;

@@ -136,10 +136,10 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam)) << "its name in full";
     bar.find<StoreFilter>()->setStore(Gangnam, "강남");
     EXPECT_EQ(storesOf(bar), QStringList(Gangnam));
-    EXPECT_EQ(filter::storesMeant(bar), QStringList(Gangnam));
+    EXPECT_EQ(filter::storesOfBox(bar), QStringList(Gangnam));
     test::type(bar, "OptionStore", "신강남점");
     EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
-    EXPECT_EQ(filter::storesMeant(bar), QStringList("I24010200002"));
+    EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
 }
 
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)

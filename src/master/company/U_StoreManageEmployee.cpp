@@ -90,9 +90,7 @@ static Report usersOfStore(const QList<Action>& actions)
 {
     return usersOf("매장 사용자 관리",
                    {filter::brand(filter::BrandFirst::ByLogin),
-                    filter::notForStores(filter::store(
-                        {.isOne = true, .onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce})),
-                    inUse},
+                    filter::notForStores(filter::oneStore({}, StoreFilter::SearchAtOnce)), inUse},
                    {{"kind", "2"}}, actions);
 }
 static const Report usersOfAnyStore = usersOfStore({}), usersOfOwnStore = usersOfStore({menuRights});

@@ -173,7 +173,7 @@ void TfmVirtualAccount::LoadVirtualAccountList()
     leaveRow();
     if (!IsServerConnected()) return stores_->clear();
     const auto valuesFor = [this](const char* statement) {
-        return collectValues(statement, {valuesOf({{"stores", filter::storesMeant(*filters_)}}),
+        return collectValues(statement, {valuesOf({{"stores", filter::storesOfBox(*filters_)}}),
                                          [this](const QByteArray& name) { return filters_->value(name); }});
     };
     constexpr auto isServed = R"(

@@ -116,7 +116,7 @@ MakeFilter brandByLogin(const QString& label)
 
 MakeFilter shippingStore(StoreFilter::OnEnter onEnter)
 {
-    return filter::store({.onEnter = onEnter, .forVouchers = true, .resetsCenter = false});
+    return filter::emptying(filter::store({.onEnter = onEnter, .forVouchers = true, .resetsCenter = false}));
 }
 
 MakeFilter shippingCenter()

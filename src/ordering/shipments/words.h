@@ -39,7 +39,7 @@ QStringList ownBrands();
 // -- Checks and commands
 
 bool hasBrand(ReportScreen& screen); // says so when "전체" is chosen
-// Writes the second list to the folder Report, over an older workbook.
+// Writes the second list to the folder Report.
 void exportDetails(ReportScreen& screen);
 
 // For the periods 1 to `count`, the pattern with that number as %1, joined by commas.

@@ -7,7 +7,7 @@ using namespace sales::days;
 static const Report storesByWeekdays{
     .name = "TfmSaleInQuiryForWeek2",
     .title = "매장별 요일별 매출조회",
-    .filters = {filter::brand(), filter::store(), filter::period()},
+    .filters = {filter::brand(), filter::emptying(filter::store()), filter::period()},
     .lists = {{
         .name = "AdvStringGrid8",
         .title = "매장별 요일별 매출조회",

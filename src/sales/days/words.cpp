@@ -86,7 +86,7 @@ List cardCompanyList(int band, const QString& sheet)
     static const QByteArray statement = perCardCompany(R"(
         select * from payment_line
         where pay_kind = '02' and count_ymd between :from and :to
-          and store_idx = any(:stores) and (store_idx = :store or :store is null))");
+          and store_idx = any(:stores))");
     return {.name = "AdvStringGrid9",
             .columns = cardCompanyColumns(),
             .statement = statement.constData(),

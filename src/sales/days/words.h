@@ -21,7 +21,7 @@ inline constexpr grid::Format TwoPlaces = grid::Money.places(2).wide(100);
 inline constexpr grid::Format Growth = TwoPlaces.unit(" %").wide(110);
 grid::Columns giftCardColumns();
 
-// The card payments of the picked store, else of all that are searched.
+// The card payments of the stores that are searched.
 List cardCompanyList(int band, const QString& sheet = {});
 
 // The sums of all figures of `sale_figure`, under their own names. The server leaves out those that nobody

@@ -107,7 +107,7 @@ class OneClassFilter : public ChoiceFilter {
     {
         if (!ChoiceFilter::check()) return false;
         // Without stores there is nothing that a class would have to narrow.
-        if (!code().isEmpty() || filter::storesMeant(bar_).isEmpty()) return true;
+        if (!code().isEmpty() || filter::storesOfBox(bar_).isEmpty()) return true;
         ShowMsg("데이터 조회에 실패하였습니다.");
         return false;
     }
@@ -120,7 +120,7 @@ class OneClassFilter : public ChoiceFilter {
             R"(
             select prod_l1_cd, prod_l1_nm from pi_1 where use_yn = 'Y' and store_idx = any(:owners)
             group by 1, 2 order by min(seq), 1)",
-            {{"owners", isOfBrand ? QStringList{bar.codeOf("brand")} : filter::storesMeant(bar)}});
+            {{"owners", isOfBrand ? QStringList{bar.codeOf("brand")} : filter::storesOfBox(bar)}});
     }
 };
 

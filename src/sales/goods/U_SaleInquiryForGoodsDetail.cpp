@@ -48,7 +48,9 @@ class GoodsFilter : public Filter {
     {
         const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
         if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-        offer(typed());
+        const QString name = typed();
+        offer(name);
+        if (!name.isEmpty()) combo_->setEditText(name);
         if (combo_->count() > 1) combo_->showPopup();
         return true;
     }
@@ -63,7 +65,7 @@ class GoodsFilter : public Filter {
             where store_idx = any(:stores) and has_plain_text(prod_nm, :typed)
               and (prod_l1_cd = :class or :class is null and :typed is not null)
             group by 1, 2 order by 2, 1)",
-            {{"stores", filter::storesMeant(bar_)}, {"class", *bar_.value("class_1")}, {"typed", typed}},
+            {{"stores", filter::storesOfBox(bar_)}, {"class", *bar_.value("class_1")}, {"typed", typed}},
             "전체");
     }
     void offer(const QString& typed)

@@ -17,8 +17,8 @@ static Filter* anyDay(FilterBar& bar)
 
 static QList<MakeFilter> depositFilters(const MakeFilter& last)
 {
-    return storesAndPeriod({.onEnter = StoreFilter::Pick},
-                           {anyDay, filter::text("customer", "Edt_Customer", "고객명"), last});
+    return {filter::brand(), filter::emptying(filter::storeByPicker()),          filter::period(),
+            anyDay,          filter::text("customer", "Edt_Customer", "고객명"), last};
 }
 
 void ShowCSBalanceForm()

@@ -28,10 +28,10 @@ static const char* const boughtGoods = R"(
 static Filter* goodsName(FilterBar& bar)
 {
     Filter* goods = filter::text("goods", "edtGoods", "상품명", {.limit = 40})(bar);
-    auto* store = bar.find<StoreFilter>();
+    Filter* store = bar.find("store");
     QObject::connect(store, &Filter::textChanged, goods, [goods, store, wasPicked = false]() mutable {
         if (wasPicked) goods->reset();
-        wasPicked = !store->key().isEmpty();
+        wasPicked = !store->code().isEmpty();
     });
     return goods;
 }

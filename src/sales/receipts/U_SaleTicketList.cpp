@@ -109,8 +109,8 @@ void ShowSaleTicketListForm()
     showReport({
         .name = "TfmSaleTicketList",
         .title = "식권판매현황",
-        .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::store(), filter::period(),
-                    filter::notForStores(filter::openStores(IsStoreLogin() ? "" : "Y"))},
+        .filters = {filter::brand(filter::BrandFirst::AllUnlessLimited), filter::emptying(filter::store()),
+                    filter::period(), filter::notForStores(filter::openStores(IsStoreLogin() ? "" : "Y"))},
         .lists = {payments(), ticketsOfPayment(), ticketsOfDays()},
         .tabsName = "PGTicket",
         .onOpen = answerEmptyList,

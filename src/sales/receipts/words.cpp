@@ -14,7 +14,7 @@ MakeFilter nameInStores(const QByteArray& name, const char* object, const QStrin
                         const char* statement)
 {
     const auto choices = [statement](const FilterBar& bar) {
-        return choicesOf(statement, {{"stores", filter::storesMeant(bar)}}, "전체");
+        return choicesOf(statement, {{"stores", filter::storesOfBox(bar)}}, "전체");
     };
     return filter::choice(name, {.object = object, .label = label, .choices = choices, .after = "brand"});
 }

@@ -245,8 +245,8 @@ class LookupFilter : public Filter {
         QString label;
         std::function<bool(QString& code, QString& name)> find; // false: nothing was chosen
         std::function<Choices()> all;                           // that a typed name may mean
-        bool picksOnEnter = false;                              // else Enter searches
-        QByteArray after = {};                                  // the filter whose change empties this one
+        bool picksOnEnter = false; // then Enter searches once something is picked
+        QByteArray after = {};     // the filter whose change empties this one
         bool searchesOnPick = false;
     };
     LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
@@ -257,7 +257,11 @@ class LookupFilter : public Filter {
     QString text() const override;
     void reset() override { set({}, {}); }
     bool follows(const QByteArray& other) const override { return other == options_.after; }
-    void refill() override { reset(); }
+    void refill() override
+    {
+        // What is typed may be found in another store too.
+        if (!code_.isEmpty() || options_.after != "store") reset();
+    }
     std::function<void()> wayBack() override
     {
         return [this, code = code_, back = Filter::wayBack()] { code_ = code, back(); };

@@ -133,7 +133,7 @@ MakeFilter supplierFilter(const QString& label)
         const auto all = [&bar] {
             return choicesOf(
                 "select com_in_cd, com_in_name from erp_company_input where store_idx = any(:stores)",
-                {{"stores", filter::storesMeant(bar)}});
+                {{"stores", filter::storesOfBox(bar)}});
         };
         return new LookupFilter(bar, "supplier",
                                 {.object = "OptionCom",

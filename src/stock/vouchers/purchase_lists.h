@@ -53,7 +53,7 @@ Action newVoucher(PurchaseForm form);
 // The show routine: only for head office and its centres.
 void showForFranchise(const std::function<Report()>& describe);
 
-// A workbook named after today and `name`, which replaces an older one.
+// A workbook named after today and `name`.
 void exportRows(const QString& name, const grid::Columns& columns, const QByteArray& statement,
                 const db::Params& given);
 

@@ -352,6 +352,10 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
     EXPECT_EQ(total("QUANTITY@T1"), "60");
     open(ShowJajePITypeOrderTotalForm);
     EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "2,000 12.5 25,000|500 3 1,500|15.5 26,500");
+    type("OptionStore", "강남점\n");
+    EXPECT_NE(total("MONEY_SUM"), "26,500") << "a typed store counts";
+    type("OptionStore", "홍대점");
+    EXPECT_EQ(screen->grid().lineCount(), 0) << "no column tells whose sums these were";
 }
 
 TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
