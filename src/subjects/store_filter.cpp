@@ -109,17 +109,18 @@ QStringList StoreFilter::stores() const
 {
     QStringList keys;
     requireServer();
-    // A name typed in full means the store of that name, also where the other filters leave it out.
+    // A name typed in full means the store of that name, also where the login or other filters leave it out.
     for (const db::Row& row : tenant().query(R"(
             select distinct s.store_idx
-            from (select s.*, rank() over (order by (upper(s.store_nm) = upper(:name)) is not true) as place
-                  from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
-                  cross join store_scope(:user, :brand, :store, :name, :supervisor, for_vouchers => :vouchers,
-                                         always_limited => :limited, of_members => part.of_members, member => :member) s
-                  where part.is_wanted) s
+            from (values (false, :own::boolean), (true, :members)) part (of_members, is_wanted)
+            cross join store_scope(:user, :brand, :store, :name, :supervisor, :open, for_vouchers => :vouchers,
+                                   always_limited => :limited, of_members => part.of_members, member => :member) s
             left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
-            where s.place = 1
-              and (s.store_use = :open or :open is null)
+            where part.is_wanted
+              and (upper(s.store_nm) = upper(:name) or s.brand_idx not in (
+                       select b.brand_idx from directory.ecm_store_info n join directory.ecm_brand o using (brand_idx)
+                       join directory.ecm_brand b using (franchise_idx)
+                       where upper(n.store_nm) = upper(:name) and (o.brand_idx = :brand or :brand is null)))
               and (s.super_employee_idx = :in_charge or :in_charge is null)
               and (e.erp_zone_idx = :region or :region is null)
               and (e.erp_sanggun_idx = :trade_area or :trade_area is null)

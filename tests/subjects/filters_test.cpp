@@ -4,7 +4,7 @@
 #include "subjects/filters.h"
 #include "support/chain.h"
 #include "support/dialog.h"
-#include "support/screen.h"
+#include "support/windows.h"
 
 #include <gtest/gtest.h>
 #include <QAction>
@@ -140,6 +140,11 @@ TEST(Filters, APickedStoreStandsAloneUntilAnotherNameIsTyped)
     test::type(bar, "OptionStore", "신강남점");
     EXPECT_EQ(storesOf(bar), QStringList("I24010200002"));
     EXPECT_EQ(filter::storesOfBox(bar), QStringList("I24010200002"));
+
+    test::become("HEADSTORE"); // looks after 신강남점 alone of the two
+    FilterBar limited({filter::store()}, nullptr);
+    test::type(limited, "OptionStore", "강남점");
+    EXPECT_EQ(storesOf(limited), QStringList());
 }
 
 TEST(Filters, OneStoreIsAskedForOrFoundAndBringsItsLists)

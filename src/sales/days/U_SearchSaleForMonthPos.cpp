@@ -50,7 +50,7 @@ void ShowSearchSaleForMonthPosForm()
                                      from ss_master t
                                      join directory.ecm_store_info s using (store_idx)
                                      join directory.ecm_brand b using (brand_idx)
-                                     where b.franchise_idx = :franchise and (store_idx = :store or :store is null or :is_store)) till on true
+                                     where b.franchise_idx = :franchise and (store_idx = any(:named_stores) or :named_stores is null or :is_store)) till on true
                           left join (select substr(count_ymd, 5, 2) as mm, pos_no, sum(amtsum) as amtsum, sum(pureamt) as pureamt,
                                             sum(cnt) as qty, sum(vat) as vat, sum(inwon) as inwon
                                      from sale_figure
