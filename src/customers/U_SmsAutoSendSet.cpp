@@ -254,11 +254,14 @@ class RuleEditor : public QWidget {
             if (!ui::holdsWork(*this) || mayReplaceWork())
                 load(rule.text("msg_a_o_detail_idx"));
             else
-                list_.goTo({{"msg_a_o_detail_idx", form_->value("msg_a_o_detail_idx")}});
+                goBack();
         });
     }
 
   private:
+    // To the rule that is being edited.
+    void goBack() { list_.goTo({{"msg_a_o_detail_idx", form_->value("msg_a_o_detail_idx")}}); }
+
     void clear()
     {
         form_->startNew();
@@ -310,6 +313,7 @@ class RuleEditor : public QWidget {
         if (!form_->save({"데이터 수정에 성공하였습니다.", ruleFailed},
                          [this](Form& form) { return write(form); }))
             return;
+        goBack();
         ReportScreen::of(*this).refresh();
         clear();
     }

@@ -33,7 +33,7 @@ bool ShowMessageSave(MessageMemo& source, MessageKind kind)
     };
 
     const auto remove = [&] {
-        if (!source.mayReplaceText()) return;
+        if (!source.phrase().isEmpty() && !source.mayReplaceText()) return;
         const QString failed = "메시지 삭제가 실패하였습니다.";
         dialog.form().given = {{"phrase", source.phrase()}};
         const bool isGone = inTransaction(failed, [&] {

@@ -9,7 +9,7 @@ namespace customers {
 // `:from` and, one day behind the last, `:until`. `:log` is the month's table of the message service whose
 // name begins with `log`.
 struct LogMonth {
-    Choices years; // this one is chosen, else the first
+    Choices years; // the present one is chosen, else the first
     int tab = 0;
     QString log = {};
     QString label = "조회기간";

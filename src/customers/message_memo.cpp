@@ -98,9 +98,7 @@ void MessageMemo::frame(const QString& head, const QString& tail)
 
 void MessageMemo::unframe()
 {
-    QString own = text();
-    if (own.startsWith(head_)) own.remove(0, head_.size());
-    if (own.endsWith(tail_)) own.chop(tail_.size());
+    const QString own = text().remove(head_).remove(tail_);
     if (own != text()) setText(own, phrase_, isTyped());
 }
 

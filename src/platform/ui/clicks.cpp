@@ -40,9 +40,9 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
         });
     }
+    bool isHeld(const QKeyEvent& key) const { return isRepeated_ || (key.isAutoRepeat() && !isClose_); }
     bool isRowGone = false;
-    QPointer<QWidget> spent;        // a button, until the keyboard leaves it
-    std::optional<bool> isRepeated; // the last key press, as far as X tells it
+    QPointer<QWidget> spent; // a button, until the keyboard leaves it
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
@@ -54,7 +54,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             focusBefore_ = nullptr;
             return false;
         case QEvent::ShortcutOverride:
-            isHeld_ = isRepeated.value_or(static_cast<QKeyEvent*>(event)->isAutoRepeat());
+            isHeld_ = isHeld(static_cast<QKeyEvent&>(*event));
             return false;
         case QEvent::Shortcut:
             return isHeld_;
@@ -92,16 +92,19 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
         const auto& event = *static_cast<const xcb_key_press_event_t*>(message);
         const int kind = event.response_type & 0x7f;
         const std::pair key(event.detail, event.time);
-        // A remote desktop may send two presses as close together, but then nothing was held before.
-        if (kind == XCB_KEY_PRESS)
-            isRepeated = event.time - std::exchange(pressed_, event.time) > 2 && key == released_;
+        if (kind == XCB_KEY_PRESS) {
+            // Presses that a remote desktop sends at once look like repeats too, but no key repeats as fast.
+            isClose_ = event.time - std::exchange(pressed_, event.time) <= 2;
+            isRepeated_ = !isClose_ && key == released_;
+        }
         if (kind == XCB_KEY_RELEASE) released_ = key;
         return false;
     }
 
   private:
     bool isDialogGone_ = false, isDropping_ = false, isHeld_ = false;
-    QPointer<QWidget> focusBefore_; // this click
+    bool isRepeated_ = false, isClose_ = false; // the last key press that X has told
+    QPointer<QWidget> focusBefore_;             // this click
     std::pair<xcb_keycode_t, xcb_timestamp_t> released_;
     xcb_timestamp_t pressed_ = 0;
 };
@@ -118,7 +121,7 @@ void ui::watchClicks()
 bool ui::isHeld(const QKeyEvent& key)
 {
     const bool isFromKeyboard = key.nativeScanCode() != 0;
-    return isFromKeyboard && clicks ? clicks->isRepeated.value_or(key.isAutoRepeat()) : key.isAutoRepeat();
+    return isFromKeyboard && clicks ? clicks->isHeld(key) : key.isAutoRepeat();
 }
 
 void ui::rowIsGone(QWidget* button)

@@ -201,7 +201,7 @@ QLayout* TfmStoreBaljuForm::makeButtons()
     pictures_->setCheckable(true);
     ok_ = makeKey("BtnOK", "주문완료", [this] {
         // A number that still waits may be meant for the current line or for another material.
-        if (!input().isZero()) return void(refuse("수량을 확인해주십시오.", input_));
+        if (!input().isZero()) return void(ShowMsg("수량을 확인해주십시오."));
         hasChanges() ? save() : void(ShowMsg("변경된 사항이 없습니다."));
     });
     ok_->setMinimumWidth(140);
