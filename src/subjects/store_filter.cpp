@@ -117,15 +117,16 @@ QStringList StoreFilter::stores() const
                                    always_limited => :limited, of_members => part.of_members, member => :member) s
             left join directory.edm_store_erp e on e.erp_store_idx = s.store_idx
             where part.is_wanted
-              and (upper(s.store_nm) = upper(:name) or s.brand_idx not in (
-                       select b.brand_idx from directory.ecm_store_info n join directory.ecm_brand o using (brand_idx)
-                       join directory.ecm_brand b using (franchise_idx)
-                       where upper(n.store_nm) = upper(:name) and (o.brand_idx = :brand or :brand is null)))
+              and (upper(s.store_nm) = upper(:name) or not exists (
+                       select from directory.ecm_store_info n join directory.ecm_brand b using (brand_idx)
+                       where upper(n.store_nm) = upper(:name) and (b.brand_idx = :brand or :brand is null)
+                         and (b.franchise_idx = coalesce(:member, :franchise) or :members and :member is null)))
               and (s.super_employee_idx = :in_charge or :in_charge is null)
               and (e.erp_zone_idx = :region or :region is null)
               and (e.erp_sanggun_idx = :trade_area or :trade_area is null)
               and (e.baesongcar_cd = :car or :car is null))",
-                                             {{"user", GetLoginUserIdx()},
+                                             {{"franchise", GetFranchiseIdx()},
+                                              {"user", GetLoginUserIdx()},
                                               {"brand", bar_.codeOf("brand")},
                                               {"store", key_},
                                               {"name", code().isEmpty() ? text() : QString()},

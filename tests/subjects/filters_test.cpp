@@ -230,6 +230,8 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         with brand as (insert into directory.ecm_brand (brand_idx, franchise_idx, brand_nm) values ('B', :own, 'Own'))
         update directory.ecm_store_info set brand_idx = 'B' where store_idx = :store)",
                                  {{"own", GetFranchiseIdx()}, {"store", Gangnam}});
+    login.database.owner()->exec(
+        "update directory.ecm_store_info set store_nm = '가대전둔산점' where store_nm = '대구동성로점'");
     for (const bool withOwn : {false, true}) {
         FilterBar bar({filter::member(withOwn ? filter::Members::WithOwn : filter::Members::Alone),
                        filter::brand(), filter::store()},
@@ -238,6 +240,8 @@ TEST(Filters, AGroupIsMeantWithOrWithoutItsMaster)
         EXPECT_EQ(entries(bar, "OptionBrand").contains("Own"), withOwn);
         EXPECT_EQ(storesOf(bar).contains(Gangnam), withOwn);
         EXPECT_GT(storesOf(bar).size(), 1);
+        test::type(bar, "OptionStore", "대전둔산점");
+        EXPECT_EQ(storesOf(bar).size(), 1) << "another member's has a longer name";
     }
 }
 

@@ -17,8 +17,9 @@ static Filter* anyDay(FilterBar& bar)
 
 static QList<MakeFilter> depositFilters(const MakeFilter& last)
 {
-    return {filter::brand(), filter::emptying(filter::storeByPicker()),          filter::period(),
-            anyDay,          filter::text("customer", "Edt_Customer", "고객명"), last};
+    const MakeFilter store = filter::emptying(filter::storeByPicker()),
+                     customer = filter::text("customer", "Edt_Customer", "고객명");
+    return {filter::brand(), store, filter::period(), anyDay, customer, last};
 }
 
 void ShowCSBalanceForm()

@@ -472,7 +472,7 @@ LookupFilter::LookupFilter(FilterBar& bar, const QByteArray& name, const Options
     place(edit_, options.object, 140);
     ui::addLens(edit_, "찾기", [this] { pick(code_.isEmpty() ? text() : QString()); });
     connect(edit_, &QLineEdit::returnPressed, this,
-            [this] { options_.picksOnEnter&& code_.isEmpty() ? pick(text()) : emit submitted(); });
+            [this] { code_.isEmpty() && options_.picksOnEnter ? pick(text()) : emit submitted(); });
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] {
         code_.clear();
