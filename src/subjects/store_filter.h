@@ -40,7 +40,6 @@ class StoreFilter : public Filter {
     bool follows(const QByteArray& other) const override { return other == "brand"; }
     void refill() override { reset(); }
     void setStore(const QString& key, const QString& name);
-    const QString& key() const { return key_; }
     // Finds the store by what is typed, or lets the user choose; false when none was.
     bool pick() { return pick(text()); }
     QStringList stores() const;

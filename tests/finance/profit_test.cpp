@@ -3,6 +3,7 @@
 #include "platform/office/reader.h"
 #include "platform/print/printers.h"
 
+#include <QAction>
 #include <QComboBox>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -137,6 +138,19 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
             "000 40|001 1500 계량기|002 700 it's|003 0|004 0");
     }
     EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE_SUM"), "340원");
+}
+
+TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
+{
+    const Screen& screen = search(ShowIncomeStatementRegisterForm);
+    const auto* total = test::find<QLineEdit>(screen, "EditTotal1");
+    EXPECT_EQ(total->text(), "93,000");
+    test::inNextDialog([](QWidget& dialog) {
+        test::gridOf(dialog).goTo({{"store_nm", "강남역점"}});
+        test::click(dialog, "BtnOK");
+    });
+    test::find<QLineEdit>(screen, "OptionStore")->actions().first()->trigger();
+    EXPECT_EQ(total->text(), "124,000");
 }
 
 class Register : public MarchAtStore {

@@ -257,11 +257,7 @@ class LookupFilter : public Filter {
     QString text() const override;
     void reset() override { set({}, {}); }
     bool follows(const QByteArray& other) const override { return other == options_.after; }
-    void refill() override
-    {
-        // What is typed may be found in another store too.
-        if (!code_.isEmpty() || options_.after != "store") reset();
-    }
+    void refill() override { reset(); }
     std::function<void()> wayBack() override
     {
         return [this, code = code_, back = Filter::wayBack()] { code_ = code, back(); };

@@ -11,7 +11,7 @@ void ShowCollectpayDaySearchForm()
     showReport(Report{
         .name = "TfmCollectpayDaySearch",
         .title = "상품수불일보",
-        .filters = stockFilters() +
+        .filters = storeFilters() +
                    QList<MakeFilter>{lastWeek("검색기간"), materialClassFilter(Sorted::ByName),
                                      useFilter("EditMatUseYN", "Y"),
                                      filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),

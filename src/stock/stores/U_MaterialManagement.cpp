@@ -108,7 +108,7 @@ void ShowMaterialManagementForm()
     showReport(Report{
         .name = "TfmMaterialManagement",
         .title = "실사재고 등록",
-        .filters = stockFilters("매장을 먼저 선택해주십시오.") +
+        .filters = storeFilters("매장을 먼저 선택해주십시오.") +
                    QList<MakeFilter>{filter::emptying(filter::day(false, {"EditStDateSh"})),
                                      materialClassFilter(Sorted::ByName), useFilter("EditMatUseYN", "Y"),
                                      filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),

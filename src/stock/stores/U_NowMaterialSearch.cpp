@@ -25,7 +25,7 @@ void ShowNowMaterialSearchForm()
     showReport(Report{
         .name = "TfmNowMaterialSearch",
         .title = "현재고조회",
-        .filters = stockFilters() +
+        .filters = storeFilters() +
                    QList<MakeFilter>{filter::storeSupplier(true), filter::day(false, {"EditStDateSh"}),
                                      useFilter("EditMatUseYN", "Y"), materialClassFilter(Sorted::LargeByCode),
                                      filter::text("barcode", "EditBCD_Search", "바코드", {.limit = 13}),

@@ -115,13 +115,6 @@ QList<MakeFilter> storeFilters(const QString& missing)
     return {filter::brand(filter::BrandFirst::ByLogin, {.label = "브랜드"}), filter::oneStore(missing)};
 }
 
-QList<MakeFilter> stockFilters(const QString& missing)
-{
-    QList<MakeFilter> filters = storeFilters(missing);
-    filters.last() = filter::emptying(filters.last());
-    return filters;
-}
-
 MakeFilter supplierFilter(const QString& label)
 {
     return [label](FilterBar& bar) {
@@ -135,13 +128,21 @@ MakeFilter supplierFilter(const QString& label)
                 "select com_in_cd, com_in_name from erp_company_input where store_idx = any(:stores)",
                 {{"stores", filter::storesOfBox(bar)}});
         };
-        return new LookupFilter(bar, "supplier",
-                                {.object = "OptionCom",
-                                 .label = label,
-                                 .find = find,
-                                 .all = all,
-                                 .picksOnEnter = true,
-                                 .after = "store"});
+        // A typed name may mean something in another store too.
+        struct Supplier : LookupFilter {
+            using LookupFilter::LookupFilter;
+            void refill() override
+            {
+                if (!code().isEmpty()) reset();
+            }
+        };
+        return new Supplier(bar, "supplier",
+                            {.object = "OptionCom",
+                             .label = label,
+                             .find = find,
+                             .all = all,
+                             .picksOnEnter = true,
+                             .after = "store"});
     };
 }
 

@@ -35,8 +35,6 @@ MakeFilter materialClassFilter(Sorted sorted, const QString& store = {}, bool is
 MakeFilter useFilter(const char* object, const QString& initial = {}); // `:use`
 // Brand and one store; without a text for a `missing` one the search goes on.
 QList<MakeFilter> storeFilters(const QString& missing = {});
-// The same above a stock, whose rows don't name their store: another store empties the list.
-QList<MakeFilter> stockFilters(const QString& missing = {});
 // `:supplier`, picked among those of the store, or else `:supplier_names`.
 MakeFilter supplierFilter(const QString& label = "거래처");
 MakeFilter lastWeek(const QString& label, const char* useObject = nullptr); // `:from`, `:to`

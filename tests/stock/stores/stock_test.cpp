@@ -177,21 +177,23 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
     screen->command(Tool::New);
 }
 
-TEST_F(Purchases, ATypedSupplierNarrowsTheLists)
+TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
 {
     const QDate today = QDate::currentDate();
     ask("insert into erp_company_input (store_idx, com_in_name) values (:store, '한강') returning 1");
+    become("HEAD");
     for (const auto show : {ShowOrderInMasterForm, ShowYetStockInForm, ShowOrderAndStockSearchForm,
                             ShowCompanyAndStockSearchForm}) {
         open(show);
         for (auto* period : screen->findChildren<PeriodFilter*>())
             period->setPeriod(today.addDays(-40), today);
-        test::type(*screen, "OptionCom", "강주");
-        screen->search();
-        EXPECT_GT(screen->grid().lineCount(), 0) << "a part of 한강주류";
+        test::type(*screen, "OptionStore", "강남점");
         test::type(*screen, "OptionCom", "한강");
         screen->search();
         EXPECT_EQ(screen->grid().lineCount(), 0) << "another one's name in full";
+        test::type(*screen, "OptionCom", "강주");
+        screen->search();
+        EXPECT_GT(screen->grid().lineCount(), 0) << "a part of 한강주류";
     }
 }
 
