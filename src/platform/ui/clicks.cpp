@@ -1,6 +1,7 @@
 #include "platform/ui/clicks.h"
 
 #include <QAbstractButton>
+#include <QAbstractEventDispatcher>
 #include <QAbstractItemView>
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
@@ -29,12 +30,20 @@ bool isWalking(const QObject& widget, int key)
     }
 }
 
+bool isCommand(QEvent::Type type)
+{
+    return type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick || type == QEvent::Wheel ||
+           type == QEvent::KeyPress || type == QEvent::ShortcutOverride || type == QEvent::ContextMenu;
+}
+
 class Clicks : public QObject, QAbstractNativeEventFilter {
   public:
     explicit Clicks(QApplication* application) : QObject(application)
     {
         application->installEventFilter(this);
         application->installNativeEventFilter(this);
+        connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, this,
+                [this] { isClosing_ = false; });
         connect(qApp, &QApplication::focusChanged, this, [this](QWidget* from, const QWidget* to) {
             focusBefore_ = from;
             if (spent && to && to != spent && to->window() == spent->window()) spent = nullptr;
@@ -47,6 +56,11 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override
     {
+        if (isClosing_ && watched->isWindowType() && isCommand(event->type())) {
+            isDropping_ |= event->type() == QEvent::MouseButtonPress;
+            event->accept(); // nor is it a shortcut
+            return true;
+        }
         switch (event->type()) {
         case QEvent::MouseButtonPress:
             if (!static_cast<QMouseEvent*>(event)->flags().testFlag(Qt::MouseEventCreatedDoubleClick))
@@ -65,6 +79,7 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
             return watched->isWidgetType() && ui::isHeld(pressed) && !isWalking(*watched, pressed.key());
         }
         case QEvent::Hide:
+            isClosing_ |= watched->isWidgetType() && static_cast<QWidget*>(watched)->isModal();
             if (const auto* window = qobject_cast<QWidget*>(watched);
                 window && (window->isModal() || (window->windowType() == Qt::Popup &&
                                                  window->geometry().contains(QCursor::pos()))))
@@ -103,6 +118,9 @@ class Clicks : public QObject, QAbstractNativeEventFilter {
 
   private:
     bool isDialogGone_ = false, isDropping_ = false, isHeld_ = false;
+    // A dialog, whose `exec` returns only when all that came with the closing click or key is handed on: to
+    // the windows below, where the row that it named changes, and to itself, where it answers or saves again.
+    bool isClosing_ = false;
     bool isRepeated_ = false, isClose_ = false; // the last key press that X has told
     QPointer<QWidget> focusBefore_;             // this click
     std::pair<xcb_keycode_t, xcb_timestamp_t> released_;

@@ -8,6 +8,8 @@ namespace ui {
 // From now on the second click of a double click reaches nothing when the first one has closed a dialog, or
 // chosen in a popup: it was never meant for what lies below. And a key that is held down walks through lists,
 // texts and numbers, but presses no button, runs no shortcut and answers no question.
+// What arrived together with the answer to a dialog reaches nothing either: a program that stood still for a
+// moment finds the answer and the next click at once, and the command that asked comes first.
 void watchClicks();
 bool isHeld(const QKeyEvent& key);
 // The current row of a list, or the current screen, has given way to another one: no button acts on that by

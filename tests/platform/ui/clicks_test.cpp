@@ -1,3 +1,5 @@
+#include "platform/ui/message.h"
+
 #include <gtest/gtest.h>
 #include <QAbstractEventDispatcher>
 #include <QApplication>
@@ -8,6 +10,7 @@
 #include <QSpinBox>
 #include <QTableWidget>
 #include <QTest>
+#include <QTimer>
 #include <xcb/xcb.h>
 
 static void tell(int kind, int after)
@@ -84,4 +87,28 @@ TEST(Clicks, TwoPressesInOneMomentBothCount)
     handOn(button, Qt::Key_Return);
     handOn(button, Qt::Key_Return, true); // as Qt takes it for
     EXPECT_EQ(acted, 2);
+}
+
+// While the program stood still, its user pressed Escape, then Enter, and clicked on the window behind.
+TEST(Clicks, WhatComesWithAnAnswerChangesNothing)
+{
+    QPushButton behind("삭제");
+    int pressed = 0;
+    QObject::connect(&behind, &QPushButton::pressed, [&] { ++pressed; });
+    behind.show();
+    const auto click = [window = behind.windowHandle()](int moment) {
+        qt_handleMouseEvent(window, {5, 5}, window->mapToGlobal(QPointF(5, 5)), Qt::LeftButton,
+                            Qt::LeftButton, QEvent::MouseButtonPress, {}, moment);
+    };
+    QTimer::singleShot(0, [&] {
+        QWindow* question = QApplication::activeModalWidget()->windowHandle();
+        for (const int key : {Qt::Key_Escape, Qt::Key_Return})
+            qt_handleKeyEvent(question, QEvent::KeyPress, key, {}, {}, false, 1);
+        click(1000);
+    });
+    EXPECT_EQ(ShowMsg("삭제하시겠습니까?", 2), 2);
+    EXPECT_EQ(pressed, 0);
+    click(2000);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(pressed, 1);
 }
