@@ -201,12 +201,13 @@ void applyLook(QApplication& application)
     palette.setColor(QPalette::PlaceholderText, colour::muted);
     palette.setColor(QPalette::Link, colour::accent);
     application.setPalette(palette);
-    QFont font(readableKoreanFont());
-    font.setPointSizeF(9);
-    application.setFont(font);
     // Otherwise a widget's font and palette would no longer reach its children.
     QApplication::setAttribute(Qt::AA_UseStyleSheetPropagationInWidgetStyles);
     application.setStyleSheet(sheet);
+    // Last, as a new style gives menus and toolbars the desktop's own letters.
+    QFont font(readableKoreanFont());
+    font.setPointSizeF(9);
+    application.setFont(font);
 
     // Calendars, file dialogs and the menus of text fields.
     QLocale::setDefault(QLocale(QLocale::Korean));
