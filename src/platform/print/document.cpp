@@ -145,18 +145,17 @@ void Document::paint(int index, QPainter& painter, int dotsPerInch) const
     painter.save();
     // On a screen thin lines would fade between two rows of dots: there they take whole ones.
     const bool dots = painter.paintEngine()->type() == QPaintEngine::Raster;
-    const QTransform scale = painter.transform();
-    if (dots) painter.resetTransform();
+    const QTransform toDots = painter.deviceTransform(); // an enlarged screen has several to a pixel
     for (const Shape& shape : page.shapes) {
         QRectF box = shape.box;
         if (dots) {
-            box = scale.mapRect(box);
+            box = toDots.mapRect(box);
             box = QRectF(std::round(box.left()), std::round(box.top()), std::max(1., std::round(box.width())),
                          std::max(1., std::round(box.height())));
+            box = toDots.inverted().mapRect(box);
         }
         painter.fillRect(box, shape.color);
     }
-    painter.setTransform(scale);
     for (const Bars& bars : page.bars)
         draw(bars, painter, dotsPerInch);
     for (const Text& text : page.texts) {
@@ -221,28 +220,13 @@ Bands::Bands(Document& document, const QMarginsF& margins)
 Canvas Bands::add(double height)
 {
     const double rounding = 0.001; // sums of heights such as 8.2 mm are not exact
-    if (page_ && y_ + height > bottom_ - foot_.height + rounding) endPage();
-    if (!page_) {
+    if (!page_ || y_ + height > bottom_ + rounding) {
         page_ = document_.addPage();
         y_ = margins_.top();
-        if (head_.draw) {
-            Canvas head = page_->part({margins_.left(), y_});
-            head_.draw(head);
-        }
-        y_ += head_.height;
     }
     const Canvas band = page_->part({margins_.left(), y_});
     y_ += height;
     return band;
-}
-
-void Bands::endPage()
-{
-    if (page_ && foot_.draw) {
-        Canvas foot = page_->part({margins_.left(), bottom_ - foot_.height});
-        foot_.draw(foot);
-    }
-    page_.reset();
 }
 
 } // namespace print

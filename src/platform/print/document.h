@@ -2,7 +2,6 @@
 #include "platform/print/barcode.h"
 
 #include <deque>
-#include <functional>
 #include <optional>
 #include <QColor>
 #include <QMarginsF>
@@ -106,31 +105,16 @@ class Document {
 // Bands below one another between the margins. A band that doesn't fit the page any more starts the next one.
 class Bands {
   public:
-    using Draw = std::function<void(Canvas&)>;
-
     // Margins and heights are in the unit of the document.
     Bands(Document& document, const QMarginsF& margins);
-    ~Bands() { endPage(); }
-
-    // Drawn on every page. The foot stands at the bottom and is drawn when the page is done, so that running
-    // sums are up to date.
-    void setHead(double height, Draw draw) { head_ = {height, std::move(draw)}; }
-    void setFoot(double height, Draw draw) { foot_ = {height, std::move(draw)}; }
-
     Canvas add(double height);
-    void endPage();
 
   private:
-    struct Fixed {
-        double height = 0;
-        Draw draw;
-    };
     Document& document_;
     QMarginsF margins_;
-    Fixed head_, foot_;
-    std::optional<Canvas> page_; // none between pages
-    double y_ = 0;               // below the last band
-    double bottom_;              // the lower margin
+    std::optional<Canvas> page_;
+    double y_ = 0;  // below the last band
+    double bottom_; // the lower margin
 };
 
 } // namespace print

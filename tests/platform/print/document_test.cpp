@@ -76,28 +76,17 @@ TEST(PrintedDocument, neverCutsAText)
     }
 }
 
-TEST(PrintedDocument, breaksPagesBetweenBandsAndSumsUpInTheFoot)
+TEST(PrintedDocument, breaksPagesBetweenBands)
 {
     // 24 rows of 9.0 mm fill a sheet exactly.
     Document document(Millimetre);
-    int sum = 0;
-    {
-        Bands bands(document, {6, 10, 6, 10});
-        bands.setHead(53, [](Canvas& head) { head.text({0, 0, 198, 9}, "발  주  서"); });
-        bands.setFoot(7.9, [&](Canvas& foot) { foot.text({0, 0, 100, 7.9}, QString("합계 %1").arg(sum)); });
-        for (int row = 1; row <= 25; ++row) {
-            bands.add(9.0).text({0, 0, 7.7, 9}, QString::number(row));
-            sum += row;
-        }
-    }
+    Bands bands(document, {6, 71, 6, 10});
+    for (int row = 1; row <= 25; ++row)
+        bands.add(9.0).text({0, 0, 7.7, 9}, QString::number(row));
     ASSERT_EQ(document.pageCount(), 2);
     EXPECT_TRUE(find(document.page(0), "24"));
-    EXPECT_TRUE(find(document.page(0), "합계 300"));
-    EXPECT_TRUE(find(document.page(1), "발  주  서"));
     ASSERT_TRUE(find(document.page(1), "25"));
-    EXPECT_NEAR(find(document.page(1), "25")->box.top(), 63 * Millimetre, 0.001);
-    ASSERT_TRUE(find(document.page(1), "합계 325"));
-    EXPECT_NEAR(find(document.page(1), "합계 325")->box.top(), 279.1 * Millimetre, 0.001);
+    EXPECT_NEAR(find(document.page(1), "25")->box.top(), 71 * Millimetre, 0.001);
 }
 
 TEST(PrintedDocument, writesTheSameDrawingAsPdf)
