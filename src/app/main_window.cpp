@@ -50,6 +50,16 @@ QString captionOf(const QString& caption)
     return IsScalingOn() && caption.size() > 3 ? caption.chopped(2) + '\n' + caption.last(2) : caption;
 }
 
+// The screen in front alone decides how much room is needed at least: with less it scrolls.
+struct Stack : QStackedWidget {
+    using QStackedWidget::QStackedWidget;
+    QSize minimumSizeHint() const override
+    {
+        return currentWidget() ? currentWidget()->minimumSizeHint() : QSize();
+    }
+    int heightForWidth(int) const override { return minimumSizeHint().height(); }
+};
+
 void show(QLabel* panel, const QString& text, bool isAlert)
 {
     panel->setText(text);
@@ -106,8 +116,8 @@ TfmMain::TfmMain()
     tabs_->setSelectionBehaviorOnRemove(QTabBar::SelectPreviousTab);
     tabs_->setFocusPolicy(Qt::NoFocus);
     layout->addWidget(tabs_);
-    stack_ = new QStackedWidget(centre);
-    layout->addWidget(stack_, 1);
+    stack_ = new Stack(centre);
+    layout->addWidget(ui::scrolling(*stack_), 1);
     setCentralWidget(centre);
     buildStatusBar();
     note_.setShowDelayTime(60);

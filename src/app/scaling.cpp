@@ -29,6 +29,7 @@ void startScaling(int& argc, char** argv)
         isOn = ReadScaleOption();
     }
     if (!isOn) return;
+    qunsetenv("QT_SCALE_FACTOR");            // an update restarts the program, which hands its own on
     const QGuiApplication probe(argc, argv); // knows the screens; the factor must stand before the real one
     const double scale = ComputeScreenScale(QGuiApplication::primaryScreen()->availableGeometry());
     qputenv("QT_SCALE_FACTOR", QByteArray::number(scale, 'f', 2));
