@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QFile>
 #include <QMainWindow>
+#include <QScreen>
 #include <QStatusBar>
 #include <QWebEngineHttpRequest>
 #include <QWebEngineView>
@@ -19,7 +20,8 @@ class Window : public QMainWindow {
         connect(view, &QWebEngineView::urlChanged, this,
                 [bar = statusBar()](const QUrl& address) { bar->showMessage(address.host()); });
         connect(view->page(), &QWebEnginePage::windowCloseRequested, this, &QWidget::close);
-        resize(size);
+        const QSize room = screen()->availableSize() - QSize(40, 60); // for its place and title
+        resize(size.boundedTo(room));
         move(20, 20);
         show();
         activateWindow();
