@@ -65,7 +65,14 @@ class TfmProfitAndLossDaily : public Screen {
     Grid* addSection(const char* name, const QString& title, const Columns& columns, int fixedLines = 0);
     void letType(Grid& grid, const std::function<DailyProfit::Expense*(int line)>& expenseAt);
     QDate day() const { return profit_ ? profit_->day() : filters_->find<DayFilter>()->day(); }
+    // Expenses that are typed now belong to what the boxes say.
+    bool isMeant() const
+    {
+        return profit_ && profit_->day() == filters_->find<DayFilter>()->day() &&
+               profit_->store() == filters_->find<StoreFilter>()->code();
+    }
     void showCaptions();
+    void clear();
     void search();
     void save();
     QList<office::Sheet> tables() const;
@@ -89,6 +96,9 @@ TfmProfitAndLossDaily::TfmProfitAndLossDaily()
     filters_->add(ui::makeButton("BtnSave", "저장", [this] { save(); }));
     filters_->add(ui::makeButton("btnPrint", "인쇄", [this] { print(); }));
     connect(filters_, &FilterBar::submitted, this, &TfmProfitAndLossDaily::search);
+    connect(filters_, &FilterBar::changed, this, [this] {
+        if (!hasChanges()) clear(); // else the next search asks
+    });
     auto* rows = new QVBoxLayout(this);
     rows->setContentsMargins({});
     rows->setSpacing(0);
@@ -159,7 +169,9 @@ Grid* TfmProfitAndLossDaily::addSection(const char* name, const QString& title, 
 
 void TfmProfitAndLossDaily::letType(Grid& grid, const std::function<DailyProfit::Expense*(int)>& expenseAt)
 {
-    grid.model().canEdit = [this, expenseAt](int line, const Column&) { return profit_ && expenseAt(line); };
+    grid.model().canEdit = [this, expenseAt](int line, const Column&) {
+        return isMeant() && expenseAt(line);
+    };
     grid.model().onEdit = [this, expenseAt](int line, const Column& column, const QString& text) {
         DailyProfit::Expense& expense = *expenseAt(line);
         if (column.field == "BIGO") {
@@ -201,12 +213,18 @@ void TfmProfitAndLossDaily::command(Tool tool)
                              stacked(name, caption_, dayLabel_->text(), tables()));
 }
 
-void TfmProfitAndLossDaily::search()
+void TfmProfitAndLossDaily::clear()
 {
-    if (!mayDropChanges()) return filters_->goBack();
     for (Grid* grid : {sales_, outlays_, settlement_})
         grid->clear();
     profit_.reset();
+    showCaptions();
+}
+
+void TfmProfitAndLossDaily::search()
+{
+    if (!mayDropChanges()) return filters_->goBack();
+    clear();
     const bool isAsked = filters_->check();
     showCaptions();
     if (!isAsked || !IsServerConnected()) return;

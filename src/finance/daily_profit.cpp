@@ -1,7 +1,6 @@
 #include "finance/daily_profit.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 
 namespace finance {
@@ -89,7 +88,6 @@ void DailyProfit::save() const
                        {"type", type},
                        {"amount", expense.amount},
                        {"note", expense.note},
-                       {"user", GetLoginUserIdx()},
                        {"is_amount_typed", expense.isAmountTyped},
                        {"is_note_typed", expense.isNoteTyped}});
     };

@@ -19,6 +19,7 @@ class DailyProfit {
     void save() const;
 
     bool isTyped() const; // into its expenses
+    const QString& store() const { return store_; }
     QDate day() const { return day_; }
     const db::Rows& sales() const { return sales_; }
     db::Rows outlays() const; // purchases beside `expenses`, which begin in the first line

@@ -149,7 +149,7 @@ const Report& secom()
     static const Report report{
         .name = "TfmSecom",
         .title = "SECOM",
-        .filters = {filter::brand(), filter::store({.required = "매장을 선택하세요."}),
+        .filters = {filter::brand(), filter::emptying(filter::store({.required = "매장을 선택하세요."})),
                     [](FilterBar& bar) { return new WeekFilter(bar); }},
         .lists = {week(), days(), month()},
         .actions = {{"BtnSave", "저장", savePlan},
