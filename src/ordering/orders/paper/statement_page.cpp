@@ -6,8 +6,8 @@
 #include "common/switches.h"
 #include "platform/text/korean.h"
 
-#include <array>
 #include <cmath>
+#include <span>
 
 namespace ordering::orders {
 
@@ -21,69 +21,37 @@ constexpr double width = 756, footRow = 19, footLabel = 76, memoWidth = 2 * widt
 
 struct Place {
     double left, width;
-    double right() const { return left + width; }
 };
 
-enum Cell { No, Name, Quantity, Unit, Standard, Price, Amount, Tax, Total, FieldCount };
+// The columns of the lines from left to right, and where they stand on each kind of page. A line stands 2 to
+// the left of each but the first.
+struct Column {
+    const char* caption;
+    Place half, withCentres, full, wideNames;
+};
+constexpr Column columns[]{{"순번", {4, 29}, {2, 25}, {2, 31}, {2, 31}},
+                           {"품    명", {36, 186}, {30, 310}, {36, 186}, {36, 306}},
+                           {"수 량", {226, 41}, {343, 41}, {225, 43}, {345, 33}},
+                           {"단 위", {271, 57}, {388, 29}, {271, 57}, {381, 57}},
+                           {"규  격", {331, 111}, {420, 75}, {331, 111}, {441, 51}},
+                           {"단 가", {445, 64}, {498, 48}, {445, 67}, {495, 57}},
+                           {"금 액", {515, 73}, {551, 66}, {515, 75}, {555, 65}},
+                           {"부가세", {594, 73}, {622, 59}, {593, 76}, {623, 56}},
+                           {"합 계", {672, 80}, {686, 66}, {672, 82}, {682, 72}}};
 
 struct Layout {
-    std::array<Place, FieldCount> columns;
-    std::array<double, FieldCount - 1> separators;
+    Place Column::*place;
     double headTop, headHeight, rowHeight, upperFoot, lowerFoot;
     int nameBytes, standardBytes;
     double nameSize = 10;
 };
 
-Layout halfPage()
+Layout layoutOf(bool fullPage)
 {
-    Layout layout{.headTop = 0, .headHeight = 155, .rowHeight = 17, .upperFoot = 139, .lowerFoot = 120};
-    if (IsClientGroupC()) {
-        layout.columns = {{{2, 25},
-                           {30, 310},
-                           {343, 41},
-                           {388, 29},
-                           {420, 75},
-                           {498, 48},
-                           {551, 66},
-                           {622, 59},
-                           {686, 66}}};
-        layout.separators = {28, 341, 386, 418, 496, 549, 620, 684};
-        layout.nameBytes = 46;
-        layout.standardBytes = 20;
-    } else {
-        layout.columns = {{{4, 29},
-                           {36, 186},
-                           {226, 41},
-                           {271, 57},
-                           {331, 111},
-                           {445, 64},
-                           {515, 73},
-                           {594, 73},
-                           {672, 80}}};
-        layout.separators = {34, 223, 269, 329, 443, 513, 591, 670};
-        layout.nameBytes = 28;
-        layout.standardBytes = 17;
-    }
-    return layout;
-}
-
-Layout fullPage()
-{
-    Layout layout{.headTop = 108, .headHeight = 269, .rowHeight = 27, .upperFoot = 83, .lowerFoot = 83};
-    const bool wide = IsWideNameStatementClient();
-    const std::array<double, FieldCount> widths =
-        wide ? std::array<double, FieldCount>{31, 306, 33, 57, 51, 57, 65, 56, 72}
-             : std::array<double, FieldCount>{31, 186, 43, 57, 111, 67, 75, 76, 82};
-    double left = 2;
-    for (size_t i = 0; i < FieldCount; ++i) {
-        layout.columns[i] = {left, widths[i]};
-        if (i < layout.separators.size()) layout.separators[i] = layout.columns[i].right() + 1;
-        left = layout.columns[i].right() + 3;
-    }
-    layout.nameBytes = wide ? 59 : 28;
-    layout.standardBytes = wide ? 18 : 17;
-    layout.nameSize = wide ? 8 : 10;
-    return layout;
+    if (fullPage && IsWideNameStatementClient()) return {&Column::wideNames, 108, 269, 27, 83, 83, 59, 18, 8};
+    if (fullPage) return {&Column::full, 108, 269, 27, 83, 83, 28, 17};
+    if (IsClientGroupC()) return {&Column::withCentres, 0, 155, 17, 139, 120, 46, 20};
+    return {&Column::half, 0, 155, 17, 139, 120, 28, 17};
 }
 
 const Style left{.align = Qt::AlignLeft | Qt::AlignVCenter},
@@ -100,7 +68,7 @@ class Painter {
         : kind_(rows.kind()),
           fullPage_(rows.isFullPage()),
           copies_(copies),
-          layout_(fullPage_ ? fullPage() : halfPage()),
+          layout_(layoutOf(fullPage_)),
           quantity_(GetQtyDisplayFormat()),
           notes_(rows.LoadNotes())
     {
@@ -113,6 +81,7 @@ class Painter {
 
   private:
     void head(Canvas page, const db::Row& row, bool isSupplierCopy) const;
+    void separate(Canvas band, double top, double height) const;
     void line(Canvas band, const db::Row& row, double height) const;
     void foot(Canvas band, const db::Row& row, const StatementNotes& notes, double memo) const;
     double lineHeight(const db::Row& row) const;
@@ -213,13 +182,19 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
     field(3, supplier, 74, "주          소", row.text("franchise_addr"), width, 2);
 
     const double captions = layout_.headHeight - layout_.headTop - 17;
-    constexpr std::array names{"순번",  "품    명", "수 량",  "단 위", "규  격",
-                               "단 가", "금 액",    "부가세", "합 계"};
     page.frame({0, captions, width, 17});
-    for (size_t i = 0; i < FieldCount; ++i)
-        page.text({layout_.columns[i].left, captions, layout_.columns[i].width, 17}, names[i], centred);
-    for (const double x : layout_.separators)
-        page.line({x, captions}, {x, captions + 17});
+    for (const Column& column : columns)
+        page.text({(column.*layout_.place).left, captions, (column.*layout_.place).width, 17}, column.caption,
+                  centred);
+    separate(page, captions, 17);
+}
+
+void Painter::separate(Canvas band, double top, double height) const
+{
+    for (const Column& column : std::span(columns).subspan(1)) {
+        const double x = (column.*layout_.place).left - 2;
+        band.line({x, top}, {x, top + height});
+    }
 }
 
 double Painter::lineHeight(const db::Row& row) const
@@ -237,33 +212,33 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
     band.line({0, height}, {width, height});
     for (const double x : {0., width})
         band.line({x, 0}, {x, height});
-    for (const double x : layout_.separators)
-        band.line({x, 0}, {x, height});
+    separate(band, 0, height);
 
-    const auto cell = [&](Cell field, const QString& text, Style style, double size = 10) {
-        const Place& column = layout_.columns[field];
+    const Column* next = columns;
+    const auto cell = [&](const QString& text, Style style, double size = 10) {
+        const Place& column = next++->*layout_.place;
         const bool isNumber = style.align & Qt::AlignRight;
         style.size = size;
         band.text({column.left, 0, column.width - (fullPage_ && isNumber ? 4 : 0), height}, text, style);
     };
-    cell(No, row.text("count_no"), centred);
+    cell(row.text("count_no"), centred);
     // On a full page long names must do with the height there is, as large as they can be.
     const bool isHighEnough = height > lineHeight(row) - 0.1;
-    const auto name = [&](Cell field, const QString& text, int bytes) {
-        cell(field, isHighEnough ? korean::wrapped(text, bytes) : text, isHighEnough ? left : wrapped,
+    const auto name = [&](const QString& text, int bytes) {
+        cell(isHighEnough ? korean::wrapped(text, bytes) : text, isHighEnough ? left : wrapped,
              layout_.nameSize);
     };
-    name(Name, row.text("jaje_name"), layout_.nameBytes);
+    name(row.text("jaje_name"), layout_.nameBytes);
     Style quantity = right;
     quantity.fixedPitch = !fullPage_ && IsFixedQuantityStatementClient();
-    cell(Quantity, quantity_.text(row.text("jaje_qty")), quantity,
+    cell(quantity_.text(row.text("jaje_qty")), quantity,
          !fullPage_ && IsSmallQuantityStatementClient() ? 7 : 10);
-    cell(Unit, row.text("release_unit"), centred);
-    name(Standard, row.text("standard_type"), layout_.standardBytes);
-    cell(Price, grid::Money.text(row.text("release_price")), right);
-    cell(Amount, grid::Money.text(row.text("money_sum")), right);
-    cell(Tax, grid::Money.text(row.text("tax_sum")), right);
-    cell(Total, grid::Money.text(row.text("total_sum")), right);
+    cell(row.text("release_unit"), centred);
+    name(row.text("standard_type"), layout_.standardBytes);
+    cell(grid::Money.text(row.text("release_price")), right);
+    cell(grid::Money.text(row.text("money_sum")), right);
+    cell(grid::Money.text(row.text("tax_sum")), right);
+    cell(grid::Money.text(row.text("total_sum")), right);
 }
 
 double Painter::memoHeight(const QString& memo)
