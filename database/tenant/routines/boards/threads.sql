@@ -40,12 +40,13 @@ from (select text 'erp_story_board' as board, board_idx as idx, base_board_idx a
 where delete_yn = 'N';
 
 -- The posts of a board on which stores write, as far as the login may meet them and the filters ask for them.
-create function find_store_posts(on_board text, franchise text, login text, brand text, stores text[], words text,
+-- `stores` is an array; programs up to 1.4 name a single one.
+create function find_store_posts(on_board text, franchise text, login text, brand text, stores text, words text,
                                  first_day date, last_day date) returns setof board_entry language sql stable
 begin atomic
     select * from board_entry
     where board = on_board and write_type = '1' and franchise_idx = franchise
-      and (brand_idx = brand or brand is null) and (writer_cd = any(stores) or stores is null)
+      and (brand_idx = brand or brand is null) and (writer_cd = any(case when stores ^@ '{' then stores::text[] else array[stores] end) or stores is null)
       and (writer_cd in (select hidden_stores(login))) is not true
       and has_plain_text(note, words) and in_period(reg_date, first_day, last_day);
 end;
