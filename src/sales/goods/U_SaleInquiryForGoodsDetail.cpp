@@ -51,6 +51,7 @@ class GoodsFilter : public Filter {
         const QString name = typed();
         offer(name);
         if (!name.isEmpty()) combo_->setEditText(name);
+        combo_->lineEdit()->setModified(!name.isEmpty()); // still typed, whatever entry has the same name
         if (combo_->count() > 1) combo_->showPopup();
         return true;
     }
