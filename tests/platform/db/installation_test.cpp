@@ -282,10 +282,8 @@ TEST(Installation, AnUpgradeWaitsForWhoIsSaving)
 TEST(Installation, UpgradesTheLastReleaseToTheTablesOfToday)
 {
     const QTemporaryDir folder;
-    const QString unpack =
-        "cd \"$0\" && git archive 2a432ee874290e12a3d7301dfe07d211d6a26f41 database " // 1.4.0
-        "':!database/tenant/routines/empty_texts.sql' | " // it knew no schema with a capital
-        "tar -xC \"$1\"";
+    const QString unpack = "cd \"$0\" && git archive 7d7eeeb036594d2d55c253362b696e459ec3f029 database | tar "
+                           "-xC \"$1\""; // 1.5.0
     if (QProcess::execute("sh", {"-c", unpack, Installation::defaultFiles() + "/..", folder.path()}) != 0)
         GTEST_SKIP() << "there is no git, or its history begins later";
     const db::Server server = test::server("postgres");
