@@ -16,11 +16,11 @@ struct StoreCredit {
 // database says.
 std::optional<StoreCredit> GetStoreCreditStatus(const QString& store, const QString& leftOut = {});
 
-// Below 0 the order can't be submitted: the store's credit is exceeded.
+// Below 0 the order can't be submitted: the store's credit is exceeded. Asked for one chain only, else 0.
 db::Decimal CheckOrderCreditLimit(const QString& voucher);
 // "정상" when the store that is logged in may order; else the reason.
 QString CheckStoreOrderState();
-// Stores may order for that day; otherwise the user is told.
+// Stores may order for that day; otherwise the user is told. Asked for one chain only.
 bool CheckHolidayOrder(QDate shipDay);
 // The centre of the logistics partner, for the chain that has one.
 QString GetSyncCenterCode();
