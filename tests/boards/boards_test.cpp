@@ -231,6 +231,14 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
 
     open(ShowRequiryMngForm, "GROUP");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
+
+    test::asMaker(
+        "update directory.esv_claim_manager set fsv_gubun = 'S', fsv_code_idx = 'I24010200001', "
+        "fsv_to_gubun = 'F', fsv_to_code_idx = 'F11062000001' where title_text = '신규 매장 개설 요청'");
+    for (const auto& [id, sees] : {std::pair("HEAD", true), {"HEADSTORE", false}}) {
+        open(ShowRequiryMngForm, id);
+        EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
+    }
 }
 
 TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)

@@ -37,6 +37,10 @@ QString faultsOf(ReportScreen& screen)
         if (lists[i].filled != List::BySearch && screen.grid(i).lineCount() == 0) screen.follow(i);
         faults += faultsOfLeaders(screen, i);
         const grid::Model& model = screen.grid(i).model();
+        QSet<QByteArray> shown;
+        for (const grid::Column& column : model.columns())
+            if (const qsizetype before = shown.size(); shown.insert(column.field), shown.size() == before)
+                faults += QString("%1 shows %2 twice").arg(lists[i].name, QString::fromUtf8(column.field));
         if (model.rows().columns() == 0) continue; // nothing led here
         for (const grid::Column& column : model.columns())
             if (!column.isTick && model.rows().column(column.field) < 0)

@@ -258,6 +258,9 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         ApplyMenuPermissions(GetLoginUserIdx());
         return menu.find(item)->isVisible;
     };
+    tenant().exec(
+        "insert into esc_admin (esc_store_idx, esc_fran_or_store, esc_user_idx, esc_menu, esc_use_yn) "
+        "values ('F11062000001', '1', 'colleague', 'fmStoreManageEmployee1', 'N')");
     int dialogs = 0;
     for (const auto& [id, whose] : {std::pair("HEAD", UsersOf::HeadOffice), {"STORE3", UsersOf::Stores}}) {
         open(id, whose);
@@ -284,5 +287,6 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         test::click(*screen, "BtnAdmin");
     }
     EXPECT_EQ(dialogs, 2);
+    EXPECT_EQ(tenant().value("select count(*) from esc_admin where esc_user_idx = 'colleague'"), "1");
     EXPECT_EQ(messages.texts, QStringList());
 }

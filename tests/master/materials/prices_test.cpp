@@ -141,6 +141,13 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     for (const char* step : {"수정", "적용", "취소"})
         EXPECT_EQ(steps.count(step), 1) << step;
 
+    test::inNextDialog([](QWidget& dialog) {
+        test::type(dialog, "s_release_price1", "90000");
+        test::click(dialog, "BtnOK");
+    });
+    test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"),
+              "90,000"); // after a cancelled one
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }

@@ -305,6 +305,13 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         testing::EndsWith(
             R"(<p>&lt;b&gt;&quot;김치</p></td><td><p align="right">1,234</p></td></tr></tbody></table></div>)"));
 
+    asMaker(R"(
+        update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM' and store_idx = 'F11062000001';
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('NEXT', 'I24010200001', 'Y', 'U'))");
+    EXPECT_EQ(statesAfterJobs(), "YYYYY");
+    asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
+            "delete from erp_store_balju where balju_idx = 'NEXT'");
+
     screen.command(Tool::Refresh);
     gridOf(screen).goTo(0);
     picture(screen, "runs");

@@ -394,7 +394,12 @@ TEST_F(OrderEntry, ACopyStaysWithItsCentre)
     };
     EXPECT_EQ(copyTo("I24010200006"), "");
     EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
+    tenant().exec("update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50");
     const QString copy = copyTo("I24010200002");
+    EXPECT_EQ(tenant().value("select string_agg(distinct buy_price1 || ' ' || buy_price2, ',') "
+                             "from erp_store_balju_list where balju_idx = :copy",
+                             {{"copy", copy}}),
+              "70 50");
     EXPECT_EQ(tenant().value(
                   "select concat(store_idx, ' ', total_sum) from erp_store_balju where balju_idx = :copy",
                   {{"copy", copy}}),

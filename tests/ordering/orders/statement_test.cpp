@@ -75,6 +75,9 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
 
     // Sums and debts stand on the last page of a voucher only.
     const QStringList first = texts(document, 0), second = texts(document, 1), third = texts(document, 2);
+    EXPECT_TRUE(first.join('|').contains("|100|200|20|220")) << first.join('|').toStdString();
+    for (const char* number : {"222-33-44444", "123-45-67890"}) // receiver and supplier, on both copies
+        EXPECT_EQ(first.count(number), 2) << number;
     EXPECT_TRUE(first.contains("I240115-00001") && first.contains("222-33-44444") && first.contains("1/2"));
     EXPECT_FALSE(first.contains("12,340"));
     EXPECT_EQ(second.count("12,340"), 4); // total and debt of both copies

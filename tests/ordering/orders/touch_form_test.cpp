@@ -5,6 +5,7 @@
 #include "components/controls/month_calendar.h"
 #include "ordering/orders/entry/order_dialogs.h"
 #include "ordering/orders/entry/U_StoreBaljuForm.h"
+#include "ordering/orders/order_mail.h"
 #include "screen/dialogs/import.h"
 #include "support/libreoffice.h"
 #include "support/mailbox.h"
@@ -300,5 +301,8 @@ TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
     });
     screen.command(Tool::New);
     EXPECT_EQ(screen.grid().lineCount(), listed + 2);
+    EXPECT_EQ(mailbox.mails().size(), 2);
+    tenant().exec("update erp_config_setup set use_yn = 'N' where option_name = 'IPGO_EMAIL'");
+    ordering::orders::sendOrderMail(screen.grid().currentRow()->text("balju_idx"));
     EXPECT_EQ(mailbox.mails().size(), 2);
 }

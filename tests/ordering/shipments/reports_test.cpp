@@ -190,7 +190,8 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
 TEST_F(Shipments, MonthsStandSideBySide)
 {
     open(ShowChulgoMonthlyReviewForm);
-    EXPECT_EQ(shown({"JAJE_L1_NM", "MONTH_2", "MONTH_3", "JAJE_SUM"}), "김치·장류 0 3 3|2 3 5|소 계 2 6 8");
+    EXPECT_EQ(shown({"JAJE_L1_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM"}),
+              "김치·장류 0 3 0 3|2 3 0 5|소 계 2 6 0 8");
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);

@@ -38,6 +38,7 @@ TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
+    EXPECT_FALSE(column(screen, "GridSetGroup", "PROD_G_NM").contains("옛"));
     for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");

@@ -21,6 +21,7 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     EXPECT_EQ(fetch("cm_cancel"), "");
     click(screen, "BtnStop");
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03|10|N");
+    EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("use_yn"), "N");
 }
 
 TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)

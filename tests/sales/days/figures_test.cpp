@@ -148,6 +148,9 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
+    EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
+              "순매출|28,100|9,100|37,200"); // before promotions
+    EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
     EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForDeliveryForm), "Label6")
                     ->text()
                     .contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));

@@ -81,8 +81,11 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         test::keys("\n"); // deletes no other one
         EXPECT_EQ(messages.texts, QStringList());
     });
+    tenant().exec("insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003')");
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
+    EXPECT_EQ(tenant().value("select store_idx from pi_1_erp_group where prod_l1_cd = '0003'"),
+              "B24010200002");
     EXPECT_EQ(messages.last(), "[0003]가 삭제되었습니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "current_1_name")->text(), "곁들임");
 }

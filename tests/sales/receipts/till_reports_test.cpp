@@ -87,7 +87,7 @@ const char* const march2020 = R"(
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
     insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심');
     insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32) values ('@', '20200302', 1, 2, 1);
-    insert into os_staff_score values ('@', '20200302', 1, '0002', '가', '4'), ('@', '20200302', 2, '0002', '가', '5');
+    insert into os_staff_score values ('@', '20200302', 1, '0002', '가', '4'), ('@', '20200302', 1, '0002', '가', '0'), ('@', '20200302', 2, '0002', '가', '5');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
     insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100001');
 )";
@@ -266,6 +266,7 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
                  {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
                  {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
                  {ShowSaleStaffScoreForm, 0, "staff_score", "4", "0"},
+                 {ShowSaleStaffScoreForm, 0, "bill_no", "1", "0"},
                  {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
@@ -506,6 +507,7 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
     drill(march, 0);
     EXPECT_EQ(lines(march, 1, "qty amt7"), QStringList{"2 20,000"}); // neither code has a name
+    EXPECT_EQ(sum(inMarch(ShowSaleServiceForm, 12, 12), 0, "amt7"), "-20,000");
 }
 
 TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
@@ -580,7 +582,7 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
     enter(R"(
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
         select '@', '20200302', 1, 1, type, dc_type, cancel_yn, 1, points
-        from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('61', '0', 'N', 700), ('61', '1', 'N', 20),
+        from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('61', '0', 'N', 700), ('61', '0', 'Y', 20), ('61', '1', 'N', 20),
                      ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");

@@ -222,6 +222,11 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
+    EXPECT_EQ(
+        tenant().value("select concat_ws(' ', trim_scale(qty), sal_tot_amt = qty * sal_danga, sal_danga > 0) "
+                       "from erp_pos_etc_sale_list where jeonpyo_idx = :key",
+                       {{"key", voucher}}),
+        "10 t t");
     EXPECT_EQ(stock(gangnam, paste), before);
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");

@@ -600,13 +600,19 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
 {
     tenant().exec("update ecm_jaje_master set tax_sw = '2', buy_price1 = 1100 where jaje_code = '10001'");
     add("P1");
+    test::whenDialogOpens([&](QWidget& dialog) {
+        enter(test::gridOf(dialog), 0, "unit_qty", "20");
+        click(dialog, "BtnOK");
+    });
+    open(ShowPurchaseOrderForm).command(Tool::Save);
+    EXPECT_EQ(number("select tax_sum from erp_purchase_order_list"), 2000);
     move("A");
     move("B");
     ReportScreen& report = open(ShowJajePurchaseIpgoTotalForm);
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "price"), "1,100.00");
-    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "money_sum"), "10,000");
-    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "11,000");
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "money_sum"), "20,000");
+    EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "22,000");
 }
 
 TEST_F(Purchases, TheTaxOfficesSheetHasItsHeadings)
