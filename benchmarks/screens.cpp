@@ -46,8 +46,8 @@ QByteArray psqlScript(const QByteArray& statement, const db::Params& params)
 {
     const db::BoundStatement bound = db::bind(statement, params);
     QByteArrayList values;
-    for (const db::Value* value : bound.values)
-        values += value->isNull() ? "null" : '\'' + QByteArray(value->text()).replace('\'', "''") + '\'';
+    for (const db::Value& value : bound.values)
+        values += value.isNull() ? "null" : '\'' + QByteArray(value.text()).replace('\'', "''") + '\'';
     return "prepare list as " + bound.sql + ";\nexecute list" +
            (values.isEmpty() ? "" : '(' + values.join(", ") + ')') + ';';
 }

@@ -196,8 +196,7 @@ Row depositMessage()
                 const db::Rows user =
                     readRowsToShow("select us_idx, us_name from directory.erp_user where franchise_idx = "
                                    ":franchise and us_idx = :user",
-                                   {{"franchise", GetFranchiseIdx()},
-                                    {"user", ReadConfigOption(OptionOwner::Franchise, receiver)}});
+                                   {{"user", ReadConfigOption(OptionOwner::Franchise, receiver)}});
                 if (!user.isEmpty()) form.load(user.first());
                 setUsed(form, ReadConfigOptionUse(receiver, {}).use);
                 form.setValue("tel", ReadConfigOption(OptionOwner::Franchise, sender));

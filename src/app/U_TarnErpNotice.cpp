@@ -100,8 +100,7 @@ Report notices(const QString& viewKind)
 int CountValidNotices(const QString& viewKind)
 {
     try {
-        return int(readRowsToShow(validNotices, collectValues(validNotices, {valuesOf({{"kind", viewKind}})}))
-                       .size());
+        return int(readRowsToShow(validNotices, {{"kind", viewKind}}).size());
     } catch (const db::Error& error) {
         qWarning("maker's notices: %s", error.what()); // the user has not asked for them
         return 0;

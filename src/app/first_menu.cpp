@@ -8,8 +8,7 @@ FirstMenu GetFirstMenuSetting()
 {
     const db::Rows rows = readRowsToShow(R"(
         select erp_login_first_menu, erp_login_first_sub_menu, erp_login_first_use
-        from directory.erp_user_info where us_idx = :user)",
-                                         {{"user", GetLoginUserIdx()}});
+        from directory.erp_user_info where us_idx = :user)");
     if (rows.size() != 1) return {};
     const db::Row row = rows.first();
     return {row.text("erp_login_first_menu"), row.text("erp_login_first_sub_menu"),

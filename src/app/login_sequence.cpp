@@ -189,7 +189,7 @@ void LoginSequence::MainLoginChange(bool loggedIn)
     if (IsConsignorLogin())
         loginTitle_ = LookupFieldValue(
             "select cons_name from ecm_consignor where franchise_idx = :franchise and cons_code = :consignor",
-            {{"franchise", GetFranchiseIdx()}, {"consignor", GetConsignorCode()}});
+            {{"consignor", GetConsignorCode()}});
     emit changed(loginTitle_ + ' ' + (IsConsignorLogin() ? "DarevODU 유통" : programTitle), login.UserName);
     try {
         ApplyMenuPermissions(login.UserText);
@@ -242,7 +242,7 @@ void LoginSequence::tellNewOrders()
         join directory.ecm_brand b on b.brand_idx = s.brand_idx
         where b.franchise_idx = :franchise and o.jeonpyo_state = 'Y' and o.reg_date >= current_date
           and o.reg_date < current_date + 1 and (o.center_code = :center or :center is null))",
-        {{"franchise", GetFranchiseIdx()}, {"center", IsCenterLogin() ? GetCenterCode() : QString()}});
+        {{"center", IsCenterLogin() ? GetCenterCode() : QString()}});
     if (count > 0)
         ShowMsg(QString("[ 신규 발주 안내 ]\r\r신규발주가 있습니다.\r전표는 전체 %1건 입니다.")
                     .arg(db::Decimal(count).toString(0)));

@@ -44,7 +44,7 @@ class TfmPasswordChange : public FormDialog {
     {
         setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
         texts.failed = "변경에 실패하였습니다.";
-        const db::Params key{{"user", user}, {"franchise", GetFranchiseIdx()}};
+        const db::Params key{{"user", user}};
         const QString id = LookupFieldValue(
             "select us_code from directory.erp_user where franchise_idx = :franchise and us_idx = :user",
             key);

@@ -1,7 +1,6 @@
 #include "boards/screens.h"
 #include "boards/U_StoryBoardReg.h"
 #include "boards/words.h"
-#include "common/login.h"
 #include "platform/ui/message.h"
 #include "subjects/filters.h"
 
@@ -14,8 +13,7 @@ static void ResetSmartphoneNotice()
         update directory.esv_cust_smart_phone_info
         set sms_send_yn = 'N',
             sms_message = (select min(option_nm1) from local_option_list where option_type = 'SMART_MESSAGE' and option_cd = '1')
-        where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)",
-               {{"franchise", GetFranchiseIdx()}});
+        where sms_fran_or_store = '2' and sms_franchise_idx = :franchise)");
 }
 
 static QString editPost(ReportScreen& screen, const std::optional<db::Row>& post)

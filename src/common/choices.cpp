@@ -46,10 +46,7 @@ Choices brandChoices(const QString& first, bool allBrands)
                   where m.us_idx = u.us_idx and m.manager_check = 1 and s.brand_idx = b.brand_idx)
               else true end)
         order by b.brand_nm)",
-                     {{"user", GetLoginUserIdx()},
-                      {"franchise", GetFranchiseIdx()},
-                      {"all", allBrands || !IsBrandSelectByUser()}},
-                     first);
+                     {{"all", allBrands || !IsBrandSelectByUser()}}, first);
 }
 
 Choices groupBrandChoices(const QString& franchise, bool withOwn, const QString& first)
@@ -74,38 +71,35 @@ Choices centerChoices(const QString& first, bool allCenters)
     return choicesOf(R"(select center_code, center_name from ecm_controlcenter
         where franchise_idx = :franchise and (center_code = :center or :center is null)
         order by center_name)",
-                     {{"franchise", GetFranchiseIdx()},
-                      {"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}},
-                     first);
+                     {{"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}}, first);
 }
 
 Choices deliveryCourseChoices(const QString& first)
 {
     return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
         where franchise_idx = :franchise order by baesongcourse_name, baesongcourse_code)",
-                     {{"franchise", GetFranchiseIdx()}}, first);
+                     {}, first);
 }
 
 Choices zoneChoices(ZoneType type, const QString& first)
 {
     return choicesOf(R"(select zone_code, zone_name from ecm_zone
         where franchise_idx = :franchise and zone_type = :type order by zone_name)",
-                     {{"franchise", GetFranchiseIdx()}, {"type", int(type)}}, first);
+                     {{"type", int(type)}}, first);
 }
 
 Choices userChoices(const QString& first)
 {
     const Choices users = choicesOf(R"(select us_idx, us_name from directory.erp_user
         where franchise_idx = :franchise and us_fran_or_store in ('1', '3') order by us_name)",
-                                    {{"franchise", GetFranchiseIdx()}}, first);
+                                    {}, first);
     return users.size() > (first.isEmpty() ? 0 : 1) ? users : Choices();
 }
 
 Choices purchaseCompanyChoices()
 {
     return choicesOf(R"(select purchase_code, purchase_name from ecm_purchasecompany
-        where franchise_idx = :franchise order by purchase_name)",
-                     {{"franchise", GetFranchiseIdx()}});
+        where franchise_idx = :franchise order by purchase_name)");
 }
 
 Choices clientCompanyChoices(const QString& store, const QString& first, bool withUndefined)
@@ -126,7 +120,6 @@ Choices materialClassChoices(int level, const QString& above, const QString& fir
                       {"name", db::Name(prefix + "_nm")},
                       {"classes", db::Name("ecm_jaje_pi_" + number)},
                       {"parent", db::Name(level == 1 ? "brand_idx" : QString("jaje_l%1_cd").arg(level - 1))},
-                      {"franchise", GetFranchiseIdx()},
                       {"above", above},
                       {"all", level == 1 && above.isEmpty()}},
                      first);

@@ -1,6 +1,8 @@
 #include "common/dm.h"
 
 #include "common/authentication.h"
+#include "common/login.h"
+#include "common/money.h"
 #include "platform/ui/message.h"
 
 #include <QApplication>
@@ -12,6 +14,23 @@ TDM& TDM::instance()
 {
     static TDM module;
     return module;
+}
+
+TDM::TDM()
+{
+    ServerSession.known = valueOfLogin;
+}
+
+std::optional<db::Value> valueOfLogin(const QByteArray& name)
+{
+    if (name == "franchise") return GetFranchiseIdx();
+    if (name == "user") return GetLoginUserIdx();
+    if (name == "own_store") return IsStoreLogin() ? GetStoreIdx() : QString();
+    if (name == "own_center") return IsCenterLogin() ? GetCenterCode() : QString();
+    if (name == "amounts") return int(IsMoneyShown(MoneyOf::StoreVouchers));
+    if (name == "prices") return int(IsMoneyShown(MoneyOf::StoreLines));
+    if (name == "purchase_prices") return int(IsMoneyShown(MoneyOf::Purchases));
+    return {};
 }
 
 bool TDM::ConnectNameServer()

@@ -8,6 +8,7 @@ class TDM : public QObject {
     Q_OBJECT
   public:
     static TDM& instance();
+    TDM();
 
     db::Session NameServer; // the directory: who may log in, and where the own data lies
     db::Session
@@ -25,6 +26,10 @@ class TDM : public QObject {
 // What an installation brings along, in the section INSTALLATION of its settings: addresses and accounts of
 // services, the password of new users.
 QString GetInstallationSetting(const char* name, const QString& standard = {});
+
+// Every statement of a screen may ask for `:franchise`, `:user`, `:own_store` (empty unless a store is logged
+// in) and `:own_center` of the login, and for the factors of common/money.h.
+std::optional<db::Value> valueOfLogin(const QByteArray& name);
 
 // The session on which every screen works.
 inline db::Session& tenant()

@@ -86,16 +86,14 @@ bool FillStoreTempList(const QString& key)
         select :key, s.store_idx, 0
         from directory.ecm_store_info s join directory.ecm_brand b on b.brand_idx = s.brand_idx
         where b.franchise_idx = :franchise and (s.store_idx = :store or :store is null))",
-                {{"key", key},
-                 {"franchise", GetFranchiseIdx()},
-                 {"store", IsStoreLogin() ? GetStoreIdx() : QString()}});
+                {{"key", key}, {"store", IsStoreLogin() ? GetStoreIdx() : QString()}});
 }
 
 bool FillBrandTempList(const QString& key)
 {
     return fill(R"(insert into erp_brand_list_temp (temp_idx, brand_idx, check_value)
         select :key, brand_idx, 0 from directory.ecm_brand where franchise_idx = :franchise)",
-                {{"key", key}, {"franchise", GetFranchiseIdx()}});
+                {{"key", key}});
 }
 
 void clearWorkTable(const char* table, const char* keyColumn, const QString& key)

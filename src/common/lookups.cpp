@@ -44,7 +44,7 @@ db::Rows readRowsOnce(const QByteArray& sql, const db::Params& params, int chang
 {
     if (QThread::currentThread()->loopLevel() == 0) return readRowsToShow(sql, params); // nothing ends there
     static Action action;
-    QByteArray question = QByteArray::number(changes) + sql;
+    QByteArray question = QByteArray::number(changes) + GetLoginUserIdx().toUtf8() + sql;
     for (const db::Param& param : params)
         question += '\0' + param.name + (param.value.isNull() ? '?' : '=') + param.value.text() +
                     (param.value.name() ? param.value.name()->path.join('.').toUtf8() : QByteArray());
@@ -87,7 +87,7 @@ QString GetCenterName()
     if (!IsCenterLogin()) return {};
     return LookupFieldValue(R"(select center_name from ecm_controlcenter
         where franchise_idx = :franchise and center_code = :center)",
-                            {{"franchise", GetFranchiseIdx()}, {"center", GetCenterCode()}});
+                            {{"center", GetCenterCode()}});
 }
 
 QString GetChulgoDangaType(const QString& store)
@@ -125,8 +125,7 @@ int CountSubMaterials(WorkRows rows, const QString& group, const QString& materi
     return ExecScalarInt(R"(select count(*) from ecm_jaje_master_sub s
         where s.franchise_idx = :franchise and s.jaje_code = :material and s.use_yn = 'Y'
           and s.sub_jaje_code in (select jaje_code from :rows where group_temp_idx = :group))",
-                         {{"franchise", GetFranchiseIdx()},
-                          {"material", material},
+                         {{"material", material},
                           {"rows", db::Name(rows == WorkRows::Materials ? "erp_jaje_master_temp"
                                                                         : "erp_store_balju_list_temp")},
                           {"group", group}});
@@ -134,12 +133,11 @@ int CountSubMaterials(WorkRows rows, const QString& group, const QString& materi
 
 std::optional<VirtualBankAccount> LoadVirtualBankAccount(const QString& brand, bool showMessages)
 {
-    const db::Rows rows = readRows(R"(
+    const db::Rows rows = readRows(
+        R"(
         select vbank_use_yn, trim(vbank_id) as id, trim(vbank_pwd) as password from edm_vbank
         where franchise_idx = :franchise and franchise_or_brand = :kind and trim(brand_idx) = :owner)",
-                                   {{"franchise", GetFranchiseIdx()},
-                                    {"kind", brand.isEmpty() ? "F" : "B"},
-                                    {"owner", brand.isEmpty() ? GetFranchiseIdx() : brand}});
+        {{"kind", brand.isEmpty() ? "F" : "B"}, {"owner", brand.isEmpty() ? GetFranchiseIdx() : brand}});
     QString refusal;
     if (rows.isEmpty()) {
         refusal = "서비스가 등록되지 않았습니다.";
@@ -164,7 +162,7 @@ bool SaveEventCalendarDay(const QString& day, bool mayOrder, const QString& note
             values (:franchise, :day, :able, :note)
             on conflict (franchise_idx, date_value)
             do update set balju_able = excluded.balju_able, bigo = excluded.bigo)",
-            {{"franchise", GetFranchiseIdx()}, {"day", day}, {"able", int(mayOrder)}, {"note", note}});
+            {{"day", day}, {"able", int(mayOrder)}, {"note", note}});
         transaction.commit();
         return true;
     } catch (const db::Error& error) {

@@ -170,7 +170,7 @@ static db::Rows erpOption(const QString& code)
 {
     return readRowsOnce(R"(select option_cd, option_01 from edm_franchise_erp_option
         where franchise_idx = :franchise and use_yn = 'Y')",
-                        {{"franchise", GetFranchiseIdx()}}, changes)
+                        {}, changes)
         .where("option_cd", code.toUpper());
 }
 

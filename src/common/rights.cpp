@@ -68,13 +68,11 @@ bool IsBrandManagedUser()
 {
     requireServer(); // "no" shows every store
     return IsBrandSelectByUser() &&
-           LookupFieldValue("select us_ctrl_store_type from directory.erp_user where us_idx = :user",
-                            {{"user", GetLoginUserIdx()}}) == "2";
+           LookupFieldValue("select us_ctrl_store_type from directory.erp_user where us_idx = :user") == "2";
 }
 
 bool IsSmsRegistered()
 {
     return ExecScalarInt("select count(*) from directory.msg_smsinfo where top_lev_idx = :franchise and "
-                         "user_idx = :user",
-                         {{"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}}) > 0;
+                         "user_idx = :user") > 0;
 }

@@ -40,8 +40,7 @@ bool IsLiveNameServer()
     try {
         return tenant().value(R"(select e.is_demo from directory.ecm_franchise f
             join directory.ecm_nameserver_ext e on e.server_idx = f.brand_nameserver
-            where f.franchise_idx = :franchise)",
-                              {{"franchise", GetFranchiseIdx()}}) == "N";
+            where f.franchise_idx = :franchise)") == "N";
     } catch (const db::Error& error) {
         qWarning("kind of the server: %s", error.what());
         return false;

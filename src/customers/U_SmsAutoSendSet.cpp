@@ -203,16 +203,14 @@ QString faultOfRivals(const Form& form)
 {
     if (form.value("ma_use_yn") != "Y") return {};
     const bool hasOwnMembers = IsStoreLogin() && !IsIntegratedMemberStore(GetStoreIdx());
-    const QString names = tenant().value(R"(
+    const QString names = tenant().value(
+        R"(
         select string_agg(us_name, E'\r' order by us_name)
         from directory.msg_auto_option_detail join directory.erp_user on us_idx = msg_user_idx
         where ma_franchise_idx = :franchise and ma_option_idx = :event and ma_use_yn = 'Y'
           and us_idx <> :user and us_use_yn = 'Y'
           and (ma_farnorstore = '2' and ma_store_idx = :store or ma_farnorstore = '1' and :store is null))",
-                                         {{"franchise", GetFranchiseIdx()},
-                                          {"event", form.value("ma_option_idx")},
-                                          {"user", GetLoginUserIdx()},
-                                          {"store", hasOwnMembers ? GetStoreIdx() : QString()}});
+        {{"event", form.value("ma_option_idx")}, {"store", hasOwnMembers ? GetStoreIdx() : QString()}});
     return names.isEmpty() ? QString() : "이미 설정되어 있습니다.\r\r[사용자]\r" + names;
 }
 
@@ -273,10 +271,7 @@ class RuleEditor : public QWidget {
         QStringList brands;
         for (const Choice& brand : form_->choices("ma_brand_idx"))
             brands += brand.code;
-        const db::Params values{{"rule", key},
-                                {"user", GetLoginUserIdx()},
-                                {"brands", brands},
-                                {"brand", form_->value("ma_brand_idx")}};
+        const db::Params values{{"rule", key}, {"brands", brands}, {"brand", form_->value("ma_brand_idx")}};
         clear();
         if (!IsServerConnected()) return;
         try {

@@ -1,7 +1,6 @@
 // What became of the messages of one kind, and those that can still be taken back.
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/login.h"
 #include "customers/dialogs.h"
 #include "customers/histories.h"
 #include "platform/ui/message.h"
@@ -64,10 +63,8 @@ MakeFilter phoneFilter(const char* name)
 void cancelReserved(ReportScreen& screen, MessageKind kind)
 {
     const bool isDone = inTransaction("예약취소에 실패하였습니다.", [kind] {
-        if (tenant().value(
-                "select message.cancel_reserved_messages(:kind, :franchise, :user)",
-                {{"kind", nameOf(kind)}, {"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}}) ==
-            "0")
+        if (tenant().value("select message.cancel_reserved_messages(:kind, :franchise, :user)",
+                           {{"kind", nameOf(kind)}}) == "0")
             throw Refusal("예약취소 할 항목이 없습니다.");
     });
     if (!isDone) return;

@@ -197,14 +197,12 @@ QWidget* Library::makeCard(const db::Row& row, const PictureServer& server)
 
 Field ownCategory(MessageKind kind)
 {
-    const Choices choices =
-        choicesOf(R"(
+    const Choices choices = choicesOf(R"(
         select emo_cate_idx, emo_cate_name from directory.msg_emo_category
         where emo_cate_name = '저장문구' and emo_cate_type = :kind
           and top_lev_idx in ('ALL', :franchise) and user_idx in ('ALL', :user)
         order by emo_cate_idx)",
-                  {{"kind", nameOf(kind)}, {"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}},
-                  "선택하세요");
+                                      {{"kind", nameOf(kind)}}, "선택하세요");
     return Field("emo_cate_idx", "CbEmoCate", "카테고리", choices)
         .initially(categories[int(kind)].first().code);
 }

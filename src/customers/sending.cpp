@@ -107,8 +107,7 @@ bool TfmSmsSend::frameAdvertisement()
             IsStoreLogin()
                 ? GetStoreName(GetStoreIdx())
                 : LookupFieldValue(
-                      "select franchise_nm from directory.ecm_franchise where franchise_idx = :franchise",
-                      {{"franchise", GetFranchiseIdx()}});
+                      "select franchise_nm from directory.ecm_franchise where franchise_idx = :franchise");
     }
     ShowMsg("광고문자는 맨앞에(광고) 매장명\r\n맨뒤에 무료수신거부 전화번호\r\n"
             "인증코드를 의무적으로 기제 하셔야 합니다\r\n위의 문구는 광고문자 발송시 자동으로 붙여집니다.");

@@ -39,8 +39,7 @@ db::Rows SendBatch::run(const QByteArray& statement, const db::Params& given) co
 std::optional<db::Row> readMessageAccount()
 {
     const db::Rows rows = readRows(R"(select * from directory.view_smsmsginfo_all
-                                      where sms_user_idx = :user and sms_top_lev_idx = :franchise)",
-                                   {{"user", GetLoginUserIdx()}, {"franchise", GetFranchiseIdx()}});
+                                      where sms_user_idx = :user and sms_top_lev_idx = :franchise)");
     return rows.isEmpty() ? std::nullopt : std::optional(rows.first());
 }
 
@@ -75,12 +74,11 @@ QList<MergeField> mergeFields(const SendBatch& batch, bool orSamples)
     static const QList<std::pair<QString, int>> samples{{"홍길동", 6}, {"1500", 4},        {"350000", 6},
                                                         {"100", 2},    {"01-01", 5},       {"12-25", 5},
                                                         {"VIP", 3},    {"74543589777", 10}};
-    const db::Rows queued =
-        readRowsToShow(R"(
+    const db::Rows queued = readRowsToShow(R"(
         select etc1, etc2, etc3, etc4, etc5, etc6, etc7, etc8, etc9, etc10, etc11, etc12, etc13, etc14, etc15
         from message.send_new_temp where send_tmp_cd = :batch and send_user_idx = :user and send_gubun = :kind
         order by octet_length(etc1) desc nulls last)",
-                       {{"batch", batch.code}, {"user", GetLoginUserIdx()}, {"kind", batch.senderKind}});
+                                           {{"batch", batch.code}, {"kind", batch.senderKind}});
     if (queued.isEmpty() && !orSamples) return {};
 
     QList<MergeField> fields;

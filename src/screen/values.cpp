@@ -1,20 +1,7 @@
 #include "screen/values.h"
 
-#include "common/login.h"
-#include "common/money.h"
+#include "common/dm.h"
 #include "platform/db/statement.h"
-
-static std::optional<db::Value> ofLogin(const QByteArray& name)
-{
-    if (name == "franchise") return GetFranchiseIdx();
-    if (name == "user") return GetLoginUserIdx();
-    if (name == "own_store") return IsStoreLogin() ? GetStoreIdx() : QString();
-    if (name == "own_center") return IsCenterLogin() ? GetCenterCode() : QString();
-    if (name == "amounts") return int(IsMoneyShown(MoneyOf::StoreVouchers));
-    if (name == "prices") return int(IsMoneyShown(MoneyOf::StoreLines));
-    if (name == "purchase_prices") return int(IsMoneyShown(MoneyOf::Purchases));
-    return {};
-}
 
 ValueSource valuesOf(const db::Params& params)
 {
@@ -31,7 +18,7 @@ db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& 
         std::optional<db::Value> value;
         for (const ValueSource& source : sources)
             if ((value = source(name))) break;
-        if (!value) value = ofLogin(name);
+        if (!value) value = valueOfLogin(name);
         if (value) params += {name, *value}; // the session reports a name that nobody knows
     }
     return params;

@@ -1,12 +1,10 @@
 #pragma once
 #include "platform/db/value.h"
 
-using ValueSource = std::function<std::optional<db::Value>(const QByteArray& name)>;
+using db::ValueSource;
 ValueSource valuesOf(const db::Params& params);
 
-// The values that a statement asks for, each from the first source that knows the name. Every statement may
-// also use `:franchise`, `:user`, `:own_store` (empty unless a store is logged in) and `:own_center` of the
-// login, and the factors of common/money.h.
+// The values that a statement asks for, each from the first source that knows the name, or of the login.
 db::Params collectValues(const QByteArray& statement, const QList<ValueSource>& sources);
 
 // The rows of a statement in another order; equal ones stay as they were. Adds the columns to `params`.

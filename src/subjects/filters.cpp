@@ -32,16 +32,14 @@ Choices headOfficeStaff(const FilterBar&)
 {
     return choicesOf(R"(
         select us_idx, us_name from directory.erp_user
-        where franchise_idx = :franchise and us_fran_or_store = '1' and us_use_yn = 'Y' order by us_name)",
-                     {{"franchise", GetFranchiseIdx()}});
+        where franchise_idx = :franchise and us_fran_or_store = '1' and us_use_yn = 'Y' order by us_name)");
 }
 
 bool isLimitedUser()
 {
     return IsHeadOfficeLogin() && IsBrandSelectByUser() &&
            !readRowsToShow(
-                "select from directory.erp_user where us_idx = :user and us_ctrl_store_type in ('2', '3')",
-                {{"user", GetLoginUserIdx()}})
+                "select from directory.erp_user where us_idx = :user and us_ctrl_store_type in ('2', '3')")
                 .isEmpty();
 }
 
@@ -169,7 +167,7 @@ MakeFilter memberLink()
         if (!IsMaintenanceMode()) return Choices();
         return choicesOf(R"(select franchise_idx, dblink from ecm_franchise_group
                             where master_franchise_idx = :franchise and franchise_idx = :member)",
-                         {{"franchise", GetFranchiseIdx()}, {"member", bar.codeOf("member")}});
+                         {{"member", bar.codeOf("member")}});
     };
     return disabled([link](FilterBar& bar) {
         auto* filter = new ChoiceFilter(
@@ -247,8 +245,7 @@ MakeFilter car(const Look& look)
     return oneOf("car", orUsual(look, {"optionBaeSongCar", "배송차량", "선택하세요"}), [](const FilterBar&) {
         return choicesOf(R"(
             select baesongcar_code, baesongcar_name from ecm_baesongcar
-            where franchise_idx = :franchise and baesongcar_use_yn = 'Y' order by baesongcar_code)",
-                         {{"franchise", GetFranchiseIdx()}});
+            where franchise_idx = :franchise and baesongcar_use_yn = 'Y' order by baesongcar_code)");
     });
 }
 
@@ -303,9 +300,12 @@ MakeFilter supplierByName(const Look& given)
         return SelectPurchaseCompany(GetFranchiseIdx(), code, name);
     };
     return [=](FilterBar& bar) {
-        auto* filter = new LookupFilter(
-            bar, "supplier",
-            {.object = look.object, .label = look.label, .find = find, .all = purchaseCompanyChoices});
+        auto* filter = new LookupFilter(bar, "supplier",
+                                        {.object = look.object,
+                                         .label = look.label,
+                                         .find = find,
+                                         .all = purchaseCompanyChoices,
+                                         .waits = true});
         filter->addButton(ui::makeButton("BtnPurchaseSelect", "검색", [filter] { filter->pick({}); }));
         return filter;
     };
@@ -338,7 +338,7 @@ MakeFilter materialClasses(const Classes& classes)
         return choicesOf(R"(
             select distinct jaje_l1_cd, jaje_l1_nm from ecm_jaje_pi_1
             where franchise_idx = :franchise and (brand_idx = :brand or :brand is null) and use_yn = 'Y' order by 2, 1)",
-                         {{"franchise", GetFranchiseIdx()}, {"brand", above}});
+                         {{"brand", above}});
     };
     return cascade(classes, {.objects = {"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"}, .first = "선택"},
                    "자재분류", "brand", choices);
@@ -350,7 +350,7 @@ QStringList storesOfBox(const FilterBar& bar)
     if (box && !box->code().isEmpty()) return {box->code()};
     const QString typed = box ? box->text() : QString();
     const Choices all = choicesOf("select store_idx, store_nm from store_scope(:user, :brand)",
-                                  {{"user", GetLoginUserIdx()}, {"brand", bar.codeOf("brand")}});
+                                  {{"brand", bar.codeOf("brand")}});
     const QStringList names = namesMeant(typed, all);
     QStringList keys;
     for (const auto& [key, name] : all)

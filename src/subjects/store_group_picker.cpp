@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "common/lists.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "platform/grid/grid.h"
 #include "platform/ui/message.h"
@@ -28,8 +27,7 @@ static db::Rows readGroups()
                case g.group_type when 'A' then '전체매장' when 'B' then '브랜드별' when 'S' then '매장별' end as group_type_text
         from erp_store_group g join directory.erp_user u on u.us_idx = g.create_user
         where g.franchise_idx = :franchise
-        order by g.group_name)",
-                          {{"franchise", GetFranchiseIdx()}});
+        order by g.group_name)");
 }
 
 QString ShowStoreGroupPicker(const QString& list)
@@ -109,7 +107,7 @@ bool deliverToStores(Delivery kind, const QString& item, const std::function<QSt
     }
     const QString group = choose(stores.key());
     return !group.isEmpty() && inTransaction(failed, [&] {
-        const db::Params to{{"list", stores.key()}, {"group", group}, {"user", GetLoginUserIdx()}};
+        const db::Params to{{"list", stores.key()}, {"group", group}};
         if (tenant().query("select addressed_stores(:list, :group, :user)", to).isEmpty())
             throw Refusal(noStores);
         tenant().exec("call store_select_gen(:list, :group, :kind, :item, :user)",

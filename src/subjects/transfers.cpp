@@ -52,7 +52,7 @@ MakeFilter storeFilter(const QByteArray& name, const char* object, const QString
             return choicesOf(R"(
                 select store_idx, store_nm from directory.ecm_store_info join directory.ecm_brand using (brand_idx)
                 where franchise_idx = :franchise and (brand_idx = :brand or :brand is null))",
-                             {{"franchise", GetFranchiseIdx()}, {"brand", bar.codeOf("brand")}});
+                             {{"brand", bar.codeOf("brand")}});
         };
         return new LookupFilter(bar, name,
                                 {.object = object,
@@ -60,8 +60,7 @@ MakeFilter storeFilter(const QByteArray& name, const char* object, const QString
                                  .find = find,
                                  .all = all,
                                  .picksOnEnter = true,
-                                 .after = "brand",
-                                 .searchesOnPick = true});
+                                 .after = "brand"});
     });
 }
 

@@ -54,8 +54,7 @@ int CheckGoodsPaymentOrder()
 {
     if (!IsStoreLogin()) return 0;
     try {
-        return LookupFieldValue("select fn_ksanp_balju_check(:franchise, :store)",
-                                {{"franchise", GetFranchiseIdx()}, {"store", GetStoreIdx()}})
+        return LookupFieldValue("select fn_ksanp_balju_check(:franchise, :store)", {{"store", GetStoreIdx()}})
             .toInt();
     } catch (const db::Error& error) {
         qWarning("orders that wait for payment: %s", error.what());

@@ -52,13 +52,11 @@ std::optional<OrderDates> GetDeliveryDates(const QString& store, const QString& 
 
 std::optional<QDateTime> GetCourseShipDate(const QString& store, const QString& course, const QString& center)
 {
-    const auto dates =
-        datesOf(hasOwnDeliveryDays(store)
-                    ? GetStoreDeliveryCourse(store)
-                    : firstOpen(readRows("select * from open_courses(:franchise, :course, :center)",
-                                         {{"franchise", GetFranchiseIdx()},
-                                          {"course", course},
-                                          {"center", IsClientB() ? center : QString()}})));
+    const auto dates = datesOf(
+        hasOwnDeliveryDays(store)
+            ? GetStoreDeliveryCourse(store)
+            : firstOpen(readRows("select * from open_courses(:franchise, :course, :center)",
+                                 {{"course", course}, {"center", IsClientB() ? center : QString()}})));
     return dates ? std::optional(dates->shipped) : std::nullopt;
 }
 
@@ -115,7 +113,7 @@ QString GetOrderOutgoingDate(const QString& store, const QString& orderKind)
 {
     try {
         return LookupFieldValue("select fn_balju_chulgo_check2(:franchise, :store, :kind)",
-                                {{"franchise", GetFranchiseIdx()}, {"store", store}, {"kind", orderKind}});
+                                {{"store", store}, {"kind", orderKind}});
     } catch (const db::Error& error) {
         qWarning("ship date of %s: %s", qUtf8Printable(store), error.what());
         return {};

@@ -50,7 +50,7 @@ bool CheckHolidayOrder(QDate shipDay)
 {
     if (!IsCenterOrderFranchiseKey()) return true;
     const auto row = ask("select fn_balju_holiday_check(:franchise, :day) as result",
-                         {{"franchise", GetFranchiseIdx()}, {"day", shipDay.toString(Qt::ISODate)}});
+                         {{"day", shipDay.toString(Qt::ISODate)}});
     if (row && row->text("result") == "정상") return true;
     ShowMsg(row ? "발주등록을 할 수 없습니다(" + row->text("result") + ")"
                 : QString("오류가 발생하였습니다."));
@@ -83,7 +83,6 @@ bool IsAutoOrderConfirmOn()
 {
     return ask(R"(select from erp_config_setup
                   where store_idx = :franchise and fran_or_store_or_brand = '1'
-                    and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y')",
-               {{"franchise", GetFranchiseIdx()}})
+                    and option_name = 'AUTO_BALJU_CONFIRM' and use_yn = 'Y')")
         .has_value();
 }

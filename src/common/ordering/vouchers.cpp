@@ -2,7 +2,6 @@
 
 #include "common/dm.h"
 #include "common/franchise_group.h"
-#include "common/login.h"
 
 QString readVoucherState(const Voucher& voucher)
 {
@@ -34,7 +33,7 @@ static db::Rows moveByOwnColumn(const Voucher& like, const QStringList& codes, c
     }
     if (like.changer) {
         changes += ", :changer = :user";
-        params += db::Params{{"changer", db::Name(like.changer)}, {"user", GetLoginUserIdx()}};
+        params += db::Params{{"changer", db::Name(like.changer)}};
     }
     return tenant().query("update :vouchers set " + changes + R"(
         from unnest(:codes::text[], :from::text[]) seen (of_code, of_state)
@@ -63,7 +62,6 @@ QStringList moveVouchers(const QList<Voucher>& vouchers, const QStringList& from
                           {"codes", codes},
                           {"from", from},
                           {"to", to},
-                          {"user", GetLoginUserIdx()},
                           {"dated", dated},
                           // A group master leaves no name in a member's voucher: its users
                           // are not known there.

@@ -1,5 +1,4 @@
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
 #include "master/company/screens.h"
@@ -69,7 +68,7 @@ static void ToggleEventCalendarDay(ReportScreen& screen, const db::Row& day)
     const bool mayOrder = day.integer("balju_able_code") == 0;
     const QString note = LookupFieldValue(
         "select bigo from erp_event_calendar where franchise_idx = :franchise and date_value = :day",
-        {{"franchise", GetFranchiseIdx()}, {"day", date}});
+        {{"day", date}});
     if (SaveEventCalendarDay(date, mayOrder, mayOrder ? QString() : note)) screen.refresh();
 }
 

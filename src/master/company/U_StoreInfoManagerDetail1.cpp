@@ -52,7 +52,7 @@ void PickBankAccount(Form& form)
 // Of the franchise that is logged in, also for a store of its group.
 Choices offered(const char* statement, const db::Params& params = {})
 {
-    return choicesOf(statement, collectValues(statement, {}) + params, "선택하세요");
+    return choicesOf(statement, params, "선택하세요");
 }
 
 Choices zonesInUse(ZoneType type)

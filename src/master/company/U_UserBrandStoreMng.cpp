@@ -162,9 +162,9 @@ void VisibilityDialog::load()
 {
     const int type = types_.checkedId();
     if (type < ByBrand || !IsServerConnected()) return grid_->clear();
-    db::Params params{{"us_idx", user_}, {"franchise", GetFranchiseIdx()}};
+    db::Params params{{"us_idx", user_}};
     if (type == ByStore)
-        params += {{"user", GetLoginUserIdx()}, {"name", name_->text().trimmed()}};
+        params += {{"name", name_->text().trimmed()}};
     else
         params += {"own_brands", ownBrands()};
     grid_->load(type == ByBrand ? brands : stores, params);

@@ -25,7 +25,7 @@ static Choices suppliers(const FilterBar&)
 {
     return choicesOf(R"(select purchase_code, purchase_name from ecm_purchasecompany
                         where franchise_idx = :franchise and purchase_use_yn = 'Y' order by 1)",
-                     {{"franchise", GetFranchiseIdx()}}, "전체");
+                     {}, "전체");
 }
 
 static Choices centers(const FilterBar&)

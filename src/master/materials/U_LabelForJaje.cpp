@@ -1,5 +1,4 @@
 // The texts of a material: on its label, and on the statements of orders.
-#include "common/login.h"
 #include "common/lookups.h"
 #include "master/materials/screens.h"
 #include "master/materials/words.h"
@@ -143,8 +142,7 @@ static void editSentence(ReportScreen&)
              .texts = {.failed = "저장에 실패하였습니다:%1"},
              .onOpen = onOpen},
             LookupFieldValue(R"(select min(print_bill_code) from erp_jaje_master_bill_info
-                                where franchise_idx = :franchise and option_type = 1)",
-                             {{"franchise", GetFranchiseIdx()}}),
+                                where franchise_idx = :franchise and option_type = 1)"),
             {{"option_type", 1}});
 }
 

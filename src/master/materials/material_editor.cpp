@@ -64,7 +64,7 @@ static Choices courses(const Form&)
             select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
             where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' and (center_code is null or not :by_center)
             order by 1)",
-                                             {{"franchise", GetFranchiseIdx()}, {"by_center", IsClientB()}}))
+                                             {{"by_center", IsClientB()}}))
         choices += {row.text("baesongcourse_code"), row.text("baesongcourse_name")};
     return choices;
 }
@@ -98,8 +98,7 @@ static void proposeBarcode(Form& form)
         select max(barcode_no collate "C") !~ '^\d+$' as has_letters,
                to_char(coalesce(nullif(max(substring(barcode_no from '^\d+$')::numeric), 0) + 1, 1000000000000),
                        'FM99999990000000000000') as next
-        from ecm_jaje_master where franchise_idx = :franchise)",
-                                          {{"franchise", GetFranchiseIdx()}});
+        from ecm_jaje_master where franchise_idx = :franchise)");
     if (found.isEmpty()) return;
     if (found.first().flag("has_letters"))
         ShowMsg("기존 바코드에 문자가 포함되어 있어 자동생성이 불가능 합니다.");
@@ -276,11 +275,7 @@ static void logOldRow(const QString& code)
             to_jsonb(m) || jsonb_build_object('create_date', sysdate(), 'upd_user', :user::text,
                                               'work_ip', :address::text, 'work_computer', :computer::text)) old
         where m.franchise_idx = :franchise and m.jaje_code = :code)",
-                  {{"user", GetLoginUserIdx()},
-                   {"address", GetLocalIpAddress()},
-                   {"computer", GetComputerName()},
-                   {"franchise", GetFranchiseIdx()},
-                   {"code", code}});
+                  {{"address", GetLocalIpAddress()}, {"computer", GetComputerName()}, {"code", code}});
 }
 
 static QString writeMaterial(const Form& form)

@@ -60,8 +60,7 @@ MakeFilter classesInUse(const filter::Classes& classes, const QString& label)
             choicesOf("select :code, :name from :classes where franchise_idx = :franchise and use_yn = 'Y'",
                       {{"code", db::Name(QString("jaje_l%1_cd").arg(level))},
                        {"name", db::Name(QString("jaje_l%1_nm").arg(level))},
-                       {"classes", db::Name(QString("ecm_jaje_pi_%1").arg(level))},
-                       {"franchise", GetFranchiseIdx()}});
+                       {"classes", db::Name(QString("ecm_jaje_pi_%1").arg(level))}});
         Choices both;
         std::ranges::copy_if(all, std::back_inserter(both),
                              [&](const Choice& one) { return inUse.contains(one); });
@@ -100,9 +99,7 @@ Choices centersByCode(const QString& first, bool allCenters)
                         where franchise_idx = :franchise and center_use_yn in ('Y', 'N')
                           and (center_code = :center or :center is null)
                         order by center_code)",
-                     {{"franchise", GetFranchiseIdx()},
-                      {"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}},
-                     first);
+                     {{"center", IsCenterLogin() && !allCenters ? GetCenterCode() : QString()}}, first);
 }
 
 Columns classColumns(const QString& suffix)

@@ -1,7 +1,6 @@
 // A month's deliveries to the stores, to be booked in Douzone iU.
 #include "common/choices.h"
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "ordering/links/bookings.h"
 #include "ordering/links/screens.h"
@@ -64,7 +63,7 @@ void sendMonth(ReportScreen& screen)
     const db::Rows& listed = screen.grid().model().rows();
     if (listed.isEmpty() || !IsServerConnected()) return;
     const QString month = listed.first().text("year_month_date");
-    const db::Params key{{"franchise", GetFranchiseIdx()}, {"month", month}};
+    const db::Params key{{"month", month}};
     try {
         const auto server = readBookingServer();
         const auto sending = server ? findSending(key) : std::nullopt;
@@ -72,7 +71,7 @@ void sendMonth(ReportScreen& screen)
         const auto prepare = [&] {
             if (!sending->isAddition)
                 tenant().exec("call sp_fran_duzon_iu_data_gen(:franchise, :month, :version, :user)",
-                              key + db::Params{{"version", bookingVersion}, {"user", GetLoginUserIdx()}});
+                              key + db::Params{{"version", bookingVersion}});
             tenant().exec("call sp_fran_duzon_in_date_sim(:franchise, :month, false)", key);
         };
         if (inTransaction("생성작업에 실패하였습니다:%1", prepare))

@@ -1,6 +1,5 @@
 // The voucher rows of a month on their way into Douzone iU, and what they were made of.
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/switches.h"
 #include "ordering/links/bookings.h"
 #include "platform/ui/message.h"
@@ -96,7 +95,7 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
 
     accounting.begin();
     db::Transaction transaction(tenant());
-    tenant().exec("call lock_duzon_iu(:franchise)", {{"franchise", GetFranchiseIdx()}});
+    tenant().exec("call lock_duzon_iu(:franchise)");
     markSent(rows);
     for (const db::Row& row : rows) {
         try {
@@ -113,9 +112,7 @@ void transfer(AccountingConnection& accounting, const db::Rows& rows, bool isSim
         where franchise_idx = :franchise and year_month_date = :month
           and not exists (select from sim_fran_duzon_server s
                           where s.franchise_idx = l.franchise_idx and s.year_month_date = l.year_month_date and s.send_yn = 'N'))",
-                  {{"version", bookingVersion},
-                   {"franchise", GetFranchiseIdx()},
-                   {"month", rows.first().text("year_month_date")}});
+                  {{"version", bookingVersion}, {"month", rows.first().text("year_month_date")}});
     accounting.commit();
     transaction.commit();
 }

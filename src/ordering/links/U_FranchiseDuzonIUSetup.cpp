@@ -91,8 +91,7 @@ void showBookingSettings()
 std::optional<AccountingServer> readBookingServer()
 {
     const db::Rows rows =
-        readRows("select * from edm_franchise_duzon_iu where dzn_franchise_idx = :franchise",
-                 {{"franchise", GetFranchiseIdx()}});
+        readRows("select * from edm_franchise_duzon_iu where dzn_franchise_idx = :franchise");
     if (rows.isEmpty()) {
         ShowMsg("환경설정을 확인해주십시오.");
         return {};

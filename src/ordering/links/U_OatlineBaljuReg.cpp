@@ -2,7 +2,6 @@
 #include "common/dm.h"
 #include "common/keys.h"
 #include "common/lists.h"
-#include "common/login.h"
 #include "ordering/links/screens.h"
 #include "platform/db/table.h"
 #include "platform/folders.h"
@@ -146,8 +145,7 @@ void TfmOatlineBaljuReg::StoreWelfareOrderRows()
                            {"balju_date_in", day("ordered")},
                            {"chulgo_date_in", day("shipped")}});
         }
-        tenant().exec("call match_welfare_orders(:work, :user)",
-                      {{"work", work_.key()}, {"user", GetLoginUserIdx()}});
+        tenant().exec("call match_welfare_orders(:work, :user)", {{"work", work_.key()}});
     });
     if (!isStored) return;
     if (!unreadable.isEmpty()) {
@@ -188,8 +186,7 @@ void TfmOatlineBaljuReg::RegisterWelfareOrders()
     }
     const auto write = [this] {
         if (!CheckWelfareOrderRows()) throw Refusal("오류가 존재합니다.");
-        orders_ = tenant().value("call sp_test_balju_temp(:work, :user)",
-                                 {{"work", work_.key()}, {"user", GetLoginUserIdx()}});
+        orders_ = tenant().value("call sp_test_balju_temp(:work, :user)", {{"work", work_.key()}});
     };
     if (ShowMsg("저장하시겠습니까?", 2) == 1 && inTransaction("%1", write)) setStep(Registered);
 }

@@ -33,8 +33,7 @@ constexpr auto stopAccount = R"(
 Choices owners(const FilterBar&)
 {
     const bool seesAll = LookupFieldValue("select coalesce(us_ctrl_store_type, '0') in ('0', '1') from "
-                                          "directory.erp_user where us_idx = :user",
-                                          {{"user", GetLoginUserIdx()}}) == "t";
+                                          "directory.erp_user where us_idx = :user") == "t";
     return (seesAll ? Choices{{"", "본사"}} : Choices()) + brandChoices();
 }
 
@@ -199,7 +198,7 @@ void TfmVirtualAccount::showRow(const db::Row& row)
     history_->load(R"(
         select * from erp_vbank where franchise_idx = :franchise and store_idx = :store and (vb_etc1 = :brand or :brand is null)
         order by regdate desc, vbank_idx desc)",
-                   {{"franchise", GetFranchiseIdx()}, {"store", row.text("store_idx")}, {"brand", brand()}});
+                   {{"store", row.text("store_idx")}, {"brand", brand()}});
 }
 
 void TfmVirtualAccount::leaveRow()
@@ -255,8 +254,7 @@ bool TfmVirtualAccount::isAccountInTheWay() const
         select from erp_vbank
         where franchise_idx = :franchise and store_idx = :store and vb_use_yn = 'Y' and (vb_etc1 = :brand or :brand is null)
           and (vbank_idx <> :key or vb_virtual_account is not null))",
-                     {{"franchise", GetFranchiseIdx()},
-                      {"store", form_->value("store_idx")},
+                     {{"store", form_->value("store_idx")},
                       {"brand", brand()},
                       {"key", form_->value("vbank_idx")}})
                 .isEmpty();

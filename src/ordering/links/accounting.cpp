@@ -1,7 +1,6 @@
 #include "ordering/links/accounting.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 
 #include <QCursor>
@@ -131,9 +130,8 @@ db::Value asJson(const db::Rows& rows)
 std::optional<DouzoneSettings> LoadDouzoneSettings()
 {
     try {
-        const db::Rows rows =
-            readRowsToShow("select * from directory.edm_duzon_icubu_payment where franchise_idx = :franchise",
-                           {{"franchise", GetFranchiseIdx()}});
+        const db::Rows rows = readRowsToShow(
+            "select * from directory.edm_duzon_icubu_payment where franchise_idx = :franchise");
         if (rows.size() != 1 || !rows.first().isYes("dzn_use_yn")) return {};
         const db::Row row = rows.first();
         return DouzoneSettings{{row.text("dzn_ip"), row.text("dzn_port").toInt(), row.text("dzn_id"),

@@ -45,7 +45,7 @@ static db::Rows readLines(const QString& order)
         cross join lateral (select case l.unit_gubun when 'R' then l.unit_qty else l.jaje_qty end) q (quantity)
         where o.balju_idx = :order and o.jeonpyo_state = 'C' and l.unit_qty <> 0
         order by m.jaje_name, l.balju_list_idx)",
-                          {{"user", GetLoginUserIdx()}, {"franchise", GetFranchiseIdx()}, {"order", order}});
+                          {{"order", order}});
 }
 
 bool StartGoodsPayment(const QString& order)

@@ -1,7 +1,6 @@
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/options.h"
 #include "platform/ui/message.h"
 #include "platform/ui/window_size.h"
@@ -29,9 +28,7 @@ static bool merge(ReportScreen& screen)
         db::Transaction transaction(tenant());
         isMerged = tenant()
                        .query("call sp_balju_group_add(:franchise, :day, :user)",
-                              {{"franchise", GetFranchiseIdx()},
-                               {"day", screen.grid().model().row(0).text("chulgo_date")},
-                               {"user", GetLoginUserIdx()}})
+                              {{"day", screen.grid().model().row(0).text("chulgo_date")}})
                        .first()
                        .integer("merges") > 0;
         transaction.commit();

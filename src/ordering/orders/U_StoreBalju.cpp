@@ -55,7 +55,7 @@ static MakeFilter cars()
               and (baesongcar_code in (select baesongcar_cd from directory.edm_store_erp where erp_store_idx = :own_store)
                    or :own_store is null)
             order by baesongcar_name)";
-        return choicesOf(statement, collectValues(statement, {}), "선택하세요");
+        return choicesOf(statement, {}, "선택하세요");
     };
     return filter::choice("car", {.object = "OptionBaesongCar", .label = "배송차량", .choices = choices});
 }

@@ -142,8 +142,7 @@ static void makeEmptyOrder(ReportScreen& screen, const Entry& entry)
                                            {{"store", entry.store},
                                             {"ordered", dates.ordered},
                                             {"shipped", dates.shipped.date()},
-                                            {"center", centers.first()},
-                                            {"user", GetLoginUserIdx()}});
+                                            {"center", centers.first()}});
     transaction.commit();
     beginLines(screen, "balju_idx", voucher);
 }
@@ -225,9 +224,8 @@ void repriceOrders(ReportScreen& screen)
         if (row.text("franchise_idx") == GetFranchiseIdx()) vouchers += row.text("balju_idx");
     attempt([&] {
         db::Transaction transaction(tenant());
-        const QString changed = tenant().value(
-            "select reprice_orders(:vouchers, :franchise, :user)",
-            {{"vouchers", vouchers}, {"franchise", GetFranchiseIdx()}, {"user", GetLoginUserIdx()}});
+        const QString changed =
+            tenant().value("select reprice_orders(:vouchers, :franchise, :user)", {{"vouchers", vouchers}});
         transaction.commit();
         screen.grid().untick();
         screen.refresh();

@@ -14,7 +14,7 @@ static void send(const QString& recipient, const QString& voucher)
         select *, sysdate() as now from store_order_sheet_line
         where reader = :franchise and home = current_schema() and balju_idx = :voucher and jaje_name is not null
         order by jaje_name)",
-                                    {{"franchise", GetFranchiseIdx()}, {"voucher", voucher}});
+                                    {{"voucher", voucher}});
     if (lines.isEmpty()) return;
     const db::Row order = lines.first();
     const QString rule(131, '-');
@@ -41,8 +41,7 @@ static void send(const QString& recipient, const QString& voucher)
 static void sendAll(const QString& voucher, bool ofItsSave)
 {
     try {
-        for (const db::Row& row :
-             readRows(R"(
+        for (const db::Row& row : readRows(R"(
                  select c.data_01 as recipient, o.balju_idx
                  from erp_config_setup c, erp_store_balju o
                  where c.store_idx = :franchise and c.fran_or_store_or_brand = '1' and c.option_name = 'IPGO_EMAIL'
@@ -50,7 +49,7 @@ static void sendAll(const QString& voucher, bool ofItsSave)
                    and (o.balju_idx = :voucher
                         or :of_its_save and o.group_idx = (select group_idx from erp_store_balju where balju_idx = :voucher))
                  order by o.balju_idx)",
-                      {{"franchise", GetFranchiseIdx()}, {"voucher", voucher}, {"of_its_save", ofItsSave}}))
+                                           {{"voucher", voucher}, {"of_its_save", ofItsSave}}))
             send(row.text("recipient"), row.text("balju_idx"));
     } catch (const db::Error& error) {
         ShowFailure("메일 전송에 실패하였습니다.", error);

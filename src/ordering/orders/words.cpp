@@ -17,11 +17,10 @@ using grid::Column, grid::Day, grid::Moment, grid::Money, grid::Sum;
 
 namespace ordering::orders {
 
-QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick)
+QList<MakeFilter> voucherOwners()
 {
     return {filter::member(), filter::brand(filter::BrandFirst::All),
-            filter::store(
-                {.onEnter = StoreFilter::Pick, .onPick = onPick, .forVouchers = true, .alwaysLimited = true}),
+            filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true, .alwaysLimited = true}),
             filter::centers()};
 }
 
@@ -49,7 +48,7 @@ MakeFilter orderCourse()
     const auto courses = [](const FilterBar&) {
         return choicesOf(R"(select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
             where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' order by baesongcourse_name)",
-                         {{"franchise", GetFranchiseIdx()}}, "선택하세요");
+                         {}, "선택하세요");
     };
     return filter::choice("course",
                           {.object = "OptionbaesongCourse", .label = "배송코스", .choices = courses});

@@ -1,7 +1,6 @@
 #include "ordering/shipments/words.h"
 
 #include "common/choices.h"
-#include "common/login.h"
 #include "platform/grid/sheet.h"
 #include "subjects/launchers.h"
 
@@ -25,7 +24,7 @@ Choices subCenters(const FilterBar& bar)
     return choicesOf(R"(
         select sub_center_code, sub_center_name from ecm_sub_controlcenter
         where franchise_idx = :franchise and center_code = :center order by sub_center_code)",
-                     {{"franchise", GetFranchiseIdx()}, {"center", bar.codeOf("center")}}, "선택");
+                     {{"center", bar.codeOf("center")}}, "선택");
 }
 
 // Whole numbers above zero are red.

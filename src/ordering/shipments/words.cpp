@@ -1,7 +1,6 @@
 #include "ordering/shipments/words.h"
 
 #include "common/choices.h"
-#include "common/login.h"
 #include "platform/folders.h"
 #include "platform/ui/message.h"
 
@@ -158,7 +157,7 @@ MakeFilter course(const QString& label)
                           choicesOf(R"(
         select distinct baesongcourse_code, baesongcourse_name from ecm_baesongcourse
         where franchise_idx = :franchise and baesongcourse_use_yn = 'Y' order by 2, 1)",
-                                    {{"franchise", GetFranchiseIdx()}}, "전체"));
+                                    {}, "전체"));
 }
 
 QList<MakeFilter> storeStanding()

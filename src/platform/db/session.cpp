@@ -57,32 +57,6 @@ void pause(int milliseconds)
     });
 }
 
-void appendCopyText(QByteArray& line, const Value& value)
-{
-    if (value.isNull()) {
-        line += "\\N";
-        return;
-    }
-    for (const char c : value.text()) {
-        switch (c) {
-        case '\\':
-            line += "\\\\";
-            break;
-        case '\t':
-            line += "\\t";
-            break;
-        case '\n':
-            line += "\\n";
-            break;
-        case '\r':
-            line += "\\r";
-            break;
-        default:
-            line += c;
-        }
-    }
-}
-
 } // namespace
 
 Error::Error(const QString& message, const QString& state, const QString& constraint, const QString& detail)
@@ -246,7 +220,6 @@ pg_result* Session::finish(QString* number)
             *number = QString::fromLatin1(PQgetvalue(result, 0, 0));
         PQclear(result);
         result = next;
-        if (PQresultStatus(result) == PGRES_COPY_IN) return result;
     }
 }
 
@@ -258,10 +231,10 @@ QByteArray Session::ahead()
 Rows Session::query(const QByteArray& sql, const Params& params)
 {
     if (!isOpen()) throw ConnectionLost("not connected");
-    const BoundStatement statement = bind(sql, params);
+    const BoundStatement statement = db::bind(sql, params, known);
     std::vector<const char*> values;
-    for (const Value* value : statement.values)
-        values.push_back(value->isNull() ? nullptr : value->text().constData());
+    for (const Value& value : statement.values)
+        values.push_back(value.isNull() ? nullptr : value.text().constData());
     const Busy busy(busy_);
     const auto send = [&](const char* text, int count) {
         return PQsendQueryParams(connection_, text, count, nullptr, values.data(), nullptr, nullptr, 0);
@@ -303,57 +276,6 @@ void Session::changePassword(const QString& login, const QString& password)
     if (!hash) throw Error(QString::fromUtf8(PQerrorMessage(connection_)));
     // A hash has no characters that end a text.
     query(QByteArray("alter role :login password '") + hash.get() + "'", {{"login", Name(login)}});
-}
-
-qint64 Session::copyIn(const Name& table, const QStringList& columns,
-                       const std::function<bool(QList<Value>&)>& next)
-{
-    if (!isOpen()) throw ConnectionLost("not connected");
-    QByteArrayList names;
-    for (const QString& column : columns)
-        names += quotedIdentifier(column);
-    const BoundStatement statement =
-        bind("copy :table (" + names.join(',') + ") from stdin", {{"table", table}});
-    const Busy busy(busy_);
-    if (!PQsendQuery(connection_, ahead() + statement.sql))
-        fail(QString::fromUtf8(PQerrorMessage(connection_)));
-    pg_result* started = finish();
-    check(started);
-    PQclear(started);
-
-    QByteArray buffer;
-    QList<Value> row;
-    auto send = [&] {
-        if (PQputCopyData(connection_, buffer, int(buffer.size())) != 1)
-            fail(QString::fromUtf8(PQerrorMessage(connection_)));
-        buffer.clear();
-    };
-    std::exception_ptr interrupted;
-    try {
-        while (next(row)) {
-            for (qsizetype i = 0; i < row.size(); ++i) {
-                if (i > 0) buffer += '\t';
-                appendCopyText(buffer, row[i]);
-            }
-            buffer += '\n';
-            row.clear();
-            if (buffer.size() > 64 * 1024) send();
-        }
-        if (!buffer.isEmpty()) send();
-    } catch (const ConnectionLost&) {
-        throw;
-    } catch (...) {
-        interrupted = std::current_exception();
-    }
-    if (PQputCopyEnd(connection_, interrupted ? "interrupted" : nullptr) != 1)
-        fail(QString::fromUtf8(PQerrorMessage(connection_)));
-    pg_result* result = finish();
-    if (interrupted) {
-        PQclear(result);
-        std::rethrow_exception(interrupted);
-    }
-    check(result);
-    return Rows(result).changed();
 }
 
 bool Session::wasCommitted(const QString& transaction)

@@ -63,6 +63,9 @@ class Session : public QObject {
     int changes() const { return changes_; }
     const Server& server() const { return server_; }
 
+    // What every statement may ask for besides its own values.
+    ValueSource known;
+
     Rows query(const QByteArray& sql, const Params& params = {});
     // The number of rows that the statement changed.
     qint64 exec(const QByteArray& sql, const Params& params = {}) { return query(sql, params).changed(); }
@@ -73,10 +76,6 @@ class Session : public QObject {
 
     // Sets the password of a login; only its hash leaves this program.
     void changePassword(const QString& login, const QString& password);
-
-    // Bulk rows by COPY. `next` fills the values of one row and returns false after the last.
-    qint64 copyIn(const Name& table, const QStringList& columns,
-                  const std::function<bool(QList<Value>&)>& next);
 
   signals:
     void opened();

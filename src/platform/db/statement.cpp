@@ -77,35 +77,34 @@ QByteArray quotedIdentifier(const QString& name)
     return '"' + name.toUtf8().replace('"', "\"\"") + '"';
 }
 
-BoundStatement bind(const QByteArray& sql, const Params& params)
+BoundStatement bind(const QByteArray& sql, const Params& params, const ValueSource& known)
 {
     BoundStatement result;
     result.sql.reserve(sql.size());
     QHash<QByteArray, int> numbers;
-    QSet<QByteArray> used;
     for (const Piece& piece : split(sql)) {
         if (!piece.isName) {
             result.sql += piece.text;
             continue;
         }
-        const auto param =
-            std::find_if(params.begin(), params.end(), [&](const Param& p) { return p.name == piece.text; });
-        if (param == params.end())
-            throw std::logic_error("statement parameter not given: " + piece.text.toStdString());
-        used.insert(piece.text);
-        if (param->value.name()) {
-            result.sql += written(*param->value.name());
-            continue;
-        }
         int& number = numbers[piece.text];
         if (number == 0) {
-            result.values.push_back(&param->value);
+            const auto param = std::ranges::find(params, piece.text, &Param::name);
+            const std::optional<Value> value = param != params.end() ? param->value
+                                               : known               ? known(piece.text)
+                                                                     : std::nullopt;
+            if (!value) throw std::logic_error("statement parameter not given: " + piece.text.toStdString());
+            if (value->name()) {
+                result.sql += written(*value->name());
+                continue;
+            }
+            result.values.push_back(*value);
             number = int(result.values.size());
         }
         result.sql += '$' + QByteArray::number(number);
     }
     for (const Param& param : params)
-        if (!used.contains(param.name))
+        if (!numbers.contains(param.name))
             throw std::logic_error("statement does not use parameter: " + param.name.toStdString());
     return result;
 }

@@ -4,13 +4,14 @@
 namespace db {
 
 // A statement text with `:names`, ready to be sent: each name has become $1, $2 ...
-// A name that is not given, or given and not used, throws std::logic_error.
 struct BoundStatement {
     QByteArray sql;
-    std::vector<const Value*> values;
+    std::vector<Value> values;
 };
 
-BoundStatement bind(const QByteArray& sql, const Params& params);
+// What `params` lack comes from `known`. A name that neither has, or one given and not used, throws
+// std::logic_error.
+BoundStatement bind(const QByteArray& sql, const Params& params, const ValueSource& known = {});
 
 // The names in the order of their first use.
 QList<QByteArray> parameterNames(const QByteArray& sql);

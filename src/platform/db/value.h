@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/db/decimal.h"
 
+#include <functional>
 #include <QByteArray>
 #include <QDate>
 #include <QDateTime>
@@ -73,5 +74,6 @@ struct Param {
     Param(const QByteArray& name, Value value) : name(name), value(std::move(value)) {}
 };
 using Params = QList<Param>;
+using ValueSource = std::function<std::optional<Value>(const QByteArray& name)>;
 
 } // namespace db

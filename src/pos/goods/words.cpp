@@ -109,11 +109,6 @@ void ForeignNames::show(Form& form) const
             form.setValue(language, decoded(row.text("alt_string")));
 }
 
-void ForeignNames::remove() const
-{
-    tenant().exec("delete from :table where " + conditionOf(key), key + db::Params{{"table", table}});
-}
-
 void ForeignNames::save(const Form& form) const
 {
     for (const QByteArray& language : languages) {

@@ -50,7 +50,6 @@ struct ForeignNames {
                                const QStringList& labels = {"영어", "일본어", "중국어"});
     void show(Form& form) const;
     void save(const Form& form) const;
-    void remove() const;
 };
 
 // -- Pieces of windows

@@ -4,7 +4,6 @@
 #include "pos/tills/words.h"
 
 #include "common/dm.h"
-#include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/message.h"
 
@@ -19,7 +18,7 @@ bool ShowStampSendStore(QWidget* parent, const QString& brand, const QString& br
         mover.setRows(readRows(R"(
             select store_idx as code, store_nm as name, false as is_right from store_scope(:user, :brand)
             where store_use = 'Y' order by store_idx)",
-                               {{"user", GetLoginUserIdx()}, {"brand", brand}}));
+                               {{"brand", brand}}));
     } catch (const db::Error& error) {
         ShowFailure("매장정보 조회 실패 %1", error);
         return false;

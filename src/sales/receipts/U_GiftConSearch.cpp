@@ -31,7 +31,7 @@ Choices partnersOf(const Programme& programme)
             where store_idx in (select store_idx from store_scope(:user))
               and dcgrp_cd = '0001' and dc_cd = any(:codes) and use_yn = 'Y'
             group by dc_cd, dc_seq, dc_nm order by dc_cd, dc_nm)",
-                         {{"user", GetLoginUserIdx()}, {"codes", programme.codes}}, "전체");
+                         {{"codes", programme.codes}}, "전체");
     } catch (const db::Error& error) {
         ShowFailure("기프트콘 목록을 가져올수 없습니다.", error);
         return {{"", "전체"}};

@@ -1,4 +1,3 @@
-#include "common/login.h"
 #include "common/lookups.h"
 #include "common/options.h"
 #include "platform/grid/sheet.h"
@@ -25,8 +24,7 @@ static void printStock(ReportScreen& screen)
     preview.setDocument(print::documentOf(
         {.title = "재  고  현  황",
          .left = LookupFieldValue(
-             "select franchise_nm from directory.ecm_franchise where franchise_idx = :franchise",
-             {{"franchise", GetFranchiseIdx()}}),
+             "select franchise_nm from directory.ecm_franchise where franchise_idx = :franchise"),
          .right = screen.expand("%day%"),
          .tables = {grid::sheetOf(printed, {})},
          .pageSums = {3, 4, 5}}));

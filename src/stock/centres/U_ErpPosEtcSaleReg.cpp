@@ -246,7 +246,6 @@ void ShipmentEditor::save()
                                            {"store", store_},
                                            {"voucher", voucher_},
                                            {"work", work_.key()},
-                                           {"user", GetLoginUserIdx()},
                                            {"type", form_->value("sale_type")},
                                            {"day", form_->value("sale_date")},
                                            {"note", form_->value("note_text")}})

@@ -53,8 +53,7 @@ static constexpr auto statement = R"(
 static bool beginYear()
 {
     return inTransaction("초기화 생성 실패", [] {
-        tenant().exec("call begin_count_year(:store, :user)",
-                      {{"store", GetStoreIdx()}, {"user", GetLoginUserIdx()}});
+        tenant().exec("call begin_count_year(:store, :user)", {{"store", GetStoreIdx()}});
     });
 }
 
@@ -93,8 +92,7 @@ static void closeMonth(ReportScreen& screen)
     if (ShowMsg(question.arg(chosen.left(4), chosen.right(2)), 2) != 1) return;
     const auto close = [&] {
         if (!mayClose(month)) throw Refusal(failed);
-        tenant().exec("select set_count_month(:store, :month, 'Y', :user)",
-                      month + db::Params{{"user", GetLoginUserIdx()}});
+        tenant().exec("select set_count_month(:store, :month, 'Y', :user)", month);
     };
     if (!inTransaction(failed, close)) return;
     screen.refresh(); // its cells close

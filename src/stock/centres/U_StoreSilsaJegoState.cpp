@@ -40,8 +40,7 @@ static void reopenMonth(ReportScreen& screen, const db::Row& row, const QByteArr
     const auto reopen = [&] {
         lockOwner(store);
         checkReopening(month);
-        tenant().exec("select set_count_month(:store, :month, 'N', :user)",
-                      month + db::Params{{"user", GetLoginUserIdx()}});
+        tenant().exec("select set_count_month(:store, :month, 'N', :user)", month);
     };
     if (!inTransaction(failed, reopen)) return;
     screen.refresh();

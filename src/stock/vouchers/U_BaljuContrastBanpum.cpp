@@ -16,8 +16,7 @@ static Choices centers(const FilterBar&)
         R"(
         select center_code, center_name from ecm_controlcenter
         where franchise_idx = :franchise and coalesce(center_code = :center, center_use_yn = 'Y') order by center_name)",
-        {{"franchise", GetFranchiseIdx()}, {"center", IsCenterLogin() ? GetCenterCode() : QString()}},
-        "전체");
+        {{"center", IsCenterLogin() ? GetCenterCode() : QString()}}, "전체");
 }
 
 // A choice that begins anew with each basis, and can be searched.

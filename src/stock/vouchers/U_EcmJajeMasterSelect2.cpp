@@ -41,7 +41,6 @@ static MakeFilter classesOf(const QString& supplier)
                           {"classes", db::Name(QString("ecm_jaje_pi_%1").arg(level))},
                           {"parent", db::Name(QString("jaje_l%1_cd").arg(std::max(1, level - 1)))},
                           {"above", above},
-                          {"franchise", GetFranchiseIdx()},
                           {"supplier", supplier},
                           {"center", IsCenterLogin() ? GetCenterCode() : QString()}});
     };

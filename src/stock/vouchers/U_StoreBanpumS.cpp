@@ -45,16 +45,14 @@ void CreateEmptyVoucher(ReportScreen& screen, const ReturnKind& kind, const QStr
 {
     QString voucher;
     const bool isMade = inTransaction("저장에 실패하였습니다.", [&] {
-        voucher = tenant().value(R"(
+        voucher =
+            tenant().value(R"(
             insert into :vouchers (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date,
                                    center_code, reg_id, reg_date, upd_id, upd_date)
             select key, key, :store, 'Y', 'A', sysdate(), current_date, :center, :user, sysdate(), :user, sysdate()
             from sql_get_seq('I', 'ERPSTOREBALJU', 5) key
             returning balju_idx)",
-                                 {{"vouchers", db::Name(kind.vouchers)},
-                                  {"store", store},
-                                  {"center", center},
-                                  {"user", GetLoginUserIdx()}});
+                           {{"vouchers", db::Name(kind.vouchers)}, {"store", store}, {"center", center}});
     });
     if (isMade) beginLines(screen, "balju_idx", voucher);
 }

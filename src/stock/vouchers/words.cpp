@@ -29,7 +29,7 @@ Choices suppliersInUse(bool byName)
         select purchase_code, purchase_name from ecm_purchasecompany
         where franchise_idx = :franchise and purchase_use_yn = 'Y'
         order by case when :by_name then purchase_name end, purchase_code)",
-                     {{"franchise", GetFranchiseIdx()}, {"by_name", byName}}, "전체");
+                     {{"by_name", byName}}, "전체");
 }
 
 MakeFilter supplierChoice(const QString& label)

@@ -120,10 +120,8 @@ TEST_F(SessionTest, TransactionsNest)
         outer.commit();
     }
     EXPECT_EQ(ids(), "13");
-    const auto copy = [&, id = 4](QList<db::Value>& row) mutable { return row = {id}, id++ == 4; };
     const std::function<void()> beginnings[] = {[] {}, [&] { session.exec("delete from t"); },
-                                                [&] { session.script("delete from t; select 1"); },
-                                                [&] { session.copyIn("t", {"id"}, copy); }};
+                                                [&] { session.script("delete from t; select 1"); }};
     for (const auto& begin : beginnings) {
         Transaction left(session);
         begin();
@@ -149,21 +147,6 @@ TEST_F(SessionTest, ACommitBringsTheAnswerToAQuestion)
     EXPECT_THROW(add("select 1"), db::Error) << "the server refused the commit, not the question";
     session.exec("update pair set id = 2");
     EXPECT_EQ(add("select sum(id) from pair").text(0, 0), "3");
-}
-
-TEST_F(SessionTest, CopiesRowsAllOrNone)
-{
-    int count = 0;
-    const auto rows = [&](QList<db::Value>& row) {
-        row = {++count, "탭\t줄\n역\\", nullptr};
-        return count <= 20000;
-    };
-    EXPECT_EQ(session.copyIn("t", {"id", "name", "amount"}, rows), 20000);
-    EXPECT_EQ(session.value("select name from t where id = 20000"), "탭\t줄\n역\\");
-    EXPECT_THROW(
-        session.copyIn("t", {"id"}, [](QList<db::Value>&) -> bool { throw std::runtime_error("stop"); }),
-        std::runtime_error);
-    EXPECT_EQ(session.value("select count(*) from t"), "20000");
 }
 
 TEST_F(SessionTest, ALostConnectionIsNoRefusedStatementAndCanBeReopened)

@@ -82,7 +82,7 @@ QList<MakeFilter> filtersOf(const Entry& entry)
             select l.jaje_l1_cd, l.jaje_l1_nm from ecm_jaje_pi_1 l
             join directory.ecm_store_info s on s.brand_idx = l.brand_idx
             where l.franchise_idx = :franchise and s.store_idx = :store and l.use_yn = 'Y' order by l.jaje_l1_nm)",
-                         {{"franchise", GetFranchiseIdx()}, {"store", store}});
+                         {{"store", store}});
     };
     return {[=](FilterBar& bar) {
                 return new CascadeFilter(bar, "class",

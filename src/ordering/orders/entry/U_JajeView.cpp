@@ -1,6 +1,5 @@
 #include "ordering/orders/entry/U_JajeView.h"
 
-#include "common/login.h"
 #include "common/lookups.h"
 #include "platform/ui/button.h"
 #include "screen/forms/form.h"
@@ -32,7 +31,7 @@ void TfmJajeVIew::showMaterial(const QString& material)
     const db::Rows found =
         readRowsToShow("select jaje_name, standard_type, release_unit, image from ecm_jaje_master where "
                        "franchise_idx = :franchise and jaje_code = :material",
-                       {{"franchise", GetFranchiseIdx()}, {"material", material}});
+                       {{"material", material}});
     if (found.isEmpty()) return;
     form_->load(found.first());
     QPixmap picture;

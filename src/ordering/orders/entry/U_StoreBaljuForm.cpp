@@ -264,7 +264,7 @@ void TfmStoreBaljuForm::touch(const QString& material)
                       "jaje_code = :material",
                       key + db::Params{{"boxes", input().isZero() ? 1 : input()}});
         tenant().exec("select fn_inserterpstorebaljulisttmp(:group, :franchise, :voucher, :material)",
-                      key + db::Params{{"franchise", GetFranchiseIdx()}, {"voucher", entry_.voucher}});
+                      key + db::Params{{"voucher", entry_.voucher}});
         transaction.commit();
     } catch (const db::Error& error) {
         return ShowFailure("저장에 실패하였습니다.", error);

@@ -176,10 +176,7 @@ void EntryDialog::setStore(const QString& store, const QString& name)
     loadLines(entry_);
     if (entry_.isOrder() && IsCenterOrderFranchiseKey())
         tenant().exec("call sp_store_balju_royalty(:group, :voucher, :franchise, :store)",
-                      {{"group", entry_.group},
-                       {"voucher", entry_.voucher},
-                       {"franchise", GetFranchiseIdx()},
-                       {"store", store}});
+                      {{"group", entry_.group}, {"voucher", entry_.voucher}, {"store", store}});
     work_.countAsRead();
     showStore();
     if (!isTyped) form_->countAsRead(); // its days come with the store
@@ -347,7 +344,6 @@ static bool readSaved(Entry& entry)
         from :headers o join store_scope(:user, for_vouchers => true) s on s.store_idx = o.store_idx
         where o.balju_idx = :voucher and (o.center_code = :center or :center is null))",
                                           {{"headers", db::Name(traitsOf(entry.kind).headers)},
-                                           {"user", GetLoginUserIdx()},
                                            {"voucher", entry.voucher},
                                            {"center", IsCenterLogin() ? GetCenterCode() : QString()}});
     if (found.size() != 1) return false;

@@ -83,7 +83,6 @@ void offerMaterials(const Entry& entry, const Offer& offer)
                                                  where x.franchise_idx = m.franchise_idx
                                                    and x.jaje_code = m.jaje_code)))",
         {{"group", entry.group},
-         {"franchise", GetFranchiseIdx()},
          {"store", entry.store},
          {"price_column", priceColumn},
          {"kind", kind},

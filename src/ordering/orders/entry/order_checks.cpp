@@ -40,8 +40,9 @@ struct Deadlines {
 Deadlines deadlinesOf(const Entry& entry)
 {
     if (!IsClientEOrTest()) return {};
-    const db::Row found = tenant()
-                              .query(R"(
+    const db::Row found =
+        tenant()
+            .query(R"(
         select coalesce(bool_or(not is_own), true) as has_course, coalesce(bool_or(is_own), false) as has_calendar,
                coalesce(bool_and(is_open or not is_own), true) as are_open
         from (select jaje_code from erp_store_balju_list_temp where :is_new and group_temp_idx = :group and jaje_qty <> 0
@@ -49,11 +50,8 @@ Deadlines deadlinesOf(const Entry& entry)
         cross join lateral (
             select l.jaje_code in (select jaje_code from edm_balju_jaje where franchise_idx = :franchise),
                    l.jaje_code in (select jaje_code from open_material_days(:franchise, sysdate()))) c (is_own, is_open))",
-                                     {{"franchise", GetFranchiseIdx()},
-                                      {"group", entry.group},
-                                      {"is_new", entry.isNew},
-                                      {"only", entry.onlyMaterial}})
-                              .first();
+                   {{"group", entry.group}, {"is_new", entry.isNew}, {"only", entry.onlyMaterial}})
+            .first();
     return {found.flag("has_course"), found.flag("has_calendar"), found.flag("are_open")};
 }
 
@@ -179,8 +177,7 @@ static bool isShipDayOpen(const Entry& entry)
         ShowMsg("접수시간이 경과되었습니다.");
     } else {
         const QString notice =
-            LookupFieldValue("select fn_balju_create_msg_check(:franchise, 'STOREBALJU', 'F', 'F')",
-                             {{"franchise", GetFranchiseIdx()}});
+            LookupFieldValue("select fn_balju_create_msg_check(:franchise, 'STOREBALJU', 'F', 'F')");
         if (!notice.trimmed().isEmpty()) ShowMsg(notice.trimmed());
         return true;
     }

@@ -128,7 +128,7 @@ static QMap<QDate, MonthCalendar::Mark> shipDayMarks(QDate first, QDate earliest
              from (select :first::date + generate_series(0, 30) as day) d
              left join erp_event_calendar c on c.franchise_idx = :franchise and c.date_value = to_char(day, 'YYYY-MM-DD')
              cross join lateral (select coalesce(c.balju_able <> 0, extract(isodow from day) < 6)) o (is_open))",
-                                             {{"first", first}, {"franchise", GetFranchiseIdx()}})) {
+                                             {{"first", first}})) {
         const QDate day = row.date("day");
         marks[day] = {!row.flag("is_open") ? ui::colour::warning
                       : day < earliest     ? QColor(Qt::gray)

@@ -59,17 +59,16 @@ void loadLines(const Entry& entry)
                                                {"store", entry.store},
                                                {"course_center", IsClientB() ? entry.givenCenter : QString()},
                                                {"voucher", entry.voucher},
-                                               {"source", isCopy ? entry.copied : entry.voucher},
-                                               {"franchise", GetFranchiseIdx()}});
+                                               {"source", isCopy ? entry.copied : entry.voucher}});
     transaction.commit();
 }
 
 // What the header of a new voucher is told.
 static db::Params headerOf(const Entry& entry)
 {
-    return {{"group", entry.group},     {"voucher", entry.voucher},  {"store", entry.store},
-            {"state", entry.state},     {"kind", entry.orderKind},   {"note", entry.note},
-            {"ordered", entry.ordered}, {"ship_day", entry.shipDay}, {"user", GetLoginUserIdx()}};
+    return {{"group", entry.group},     {"voucher", entry.voucher}, {"store", entry.store},
+            {"state", entry.state},     {"kind", entry.orderKind},  {"note", entry.note},
+            {"ordered", entry.ordered}, {"ship_day", entry.shipDay}};
 }
 
 static bool insertOrders(const Entry& entry)
@@ -127,14 +126,13 @@ static bool insertOrders(const Entry& entry)
         join voucher v on (v.center, v.course, v.gubun, v.ship_day)
                           is not distinct from (l.center, l.course, l.gubun, l.ship_day))",
         headerOf(entry) + db::Params{{"now", entry.opened},
-                                     {"franchise", GetFranchiseIdx()},
                                      {"by_center", isByCenter},
                                      {"by_course", isByCourse},
                                      {"by_calendar", IsClientEOrTest()},
                                      {"largest_course", takesLargestCourse},
                                      {"courses", QStringList(entry.courseDays.keys())},
                                      {"course_days", courseDays}});
-    tenant().exec("call tie_royalties(:group, :user)", {{"group", entry.group}, {"user", GetLoginUserIdx()}});
+    tenant().exec("call tie_royalties(:group, :user)", {{"group", entry.group}});
     transaction.commit();
     return lines > 0;
 }
@@ -250,15 +248,13 @@ EntryHistory::EntryHistory(const Entry& entry, const QString& form) : group_(ent
             (franchise_idx, start_date, fran_or_store, store_idx, group_temp_idx, erp_version, computer_name, ip_address,
              login_idx, user_idx, form_name, db_mode)
         values (:franchise, sysdate(), :kind, :store, :group, :version, :computer, :address, :login, :user, :form, :mode))",
-         {{"franchise", GetFranchiseIdx()},
-          {"kind", IsStoreLogin() ? "2" : "1"},
+         {{"kind", IsStoreLogin() ? "2" : "1"},
           {"store", IsStoreLogin() ? GetStoreIdx() : QString()},
           {"group", group_},
           {"version", GetAppVersion()},
           {"computer", GetComputerName()},
           {"address", GetLocalIpAddress()},
           {"login", TByteLogin::instance().DBIndex},
-          {"user", GetLoginUserIdx()},
           {"form", form_},
           {"mode", entry.isNew ? "INSERT" : "UPDATE"}});
 }
@@ -268,7 +264,7 @@ EntryHistory::~EntryHistory()
     note(R"(
         update elg_store_balju set end_date = sysdate()
         where user_idx = :user and group_temp_idx = :group and form_name = :form)",
-         {{"user", GetLoginUserIdx()}, {"group", group_}, {"form", form_}});
+         {{"group", group_}, {"form", form_}});
 }
 
 } // namespace ordering::orders

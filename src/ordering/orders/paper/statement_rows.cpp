@@ -125,7 +125,8 @@ db::Rows StatementRows::OpenStatementReport(bool bothCopies) const
 QHash<QString, StatementNotes> StatementRows::LoadNotes() const
 {
     QHash<QString, StatementNotes> notes;
-    const db::Rows rows = readRows(R"(
+    const db::Rows rows = readRows(
+        R"(
         with line as materialized (
             select v.balju_idx, v.member_idx, l.*
             from (select distinct balju_idx, franchise_idx as member_idx from erp_store_balju_prn_temp
@@ -154,10 +155,7 @@ QHash<QString, StatementNotes> StatementRows::LoadNotes() const
             left join erp_jaje_master_bill_info bill
                 on bill.franchise_idx = :franchise and bill.option_type = 1 and bill.print_bill_code = etc.print_bill_code
             order by l.balju_idx, l.member_idx, bill.print_bill_text is null, l.jaje_code) n)",
-                                   {{"key", rows_.key()},
-                                    {"kind", int(kind_)},
-                                    {"franchise", GetFranchiseIdx()},
-                                    {"per_center", !fullPage_ && IsClientGroupC()}});
+        {{"key", rows_.key()}, {"kind", int(kind_)}, {"per_center", !fullPage_ && IsClientGroupC()}});
     for (const db::Row& row : rows)
         notes.insert(statementVoucher(row),
                      {row.text("tel_no"), row.text("delivery"), row.text("note"), row.text("bank_account"),
