@@ -4,6 +4,7 @@
 #include "common/login.h"
 #include "common/lookups.h"
 #include "common/rights.h"
+#include "platform/ui/busy.h"
 #include "platform/ui/icons.h"
 #include "platform/ui/message.h"
 #include "subjects/store_pickers.h"
@@ -29,6 +30,7 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     });
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
     connect(edit_, &QLineEdit::textEdited, this, [this] {
+        ui::keepInput(); // choices beside the box are read after each letter
         const QScopedValueRollback typing(isTyping_, true);
         const QString before = std::exchange(key_, {});
         if (mayList(before))
@@ -120,14 +122,15 @@ QStringList StoreFilter::stores() const
               and (upper(s.store_nm) = upper(:name) or not exists (
                        select from directory.ecm_store_info n join directory.ecm_brand b using (brand_idx)
                        where upper(n.store_nm) = upper(:name) and (b.brand_idx = :brand or :brand is null)
-                         and (b.franchise_idx = coalesce(:member, :franchise) or :members and :member is null)))
+                         and (b.franchise_idx = coalesce(:member, :franchise)
+                              or :members and :member is null
+                                 and b.franchise_idx in (select franchise_idx from ecm_franchise_group
+                                                         where master_franchise_idx = :franchise))))
               and (s.super_employee_idx = :in_charge or :in_charge is null)
               and (e.erp_zone_idx = :region or :region is null)
               and (e.erp_sanggun_idx = :trade_area or :trade_area is null)
               and (e.baesongcar_cd = :car or :car is null))",
-                                             {{"franchise", GetFranchiseIdx()},
-                                              {"user", GetLoginUserIdx()},
-                                              {"brand", bar_.codeOf("brand")},
+                                             {{"brand", bar_.codeOf("brand")},
                                               {"store", key_},
                                               {"name", code().isEmpty() ? text() : QString()},
                                               {"supervisor", bar_.codeOf("supervisor")},
@@ -172,8 +175,8 @@ void StoreFilter::pickAndGoOn(const QString& name)
 {
     const QString before = key_;
     if (!pick(name)) return;
-    if (options_.onPick == SearchAtOnce)
-        emit submitted();
+    if (options_.onPick == SearchAtOnce || !(options_.isOne || options_.servesOnce))
+        emit submitted(); // else the figures of the store before would stand under the new name
     else if (key_ != before && mayList(before))
         emit changed();
 }

@@ -16,7 +16,7 @@ class StoreFilter : public Filter {
         OnEnter onEnter = Search;
         bool isReadOnly = false;
         const char* object = "OptionStore";
-        OnPick onPick = Wait;
+        OnPick onPick = Wait;       // in a window about one store; all others search at once
         bool servesOnce = false;    // emptied by the search
         bool forVouchers = false;   // the stores whose vouchers the login may see
         bool alwaysLimited = false; // by the user's brands or stores, whatever the franchise says

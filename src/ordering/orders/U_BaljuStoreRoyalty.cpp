@@ -67,8 +67,7 @@ void ShowBaljuStoreRoyaltyForm()
     showReport({
         .name = "TfmBaljuStoreRoyalty",
         .title = "매장 로얄티 관리",
-        .filters = {filter::brand(filter::BrandFirst::All),
-                    filter::store({.onEnter = StoreFilter::Pick, .onPick = StoreFilter::SearchAtOnce}),
+        .filters = {filter::brand(filter::BrandFirst::All), filter::storeByPicker(),
                     filter::day(false, {"OptionDate", "적용월"}),
                     allTicked("states", "OptionRegState", "등록 상태", states)},
         .lists =

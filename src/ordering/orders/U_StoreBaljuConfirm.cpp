@@ -136,7 +136,7 @@ static Report storeBaljuConfirm()
     return {
         .name = "TfmStoreBaljuConfirm",
         .title = "입고 관리",
-        .filters = voucherOwners(StoreFilter::SearchAtOnce) +
+        .filters = voucherOwners() +
                    QList<MakeFilter>{filter::choice("payment", "OptionPayMent", "결제상태", payments),
                                      allTicked("states", "OptionJeonpyoState", "입고 상태", states),
                                      allTicked("kinds", "OptionJeonpyoKind", "주문 종류", orderKindChoices()),

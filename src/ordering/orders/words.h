@@ -9,7 +9,7 @@
 namespace ordering::orders {
 
 // Whose vouchers: member of the franchise group, brand, store, centres.
-QList<MakeFilter> voucherOwners(StoreFilter::OnPick onPick = StoreFilter::Wait);
+QList<MakeFilter> voucherOwners();
 MakeFilter allTicked(const QByteArray& name, const char* object, const QString& label,
                      const Choices& choices);
 MakeFilter orderStates(const Choices& states); // all ticked

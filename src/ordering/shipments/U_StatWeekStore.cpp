@@ -41,9 +41,7 @@ Report weeklyOrders(const char* name, const QString& title, bool ofStores)
         .name = name,
         .title = title,
         .filters = {filter::brand(filter::BrandFirst::All),
-                    filter::store({.onEnter = StoreFilter::Pick,
-                                   .onPick = StoreFilter::SearchAtOnce,
-                                   .forVouchers = true}),
+                    filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
                     filter::period({.toObject = "OptionEndDate", .firstDay = -13}),
                     [](FilterBar& bar) { return new WeekCount(bar); }},
         .lists = {{

@@ -92,8 +92,8 @@ const char* const closing = R"(
 class DaySettle : public SalesForm {
   public:
     DaySettle()
-        : SalesForm("일일 마감현황", {filter::brand(), filter::storeByPicker(chooseStore),
-                                      filter::day(false, {"OptionStartDate"})})
+        : SalesForm("일일 마감현황",
+                    {filter::brand(), filter::oneStore(chooseStore), filter::day(false, {"OptionStartDate"})})
     {
         auto* form = new QWidget;
         auto* columns = new QHBoxLayout(form);

@@ -486,7 +486,7 @@ void LookupFilter::pick(const QString& text)
     if (!options_.find(code, name)) return;
     set(code, name);
     emit changed();
-    if (options_.searchesOnPick) emit submitted();
+    if (!options_.waits) emit submitted();
 }
 
 std::optional<db::Value> LookupFilter::value(const QByteArray& parameter) const

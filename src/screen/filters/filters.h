@@ -247,7 +247,7 @@ class LookupFilter : public Filter {
         std::function<Choices()> all;                           // that a typed name may mean
         bool picksOnEnter = false; // then Enter searches once something is picked
         QByteArray after = {};     // the filter whose change empties this one
-        bool searchesOnPick = false;
+        bool waits = false;        // what is picked, for the next search
     };
     LookupFilter(FilterBar& bar, const QByteArray& name, const Options& options);
     void set(const QString& code, const QString& text);

@@ -113,10 +113,7 @@ ReportScreen* ShowErpPosEtcSaleForm()
     return showReport({
         .name = "TfmErpPosEtcSale",
         .title = "기타출고 관리",
-        .filters = {brandByLogin(),
-                    filter::store({.onEnter = StoreFilter::Pick,
-                                   .onPick = StoreFilter::SearchAtOnce,
-                                   .forVouchers = true}),
+        .filters = {brandByLogin(), filter::store({.onEnter = StoreFilter::Pick, .forVouchers = true}),
                     filter::choice("state", "OptionJeonpyo", "전표상태",
                                    {{"", "전체"}, {"Y", "등록"}, {"A", "확정"}}),
                     filter::period({.label = "등록일자",
