@@ -155,9 +155,14 @@ Grid* TfmProfitAndLossDaily::addSection(const char* name, const QString& title, 
     grid->setColumns(columns);
     grid->setSortable(false);
     grid->model().setRowStyle(totalsInBold);
+    const auto heightOf = [&](int lines) {
+        return grid->table().horizontalHeader()->sizeHint().height() +
+               (lines + 1) * grid->table().verticalHeader()->defaultSectionSize();
+    };
     if (fixedLines > 0)
-        grid->setFixedHeight(grid->table().horizontalHeader()->sizeHint().height() +
-                             (fixedLines + 1) * grid->table().verticalHeader()->defaultSectionSize());
+        grid->setFixedHeight(heightOf(fixedLines));
+    else
+        grid->setMinimumHeight(heightOf(4)); // with less room the window scrolls
 
     auto* head = new QHBoxLayout;
     head->addWidget(ui::htmlLabel("<b>" + title + "</b>"), 1);

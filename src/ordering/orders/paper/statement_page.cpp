@@ -20,23 +20,23 @@ using print::Style;
 constexpr double width = 756, footRow = 19, footLabel = 76, memoWidth = 2 * width / 3 - footLabel - 8;
 
 struct Place {
-    double left, width;
+    double left, width, line = left - 2;
 };
 
-// The columns of the lines from left to right, and where they stand on each kind of page. A line stands 2 to
-// the left of each but the first.
+// The columns of the lines from left to right, and where they and the lines before them stand on each kind of
+// page.
 struct Column {
     const char* caption;
     Place half, withCentres, full, wideNames;
 };
 constexpr Column columns[]{{"순번", {4, 29}, {2, 25}, {2, 31}, {2, 31}},
                            {"품    명", {36, 186}, {30, 310}, {36, 186}, {36, 306}},
-                           {"수 량", {226, 41}, {343, 41}, {225, 43}, {345, 33}},
+                           {"수 량", {226, 41, 223}, {343, 41}, {225, 43}, {345, 33}},
                            {"단 위", {271, 57}, {388, 29}, {271, 57}, {381, 57}},
                            {"규  격", {331, 111}, {420, 75}, {331, 111}, {441, 51}},
                            {"단 가", {445, 64}, {498, 48}, {445, 67}, {495, 57}},
                            {"금 액", {515, 73}, {551, 66}, {515, 75}, {555, 65}},
-                           {"부가세", {594, 73}, {622, 59}, {593, 76}, {623, 56}},
+                           {"부가세", {594, 73, 591}, {622, 59}, {593, 76}, {623, 56}},
                            {"합 계", {672, 80}, {686, 66}, {672, 82}, {682, 72}}};
 
 struct Layout {
@@ -192,7 +192,7 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
 void Painter::separate(Canvas band, double top, double height) const
 {
     for (const Column& column : std::span(columns).subspan(1)) {
-        const double x = (column.*layout_.place).left - 2;
+        const double x = (column.*layout_.place).line;
         band.line({x, top}, {x, top + height});
     }
 }
