@@ -22,6 +22,9 @@ class GoodsFilter : public Filter {
         combo_->setInsertPolicy(QComboBox::NoInsert);
         combo_->setCompleter(nullptr);
         combo_->installEventFilter(this);
+        // What is typed stays typed when the box is left; an entry of the same name is picked all the same.
+        disconnect(combo_->lineEdit(), &QLineEdit::editingFinished, combo_, nullptr);
+        connect(combo_, &QComboBox::activated, this, [this] { combo_->lineEdit()->setModified(false); });
         place(combo_, "CbPiMasterCode", 150);
         offer({});
     }
