@@ -157,7 +157,7 @@ const Report& secom()
                      [](ReportScreen& screen) { screen.exportList(Month); }}},
         .work = Work{.tables = {{"erp_secom_temp", "group_idx"}},
                      .fill = "call sp_secom_insert_temp(:work, to_char(:from::date, 'YYYY-MM-DD'))",
-                     .by = {"brand", "store"},
+                     .by = {"brand", "stores"},
                      .isMadeForEachSearch = true}};
     return report;
 }
