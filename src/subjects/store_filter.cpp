@@ -23,9 +23,10 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
     reset();
     ui::addLens(edit_, "매장 찾기", [this] { pickAndGoOn(key_.isEmpty() ? text() : QString()); });
     connect(edit_, &QLineEdit::returnPressed, this, [this] {
+        ui::keepInput(false); // the search begins before the box is done with its last syllable
         if (options_.onEnter == Pick && key_.isEmpty())
             pickAndGoOn(text());
-        else if (options_.onEnter != Nothing)
+        else
             emit submitted();
     });
     connect(edit_, &QLineEdit::textChanged, this, &Filter::textChanged);
@@ -33,7 +34,8 @@ StoreFilter::StoreFilter(FilterBar& bar, const Options& options)
         ui::keepInput(); // choices beside the box are read after each letter
         const QScopedValueRollback typing(isTyping_, true);
         const QString before = std::exchange(key_, {});
-        if (mayList(before))
+        // A window about one store has no rows of another before one is picked.
+        if (emptiesList && (!options_.isOne || !before.isEmpty()))
             emit changed();
         else if (!before.isEmpty() || text().isEmpty())
             bar_.refillAfter(name());
@@ -177,7 +179,7 @@ void StoreFilter::pickAndGoOn(const QString& name)
     if (!pick(name)) return;
     if (options_.onPick == SearchAtOnce || !(options_.isOne || options_.servesOnce))
         emit submitted(); // else the figures of the store before would stand under the new name
-    else if (key_ != before && mayList(before))
+    else if (key_ != before && emptiesList)
         emit changed();
 }
 

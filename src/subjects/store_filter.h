@@ -9,7 +9,7 @@
 class StoreFilter : public Filter {
     Q_OBJECT
   public:
-    enum OnEnter { Search, Pick, Nothing }; // once a store is picked, `Pick` searches
+    enum OnEnter { Search, Pick }; // once a store is picked, `Pick` searches
     enum OnPick { Wait, SearchAtOnce };
     struct Options {
         bool isOne = false; // the window is about one store: a search first looks a typed name up
@@ -52,11 +52,6 @@ class StoreFilter : public Filter {
   private:
     bool pick(QString name);
     void pickAndGoOn(const QString& name);
-    // Rows that go with another store. A window about one has none before that is picked.
-    bool mayList(const QString& before) const
-    {
-        return emptiesList && (!options_.isOne || !before.isEmpty());
-    }
     bool isOfMembers() const;
     bool includesOwn() const;
     Options options_;

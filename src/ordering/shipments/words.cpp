@@ -113,9 +113,9 @@ MakeFilter brandByLogin(const QString& label)
     return filter::brand(filter::BrandFirst::ByLogin, {.label = label});
 }
 
-MakeFilter shippingStore(StoreFilter::OnEnter onEnter)
+MakeFilter shippingStore()
 {
-    return filter::emptying(filter::store({.onEnter = onEnter, .forVouchers = true, .resetsCenter = false}));
+    return filter::emptying(filter::store({.forVouchers = true, .resetsCenter = false}));
 }
 
 MakeFilter shippingCenter()

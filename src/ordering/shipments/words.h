@@ -15,7 +15,7 @@ inline constexpr grid::Format Rate = grid::Money.places(2).unit("%").wide(66);
 // -- Filters
 
 MakeFilter brandByLogin(const QString& label = "브랜드");
-MakeFilter shippingStore(StoreFilter::OnEnter onEnter = StoreFilter::Search);
+MakeFilter shippingStore();
 MakeFilter shippingCenter(); // `:center`, the voucher's
 MakeFilter twoClasses();
 MakeFilter materialName(const char* object = "editJajeName", const QString& label = "상품명"); // `:material`

@@ -80,9 +80,9 @@ class BusyTime : public QObject {
         end_.start(0);
     }
 
-    void keepInput()
+    void keepInput(bool keeps)
     {
-        keepsInput_ = true;
+        keepsInput_ = keeps;
         end_.start(0);
     }
 
@@ -164,9 +164,9 @@ QObject* showBusyWhileWaiting()
     return busy;
 }
 
-void keepInput()
+void keepInput(bool keeps)
 {
-    if (busy) busy->keepInput();
+    if (busy) busy->keepInput(keeps);
 }
 
 } // namespace ui

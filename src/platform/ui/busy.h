@@ -26,6 +26,6 @@ namespace ui {
 QObject* showBusyWhileWaiting();
 // Not so for the statements that follow now: their user types on without looking, and all of it arrives
 // afterwards.
-void keepInput();
+void keepInput(bool keeps = true);
 
 } // namespace ui

@@ -52,8 +52,7 @@ void ShowGoodsSaleServiceForm()
     showReport({
         .name = "TfmGoodsSaleService",
         .title = "상품별 서비스내역",
-        .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing},
-                                   {filter::choice("reason", "SVCGB", "서비스 구분", reasons)}),
+        .filters = storesAndPeriod({}, {filter::choice("reason", "SVCGB", "서비스 구분", reasons)}),
         .lists = {goods, exported("상품별 서비스 상세내역", receipts)},
         .actions = {exportButton("BtnExcelSub", "상세내역 엑셀전환", 1)},
     });

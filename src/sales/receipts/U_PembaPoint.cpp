@@ -25,7 +25,7 @@ void ShowPembaPointForm()
     showReport({
         .name = "TfmPembaPoint",
         .title = "펨바 포인트 사용내역",
-        .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing}),
+        .filters = storesAndPeriod(),
         .lists = {exported("펨바포인트사용내역 ", uses)},
         .commands = {{Tool::Excel, exportOrSay(0, "엑셀저장 할 데이터가 없습니다.")}},
     });

@@ -17,7 +17,7 @@ static const grid::Columns items{{"SAL_YMD", "일자", Day},
 static const Report saleService{
     .name = "TfmSaleService",
     .title = "서비스 내역",
-    .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing}),
+    .filters = storesAndPeriod(),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .title = "매장 목록",
@@ -65,7 +65,7 @@ static const Report saleService{
 static const Report saleBillService{
     .name = "TfmSaleBillService",
     .title = "영수증별 서비스내역",
-    .filters = storesAndPeriod({.onEnter = StoreFilter::Nothing}),
+    .filters = storesAndPeriod(),
     .lists = {{
                   .name = "DBAdvGrid1",
                   .columns = {{"STORE_NM", "매장명"}, {"AMT7", "서비스금액", Money, Sum}},
