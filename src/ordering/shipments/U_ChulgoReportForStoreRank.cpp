@@ -43,8 +43,7 @@ void ShowChulgoReportForStoreRankForm()
     showReport({
         .name = "TfmChulgoReportForStoreRank",
         .title = "거래처별 판매현황 순위",
-        .filters = QList{brandByLogin(), shippingStore()} + storeStanding() +
-                   materialsAndDays("검색 날자"),
+        .filters = QList{brandByLogin(), shippingStore()} + storeStanding() + materialsAndDays("검색 날자"),
         .lists = {ranking(
             {{"STORE_IDX", "매장코드", Centre}, {"BRAND_NM", "브랜드명"}, {"STORE_NM", "매장명"}}, statement,
             "거래처별판매현황순위_%from%_%to%")},
