@@ -12,6 +12,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QLabel>
+#include <QPlainTextEdit>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -34,14 +35,15 @@ class February : public test::OneScreen<> {
                          ('20120206', 1, '002', '001', 2, 20000, 0, null, 0, 0, 20000, 500, null))
                  b (day, seq, tbl, pos, guests, amt, dc, prom, cash, card, gcard, change, clr);
             insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo,
-                                tbl_no, pos_no, upd_dt)
-            select 'I24010200001', * from (values
+                                tbl_no, pos_no, upd_dt, card_apv_no, upd_empno)
+            select 'I24010200001', p.*, case when card_type is not null then '30012345' end, '0002' from (values
                 ('20120203', 1, '2012020300100001-01', '01', 7000, null, null, 'N', 'B', '20120206', '001', '001', '2012-02-03 12:30:00'),
                 ('20120203', 1, '2012020300100001-02', '02', 20000, '국민삼성', '3', 'N', 'B', '20120206', '001', '001', '2012-02-03 12:31:00'),
                 ('20120206', 9, '2012020300100001-02', '02', 20000, null, null, 'Z', 'Z', null, '001', '001', '2012-02-06 18:00:00'),
                 ('20120203', 2, '2012020300200002-01', '02', 7000, null, '0', 'Y', null, null, '1001', '002', '2012-02-03 12:29:00'),
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
-                ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00')) p;
+                ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
+                p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
             insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc)
             select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc
             from (values ('20120203', 1, 1, '000016', 25000, 1000), ('20120203', 1, 2, '000017', 5000, null),
@@ -56,27 +58,32 @@ class February : public test::OneScreen<> {
             insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
             values ('I24010200001', '20120203', 4000, 'N', '002', '0001');
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, gc_rep)
-            select 'I24010200001', '20120206', pos, seq, '2', kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
+            select 'I24010200001', '20120206', pos, seq, act, kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
                    case kind when '1' then seq else tot end, 100, 10, 500
-            from (values ('002', 2, '23:10:00', 'N', 1000), ('001', 2, '21:00:00', 'N', 2000), ('001', 3, '22:00:00', 'N', 3000),
-                         ('001', 4, '23:50:00', 'Y', 4000)) c (pos, seq, closed, cancelled, tot), unnest('{1,2}'::text[]) kind)");
+            from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
+                         ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
+                 unnest('{1,2}'::text[]) kind)");
     }
     ~February() override { EXPECT_EQ(messages.texts, QStringList()); }
 
-    // Searched for 강남점 from one day of the month to another; windows of one day take the last.
-    Screen& search(void (*show)(), int first = 1, int last = 29)
+    // Searched for 강남점 from one day to another; windows of one day take the last.
+    Screen& search(void (*show)(), const QDate& first, const QDate& last)
     {
         Screen& screen = openBeside(show);
         for (auto* store : screen.findChildren<StoreFilter*>())
             store->setStore("I24010200001", "강남점");
         for (auto* period : screen.findChildren<PeriodFilter*>())
-            period->setPeriod({2012, 2, first}, {2012, 2, last});
+            period->setPeriod(first, last);
         for (auto* day : screen.findChildren<DayFilter*>())
-            day->setDay({2012, 2, last});
+            day->setDay(last);
         for (auto* month : screen.findChildren<MonthFilter*>())
-            month->setMonth({2012, 2, 1});
+            month->setMonth(first);
         screen.command(Tool::Refresh);
         return screen;
+    }
+    Screen& search(void (*show)(), int first = 1, int last = 29)
+    {
+        return search(show, {2012, 2, first}, {2012, 2, last});
     }
     // The cells of a line, or of a row of totals, with '|' between them.
     static QString line(const QWidget& screen, const char* grid, int line, const QByteArrayList& fields = {})
@@ -104,35 +111,141 @@ class February : public test::OneScreen<> {
     }
 };
 
-TEST_F(February, EveryWindowGivesTheSameSales)
+// By caption: what a line has, or where captions stand on the left, what is beside them.
+static std::map<QString, QString> figuresOf(const QWidget& screen, const char* grid, int line)
 {
+    const grid::Model& model = test::gridOf(screen, grid).model();
+    std::map<QString, QString> figures;
+    for (int row = 0; row < model.rowCount() && model.columnCount() > 1; ++row)
+        figures[model.text(row, 0)] = model.text(row, 1);
+    for (int column = 0; column < model.columnCount(); ++column)
+        figures[model.columns()[column].caption.section('|', -1)] =
+            line < 0 ? model.footerText(column, -line - 1) : model.text(line, column);
+    return figures;
+}
+
+// All bills of this December are alike: 5 that count, 10 with the cancel code 01, 100 with 04, 1,000 of
+// another store with the same tills, tables and staff, and 2 of November that were refunded on the 18th.
+TEST_F(February, EveryWindowGivesTheSameFigures)
+{
+    test::asMaker(R"(
+        create temp table december as
+        select store, day, seq, clr, case day when '20121130' then '20121218' end as refund
+        from (values ('I24010200001', '20121217', 1, 5, null), ('I24010200001', '20121217', 6, 15, '01'),
+                     ('I24010200001', '20121217', 16, 115, '04'), ('I24010200001', '20121130', 1, 2, null),
+                     ('I24010200002', '20121217', 1, 1000, null)) b (store, day, first, last, clr), generate_series(first, last) seq;
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
+                               svc, svc_charge, menu_dc, code_dc, point_dc, balance_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep)
+        select store, day, seq, clr, day::date + time '12:00', day::date + time '12:30', '001', '001', '0001', '0002', 7, 100000,
+               900, 80, 1000, 200, 30, 4, 5, 9000, 50000, 30000, 6000, 700, 60, 11
+        from december;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat,
+                              menu_dc, code_dc, point_dc, balance_dc, prom_dc)
+        select store, day, december.seq, 1, prod_cd, prod_l1_cd, prod_nm, 1, 100000, 100000, 9000, 1000, 200, 30, 4, 5
+        from december join pi_master on store_idx = store and prod_cd = '000016';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_no, card_apv_date, card_type, cancel_yn, allpay_yn, bigo,
+                            tbl_no, pos_no, upd_empno, upd_dt)
+        select store, day, seq, concat(day, '001', lpad(seq::text, 5, '0'), '-0', kind), '0' || kind, amount, '0101112222', day, company,
+               case when clr is null then 'N' else 'Y' end, case when refund > '' then 'B' end, refund, '001', '001', '0002', day::date + time '12:30'
+        from december, (values (1, 1200, null), (2, 30000, '비씨카드')) p (kind, amount, company);
+        insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
+        values ('I24010200001', '20121217', 2100, 'N', '001', '0001'), ('I24010200001', '20121217', 1, 'Y', '001', '0001'),
+               ('I24010200002', '20121217', 2, 'N', '001', '0001');
+        insert into rm_master_amt (store_idx, sal_ymd, newsal_ymd, amt, cancel_yn, pos_no, upd_empno)
+        values ('I24010200001', '20121217', '20130105', 3200, 'N', '001', '0001'), ('I24010200001', '20121101', '20121218', 4300, 'N', '001', '0001'),
+               ('I24010200001', '20121217', '20121218', 1, 'Y', '001', '0001'), ('I24010200002', '20121217', '20121218', 2, 'N', '001', '0001');
+        insert into rm_master (store_idx, sal_ymd, newsal_ymd, tot_amt)
+        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300);
+        insert into os_order_type_data select store, day, seq, '1', '가' from december)");
+    const std::map<QString, int> ofBill{
+        {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
+        {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
+        {"총매출", 100980}, {"매출합계", 98761}, {"판매금액", 98761}, {"총판매금액", 98761},
+        {"12월", 98761},    {"일반매출", 98761}, {"로열티", 98761},   {"매출금액", 98761},
+        {"순매출", 89761},  {"부가세", 9000},    {"현금", 50000},     {"현금매출", 50000},
+        {"카드", 30000},    {"카드매출", 30000}, {"상품권", 6700},    {"상품권환불", 11},
+        {"외상", 60},       {"할인", 1200},      {"포인트할인", 30},  {"P할인", 30},
+        {"봉사료", 80},     {"서비스", 900},     {"예치금", 4},       {"프로모션할인", 5},
+        {"결제금액", 31200}};
+    const std::map<QString, QString> besideBills{
+        {"외상수금", "2,100"}, {"예약금", "3,200"}, {"선수금", "4,300"}, {"매출취소", "3,432,000"}};
     const struct {
         void (*show)();
         const char* grid;
-        int line;
-        const char* field;
-    } windows[]{{ShowSaleInquiryForPeriodForm, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod1Form, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod3Form, "DBAdvGrid1", 0, "ROYALTY_FEE"},
-                {ShowSaleDeliveryInquiryForm, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, "AMTSUM"},
-                {ShowSearchSaleForMonthForm, "DBAdvGrid1", 1, "AMTSUM"},
-                {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", total, "AMTSUM"},
-                {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, "AMTSUM"},
-                {ShowSaleInquiryForStoreMonthForm, "AdvStringGrid8", 0, "AMTSUM@02"},
-                {ShowSaleInquiryForWeek2Form, "AdvStringGrid8", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod2Form, "AdvGridWorkbook1", total, "VALUE@3"},
-                {ShowSaleSearchPosForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleOrdEmpForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleCalEmpForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, "AMTSUM"},
-                {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, "AMTSUM"},
-                {ShowSalePayDetailForm, "DBAdvGrid1", total, "PAY_AMT"},
-                {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, "AMTSUM"}};
+        int line, bills;
+        std::map<QString, QString> others = {};
+        bool isDetail = false;
+    } windows[]{
+        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3},
+        {ShowSaleInquiryForPeriodForm,
+         "DBAdvGrid2",
+         total,
+         13,
+         {{"상품권", "78,000"},
+          {"환불", "165"},
+          {"소득공제", "3,600"},
+          {"현금일반", "646,400"},
+          {"매출취소", "0"}},
+         true},
+        {ShowSaleInquiryForPeriod1Form, "DBAdvGrid1", total, 3, {{"현금", "149,967"}, {"상품권", "20,133"}}},
+        {ShowSaleInquiryForPeriod3Form, "DBAdvGrid1", total, 3},
+        {ShowSaleInquiryForTodayForm, "DBAdvGrid1", total, -2},
+        {ShowSaleInquiryForTodayForm, "DBAdvGrid2", total, -2, {{"상품권", "-12,000"}}, true},
+        {ShowSaleDeliveryInquiryForm, "DBAdvGrid1", total, 3},
+        {ShowSaleDeliveryInquiryForm,
+         "DBAdvGrid2",
+         total,
+         13,
+         {{"매출합계", "1,284,998"}, {"순매출", "1,167,998"}, {"일반매출", "1,283,958"}},
+         true},
+        {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, 13},
+        {ShowSearchSaleForDayCompareToBrandForm, "GridBrand", total, 1013},
+        {ShowSearchSaleForDayCompareToBrandForm, "GridStore", total, 13},
+        {ShowSearchSaleForMonthForm, "DBAdvGrid1", 11, 13},
+        {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", 11, 13},
+        {ShowSearchSaleForTopMForm, "DBAdvGrid1", 0, 1000},
+        {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, 13},
+        {ShowSaleInquiryForStoreMonthForm, "AdvStringGrid8", total, 13},
+        {ShowSaleInquiryForWeek2Form, "AdvStringGrid8", total, 13},
+        {ShowSaleInquiryForPeriod2Form, "AdvGridWorkbook1", total, 3},
+        {ShowSaleSearchPosForm, "AdvStringGrid6", total, 13},
+        {ShowSaleOrdEmpForm, "AdvStringGrid6", total, 13, {{"매출취소", "3,120,000"}}},
+        {ShowSaleCalEmpForm,
+         "AdvStringGrid6",
+         total,
+         13,
+         {{"매출취소", "3,120,000"}, {"외상수금", "0"}, {"예약금", "0"}, {"선수금", "0"}}},
+        {ShowSaleOrderTypePaymentForm,
+         "AdvStringGrid6",
+         total,
+         13,
+         {{"매출취소", "3,120,000"}, {"매출합계", "1,284,010"}, {"순매출", "1,167,010"}}},
+        {ShowSaleInquiryForComparisonPeriodForm, "AdvStringGrid6", total, 13},
+        {ShowSaleInquiryForTimeForm, "AdvStringGrid5", 23, 13},
+        {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, 13},
+        {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, 13},
+        {ShowSalePayDetailForm, "DBAdvGrid1", total, 3, {{"합계", "300,000"}, {"할인", "3,717"}}},
+        {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, 13, {{"서비스", "0"}}},
+        {ShowSaleStateListForm,
+         "DBAdvGrid2",
+         0,
+         3,
+         {{"매출합계", "296,310"}, {"순매출", "269,310"}, {"현금", "149,967"}, {"상품권", "18,033"}}}};
     for (const auto& window : windows) {
-        const std::unique_ptr<Screen> screen(&search(window.show));
-        EXPECT_EQ(line(*screen, window.grid, window.line, {window.field}), "30,000")
-            << screen->objectName().toStdString();
+        const std::unique_ptr<Screen> screen(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
+        const Screen& shown = window.isDetail ? detailOf(*screen) : *screen;
+        std::map<QString, QString> expected = window.others;
+        expected.insert(besideBills.begin(), besideBills.end());
+        for (const auto& [caption, amount] : ofBill)
+            expected.try_emplace(caption, grid::Money.text(db::Decimal(window.bills * amount)));
+        int known = 0;
+        for (const auto& [caption, text] : figuresOf(shown, window.grid, window.line)) {
+            if (!expected.contains(caption)) continue;
+            EXPECT_EQ(text, expected[caption])
+                << shown.objectName().toStdString() << ' ' << caption.toStdString();
+            ++known;
+        }
+        EXPECT_GT(known, 0) << shown.objectName().toStdString();
     }
 }
 
@@ -151,9 +264,11 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
               "순매출|28,100|9,100|37,200"); // before promotions
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
-    EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForDeliveryForm), "Label6")
-                    ->text()
-                    .contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
+    Screen& calendar = search(ShowSaleInquiryForDeliveryForm);
+    const auto third = [&] { return test::find<QLabel>(calendar, "Label6")->text(); };
+    EXPECT_TRUE(third().contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
+    test::choose(calendar, "OptionBrand", "달보드레분식");
+    EXPECT_FALSE(third().contains("000"));
 }
 
 TEST_F(February, ACancelledTwinDoublesNothing)
@@ -163,6 +278,17 @@ TEST_F(February, ACancelledTwinDoublesNothing)
               "2|37,000|7,000|4,000|19,500");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
+    QString receipt;
+    test::whenDialogOpens([&](QWidget& dialog) {
+        receipt = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText();
+        test::click(dialog, "bsSkinButton2");
+    });
+    test::doubleClick(bills, "DBAdvGrid2", 0);
+    for (const char* text :
+         {"999-88-00101 TEL) 02-0807-8560 장서빈", "누리막걸리 1 1,000 25,000 소주 1 5,000",
+          "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
+          "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
+        EXPECT_TRUE(receipt.simplified().contains(text)) << text << '\n' << receipt.toStdString();
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");
@@ -234,12 +360,18 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     said();
     const QString cells =
         test::shownCells(workFolder("Excel") + "/일일 마감현황(2012-02-06).xlsx").join('\n');
-    EXPECT_TRUE(cells.contains(QRegularExpression("반품금액[^\n]*\n1[^\n]*\n20,000"))) << cells.toStdString();
+    for (const char* row :
+         {"개점시간[^\n]*\n02월 06일 09:00[^\n]*\n[^\n]*\n준비금", "반품금액[^\n]*\n1[^\n]*\n20,000"})
+        EXPECT_TRUE(cells.contains(QRegularExpression(row))) << row << '\n' << cells.toStdString();
 
     search(ShowSaleDaySettleForm, 3, 3);
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
-    EXPECT_EQ(line(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
+    Screen& registrations = search(ShowSaleDeadlineSearchForm);
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "4|11,000");
+    test::choose(registrations, "OC_GB_Combo", "일일마감");
+    registrations.command(Tool::Refresh);
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
     test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
                   "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
     Screen& months = search(ShowSearchSaleForMonthForm);
@@ -270,7 +402,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     test::picture(screen, "TfmSaleStateList");
     EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
               QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
-    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "7|5,700");
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
