@@ -81,7 +81,10 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         test::keys("\n"); // deletes no other one
         EXPECT_EQ(messages.texts, QStringList());
     });
-    tenant().exec("insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003')");
+    tenant().script(R"(
+        insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
+        insert into pi_2_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
+        insert into pi_master_erp_group (store_idx, prod_cd, prod_l1_cd) values ('B24010200002', '900000', '0003'))");
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(tenant().value("select store_idx from pi_1_erp_group where prod_l1_cd = '0003'"),
@@ -110,8 +113,18 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(assigned().size(), count - 1);
     test::click(*screen, "BtnRemoveAll");
     EXPECT_EQ(assigned(), QStringList());
+    tenant().value(assignment("0001")); // 물냉면, into no middle class
     test::doubleClick(*screen, "GridLarge", 0);
-    EXPECT_TRUE(assigned().contains("청국장"));
+    EXPECT_TRUE(assigned().contains("청국장") && assigned().contains("물냉면"));
+    test::doubleClick(*screen, "GridMiddle", 0);
+    EXPECT_TRUE(assigned().contains("청국장") && !assigned().contains("물냉면"));
+
+    tenant().exec("update pi_master set use_yn = 'N' where store_idx = '" + brand + "' and prod_nm = '소주'");
+    test::choose(*screen, "OptionLargeGroup", "주류·음료");
+    test::choose(*screen, "OptionMiddleGroup", "주류");
+    test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
+    test::click(*screen, "BtnSearchGoods");
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), (QStringList{"누리막걸리", "병맥주"}));
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(large().size(), 2);

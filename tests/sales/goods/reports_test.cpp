@@ -35,7 +35,8 @@ const char* const march = R"(
                  (5, 3, '000019', 2, 2500, 0, 0, 'S', null, null), (6, 1, '900001', 1, 11000, 11000, 1000, null, null, null),
                  (7, 1, '900001', 3, 11000, 33000, 3000, null, null, null)) l (seq, line, prod_cd, qty, price, amt, vat, kind, grams, clr)
     join bill using (seq) join (select store_idx as store, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd from pi_master) m using (store, prod_cd);
-    update os_order set kic_send_nm = '옛 ''찌개\', code_dc = 500, point_dc = 300, prom_dc = 200, upd_dt = '2019-03-05 05:59:00'
+    update os_order set kic_send_nm = '옛 ''찌개\', menu_dc = 100, code_dc = 400, point_dc = 300, prom_dc = 200, balance_dc = 50,
+        upd_dt = '2019-03-05 05:59:00'
     where sal_ymd = '20190305' and tbl_sal_seq = 1;
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
     select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', 1, c.amt, c.amt, 0, c.clr
@@ -61,7 +62,7 @@ class GoodsReport : public test::OneReport {
         screen->search();
     }
     const grid::Model& model() const { return screen->grid().model(); }
-    QString total(const char* field) const { return model().footerText(model().columnOf(field)); }
+    QString total(const QByteArray& field) const { return model().footerText(model().columnOf(field)); }
     // Each line, subtotals too, as the texts of these columns.
     QStringList lines(const QByteArrayList& fields) const
     {
@@ -86,14 +87,14 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
 {
     const struct {
         void (*show)();
-        QList<std::pair<const char*, const char*>> totals;
+        QMap<QByteArray, QString> totals;
     } cases[] = {
         {ShowSaleInquiryForGoodsForm,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}, {"DC", "500"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
         {ShowSaleInquiryForGoods123Form, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
         {ShowSaleInquiryForStoreGoodsForm, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
-        {ShowSaledayToStoreForm, {{"AMT", "23,300"}, {"DC", "1,000"}}},
-        {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}}},
+        {ShowSaledayToStoreForm, {{"AMT", "23,250"}, {"DC", "1,050"}}},
+        {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}, {"DC", "0"}, {"PDC", "0"}, {"PROMDC", "0"}}},
         {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}}},
         {ShowSaleInquiryForGoodsSaleGForm, {{"AMTSUM", "23,300"}, {"SCALE_G", "450"}}},
         {ShowSaleInquiryForGoodsKidForm,
@@ -105,7 +106,8 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         {ShowSaleInquiryForpurchaseForm, {{"AMTSUM", "32,000"}, {"PURAMT", "18,060"}, {"RATE", "43.56 %"}}},
         {ShowSaleMoreInquiryForGoodsForm, {{"AMTSUM", "23,000"}, {"CASH", "4,500"}, {"CARD", "8,500"}}},
         {ShowSaleInquiryForPIGoodsForm, {{"AMTSUM", "32,300"}, {"DC", "1,000"}}},
-        {ShowSaleInquiryForABCGoodsForm, {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"RATE", "96.97%"}}},
+        {ShowSaleInquiryForABCGoodsForm,
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"RATE", "96.97%"}, {"DC", "1,000"}}},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
         {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
@@ -114,18 +116,27 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         {ShowSaleForOrdEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010002", "32,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
+    const QMap<QByteArray, QString> discounts{{"DC", "500"}, {"PDC", "300"}, {"PROMDC", "200"}};
     for (const auto& [show, totals] : cases) {
         searchMarch(show);
-        for (const auto& [field, expected] : totals) {
-            ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field;
-            EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field;
+        for (const auto& [field, expected] : totals.asKeyValueRange()) {
+            ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
+            EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
+        }
+        for (const auto& [field, expected] : discounts.asKeyValueRange())
+            if (model().columnOf(field) >= 0 && !totals.contains(field)) {
+                EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
+            }
+        if (model().columnOf("PUREAMT") >= 0) {
+            EXPECT_EQ(model().sumOfField("PUREAMT"), model().sumOfField("AMTSUM") - model().sumOfField("VAT"))
+                << screen->report().name;
         }
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
             screen->search();
-            for (const auto& [field, ofMarch] : totals)
+            for (const QByteArray& field : totals.keys())
                 EXPECT_TRUE(total(field).remove(QRegularExpression("[^1-9]")).isEmpty())
-                    << screen->report().name << ' ' << field;
+                    << screen->report().name << ' ' << field.constData();
         }
     }
 }
