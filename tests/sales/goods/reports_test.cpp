@@ -27,7 +27,7 @@ const char* const march = R"(
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm,
                           qty, unit_price, amt, vat, ord_gb, scale_g, clr_cd, upd_dt, upd_empno, pos_no)
     select store, day, seq, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, qty, price, l.amt, vat, kind, grams, l.clr,
-           day::date || ' 13:10:00', '0002', '002'
+           day::date || ' 13:10:00', case line when 3 then '0099' else '0002' end, '002' -- whom the store doesn't know
     from (values (1, 1, '000001', 2, 9000, 18000, 1600, null, null, null), (1, 2, '000025', 1, 15000, 15000, 1300, null, 100, null),
                  (1, 3, '000022', 1, 4000, 4000, 0, 'T', 250, null), (2, 1, '000025', 1, 15000, 15000, 1300, null, null, null),
                  (3, 1, '000001', 1, 9000, 9000, 800, null, null, null), (4, 1, '000001', 1, 9000, 9000, 800, null, null, null),
@@ -113,7 +113,7 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
         {ShowSaleInquiryForPIDayForm,
          {{"FIGURE", "33,000"}, {"FIGURE@20190306", "-15,200"}, {"FIGURE@20190331", "0"}}},
-        {ShowSaleForOrdEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010002", "32,000"}}},
+        {ShowSaleForOrdEmpNoForm, {{"FIGURE", "28,000"}, {"FIGURE@I240102000010002", "28,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
     const QMap<QByteArray, QString> discounts{{"DC", "500"}, {"PDC", "300"}, {"PROMDC", "200"}};
@@ -204,6 +204,11 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode", "주류·음료");
     screen->search();
     EXPECT_EQ(total("SCALE_G"), "100");
+    searchMarch(ShowSaledayToStoreForm);
+    test::choose(*screen, "CbPiCode", "주류·음료");
+    test::choose(*screen, "CbPiCode2", "음료");
+    screen->search();
+    EXPECT_EQ(total("AMT"), "300");
 }
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
@@ -322,7 +327,9 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
     test::choose(open(ShowSaleInquiryForERPStoreGoodsForm), "CbPiCode", "주력");
     EXPECT_EQ(box("CbPiCode3")->count(), 1);
 
+    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '일품요리'");
     const int classes = test::find<QComboBox>(open(ShowSaleInquiryForGoodsFForm), "CbPiCode")->count();
+    EXPECT_EQ(box("CbPiCode")->findText("일품요리"), -1);
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
     EXPECT_EQ(box("CbPiCode")->count(), classes);
