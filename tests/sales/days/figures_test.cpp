@@ -27,7 +27,7 @@ class February : public test::OneScreen<> {
         test::asMaker(R"(
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
                                    svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
-            select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, '0001', '0002', guests, amt,
+            select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, case day when '20120206' then '0003' else '0001' end, '0002', guests, amt,
                    0, 0, dc, 0, 0, prom, 900, cash, card, gcard, 0, 0, change, clr
             from (values ('20120203', 1, '001', '001', 3, 30000, 1000, 2000, 7000, 20000, 0, 0, null),
                          ('20120203', 2, '1001', '002', 1, 10000, 0, null, 0, 10000, 0, 0, null),
@@ -44,14 +44,16 @@ class February : public test::OneScreen<> {
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
                 ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
                 p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc
-            from (values ('20120203', 1, 1, '000016', 25000, 1000), ('20120203', 1, 2, '000017', 5000, null),
-                         ('20120203', 2, 1, '000016', 10000, null), ('20120206', 1, 1, '000017', 20000, null)) l (day, bill, line, prod_cd, amt, dc)
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc, clr_cd)
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc, clr
+            from (values ('20120203', 1, 1, '000016', 25000, 1000, null), ('20120203', 1, 2, '000017', 5000, null, null),
+                         ('20120203', 1, 3, '000018', 3000, null, '04'), ('20120203', 2, 1, '000016', 10000, null, null),
+                         ('20120206', 1, 1, '000017', 20000, null, null)) l (day, bill, line, prod_cd, amt, dc, clr)
             join pi_master using (prod_cd) where store_idx = 'I24010200001';
             insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
             values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y');
-            insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y');
+            insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
+                                           ('I24010200001', '20120203', 2, '0002', '0000', 'Y'), ('I24010200001', '20120203', 2, '0001', '0003', 'N');
             insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
             insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나'),
                                                   ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나');
@@ -255,7 +257,9 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(test::gridOf(days, "AdvStringGrid9").lineCount(), 29);
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
-    EXPECT_EQ(line(days, "AdvStringGrid9", total, {"AMTSUM", "QTYAMT", "INWONAMT"}), "1,034|638|560");
+    EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
+    EXPECT_EQ(line(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid2", 1),
+              "2012-02|20,000|19,100|1|900|2|10,000|9,100|1|900|1");
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
               "강남점|0|-7,000|0|0|0|37,000|0|30,000");
     EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
@@ -277,18 +281,25 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT"}),
               "2|37,000|7,000|4,000|19,500");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
-    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
-    QString receipt;
-    test::whenDialogOpens([&](QWidget& dialog) {
-        receipt = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText();
-        test::click(dialog, "bsSkinButton2");
-    });
-    test::doubleClick(bills, "DBAdvGrid2", 0);
-    for (const char* text :
-         {"999-88-00101 TEL) 02-0807-8560 장서빈", "누리막걸리 1 1,000 25,000 소주 1 5,000",
-          "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
-          "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
-        EXPECT_TRUE(receipt.simplified().contains(text)) << text << '\n' << receipt.toStdString();
+    const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields), "10,000|배달|30분0초|카드||신지석|임은아");
+    const auto receipt = [&](int bill) {
+        QString text;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            text = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText().simplified();
+            test::click(dialog, "bsSkinButton2");
+        });
+        test::doubleClick(bills, "DBAdvGrid2", bill);
+        return text.toStdString();
+    };
+    for (const char* text : {"999-88-00101 TEL) 02-0807-8560 장서빈",
+                             "금액 -------------------------------------------------- "
+                             "누리막걸리 1 1,000 25,000 소주 1 5,000 ---",
+                             "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
+                             "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
+        EXPECT_NE(receipt(0).find(text), std::string::npos) << text << receipt(0);
+    EXPECT_NE(receipt(1).find("[결 제 금 액] 10,000"), std::string::npos) << receipt(1);
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");
@@ -330,7 +341,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
 
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
-    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000", "20,000"}));
+    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
     test::doubleClick(takers, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000"}));
 }
@@ -379,6 +390,34 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
 }
 
+// Each figure of it is another one here.
+TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
+{
+    test::asMaker(R"(
+        create temp table closing as select * from oc_register where pos_no = '001' and reg_seq = 3 and sum_gb = '2' and sal_ymd = '20120206';
+        delete from oc_register where store_idx = 'I24010200001' and sal_ymd = '20120206';
+        insert into oc_register
+        select (jsonb_populate_record(closing, amounts)).*
+        from closing, (select jsonb_object_agg(attname, attnum * 1000) from pg_attribute
+                       where attrelid = 'oc_register'::regclass and atttypid = 'numeric'::regtype) a (amounts))");
+    const auto plain = [](QString name) { return name.remove(QRegularExpression("[()]|매출$|액$")); };
+    std::map<QString, QString> listed;
+    for (const auto& [caption, text] : figuresOf(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", 0))
+        listed[plain(caption)] = text;
+    Screen& form = search(ShowSaleDaySettleForm, 6, 6);
+    int same = 0;
+    const QRegularExpression amounts("^Ed([A-Z][a-z]+)Cost([0-9]+)$");
+    for (const auto* amount : form.findChildren<QLineEdit*>(amounts)) {
+        const auto name = amounts.match(amount->objectName());
+        const auto* label = form.findChild<QLabel*>("Lb" + name.captured(1) + name.captured(2));
+        if (!label) label = form.findChild<QLabel*>("Label1"); // one stands apart
+        if (!listed.contains(plain(label->text()))) continue;
+        EXPECT_EQ(amount->text(), listed[plain(label->text())]) << label->text().toStdString();
+        ++same;
+    }
+    EXPECT_EQ(same, 30);
+}
+
 TEST_F(February, AWindowThatStayedOpenOverNewYearOffersTheNewOne)
 {
     const QString now = QDate::currentDate().toString("yyyy");
@@ -397,11 +436,13 @@ TEST_F(February, TheVoucherPrintsEveryRow)
 {
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, cancel_yn)
-        select 'I24010200001', '20120206', 100 + n, '02', 1, '카드' || n, 'N' from generate_series(1, 15) n)");
+        select 'I24010200001', '20120206', 100 + n, '02', n, company, 'N'
+        from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n))");
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
     test::picture(screen, "TfmSaleStateList");
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
-              QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
+    EXPECT_EQ(
+        test::column(screen, "DBAdvGrid1", "PAY_AMT"),
+        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "75", "21,500", "0", "0", "30"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
@@ -555,6 +596,19 @@ TEST_F(February, NoTypedNameLeadsToAStoreOfOthers)
     }
 }
 
+TEST_F(February, ClosedStoresAreListedOnlyForWhomAsksForThem)
+{
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    for (const auto show :
+         {ShowSaleInquiryForTodayForm, ShowSaleInquiryForPeriodForm, ShowSaleDeliveryInquiryForm}) {
+        test::type(open(show), "OptionStore", "강남\n");
+        EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "STORE_NM"), QStringList{"강남역점"});
+        test::choose(*screen, "OptionOpen", "폐점");
+        screen->command(Tool::Refresh);
+        EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "STORE_NM"), QStringList{"강남점"});
+    }
+}
+
 TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
 {
     test::asMaker(
@@ -614,6 +668,8 @@ TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
 {
     EXPECT_EQ(line(open(ShowSaleSearchPosForm), "AdvStringGrid6", 0), "총매출");
     EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
+    for (const char* end : {"OptionStartDate1", "OptionEndDate1"})
+        EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), QDate::currentDate().addDays(-7)) << end;
     EXPECT_EQ(test::gridOf(open(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8").model().columnCount(),
               14);
     test::choose(open(ShowSaleInquiryForPeriod2Form), "OptionMonth", "04");

@@ -4,6 +4,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QCheckBox>
 #include <QComboBox>
 
 class SalesReport : public test::OneReport {
@@ -48,12 +49,14 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
 
     const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };
     EXPECT_EQ(end()->currentText(), "18:00") << "where the hours that start at 17:00 end";
-    for (const char* last : {"15:00", "18:00"}) { // stays with the PC
+    const QStringList ends{"15:00", "18:00"};
+    for (const QString& last : ends) { // stays with the PC while the box is ticked
         test::choose(*this->screen, "cmbLunchEnd", last);
         test::click(*this->screen, "chkTimeSaveYN");
         close();
         open(ShowSaleInquiryForTimeForm);
         EXPECT_EQ(end()->currentText(), last);
+        EXPECT_EQ(test::find<QCheckBox>(*this->screen, "chkTimeSaveYN")->isChecked(), last == ends.front());
     }
 }
 
