@@ -306,6 +306,22 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
 }
 
+TEST_F(February, ADepositOnABillLeadsToItsCustomer)
+{
+    tenant().script(R"(
+        update os_master set balance_dc = 500 where sal_ymd = '20120203' and sal_seq = 2;
+        insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_seq, balance_type, balance_amt, cancel_yn, sal_seq, upd_dt)
+        values ('I24010200001', 'A', '20120201', '1', '0', 3000, 'N', 1, '1'), ('I24010200001', 'A', '20120203', '2', '1', 500, 'N', 2, '2'),
+               ('I24010200001', 'A', '20120204', '3', '0', 9000, 'Y', 1, '3'), ('I24010200001', 'B', '20120203', '4', '0', 7000, 'N', 1, '4');
+        insert into cs_balance_sum values ('I24010200001', 'A', 2500), ('I24010200001', 'B', 7000), ('I24010200002', 'A', 1))");
+    Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
+    test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
+    Screen& deposit = *bills.findChildren<Screen*>().last();
+    EXPECT_EQ(test::column(deposit, "DBAdvGrid1", "BALANCE_SUM"), QStringList{"2,500"});
+    test::doubleClick(deposit, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
+}
+
 TEST_F(February, CardsAreSplitByCompany)
 {
     Screen& month = search(ShowSaleInquiryForPeriod1Form);

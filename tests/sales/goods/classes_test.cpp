@@ -151,6 +151,11 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
 TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
 {
     prepare();
+    test::click(*screen, "BtnAdd");
+    tenant().exec("update pi_master_erp_group set prod_l1_cd = '0001' where prod_cd = '000009'");
+    test::click(*screen, "BtnRemove"); // what is in another class by now
+    EXPECT_EQ(tenant().value("select prod_l1_cd from pi_master_erp_group where prod_cd = '000009'"), "0001");
+    tenant().exec("delete from pi_master_erp_group where prod_cd = '000009'");
     {
         const test::Rival rival(login.database, assignment("0003"));
         test::click(*screen, "BtnDeleteLarge");

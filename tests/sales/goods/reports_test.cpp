@@ -91,23 +91,43 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
     } cases[] = {
         {ShowSaleInquiryForGoodsForm,
          {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
-        {ShowSaleInquiryForGoods123Form, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
-        {ShowSaleInquiryForStoreGoodsForm, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
-        {ShowSaledayToStoreForm, {{"AMT", "23,250"}, {"DC", "1,050"}}},
+        {ShowSaleInquiryForGoods123Form,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
+        {ShowSaleInquiryForStoreGoodsForm,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
+        {ShowSaledayToStoreForm, {{"AMT", "23,250"}, {"TOTAMT", "29,300"}, {"QTY", "5"}, {"DC", "1,050"}}},
         {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}, {"DC", "0"}, {"PDC", "0"}, {"PROMDC", "0"}}},
-        {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}}},
-        {ShowSaleInquiryForGoodsSaleGForm, {{"AMTSUM", "23,300"}, {"SCALE_G", "450"}}},
+        {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}, {"TOTAMT", "20,300"}, {"QTY", "2"}}},
+        {ShowSaleInquiryForGoodsSaleGForm,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"QTY", "5"}, {"SCALE_G", "450"}}},
         {ShowSaleInquiryForGoodsKidForm,
-         {{"AMTSUM", "23,500"}, {"AT_LIST_PRICE", "41,000"}, {"OVER_LIST_PRICE", "-11,700"}}},
-        {ShowSaleInquiryForERPGoodsForm, {{"AMTSUM", "12,500"}}},
-        {ShowSaleInquiryForERPStoreGoodsForm, {{"AMTSUM", "12,500"}}},
-        {ShowSaleInquiryForSetGoodsForm, {{"AMTSUM", "21,300"}, {"QTY", "3"}}},
-        {ShowSaleInquiryForGoodsDetailForm, {{"AMTSUM", "32,000"}, {"QTY", "7"}}},
-        {ShowSaleInquiryForpurchaseForm, {{"AMTSUM", "32,000"}, {"PURAMT", "18,060"}, {"RATE", "43.56 %"}}},
-        {ShowSaleMoreInquiryForGoodsForm, {{"AMTSUM", "23,000"}, {"CASH", "4,500"}, {"CARD", "8,500"}}},
-        {ShowSaleInquiryForPIGoodsForm, {{"AMTSUM", "32,300"}, {"DC", "1,000"}}},
+         {{"AMTSUM", "23,500"},
+          {"TOTAMT", "29,300"},
+          {"QTY", "5"},
+          {"LIST_PRICE", "65,000"},
+          {"AT_LIST_PRICE", "41,000"},
+          {"OVER_LIST_PRICE", "-11,700"}}},
+        {ShowSaleInquiryForERPGoodsForm, {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "4"}}},
+        {ShowSaleInquiryForERPStoreGoodsForm, {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "4"}}},
+        {ShowSaleInquiryForSetGoodsForm, {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}}},
+        {ShowSaleInquiryForGoodsDetailForm, {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "7"}}},
+        {ShowSaleInquiryForpurchaseForm,
+         {{"AMTSUM", "32,000"},
+          {"TOTAMT", "38,000"},
+          {"QTY", "7"},
+          {"PURAMT", "18,060"},
+          {"RATE", "43.56 %"}}},
+        {ShowSaleMoreInquiryForGoodsForm,
+         {{"AMTSUM", "23,000"},
+          {"TOTAMT", "29,000"},
+          {"QTY", "6"},
+          {"TOTALPER", "30.95"},
+          {"CASH", "4,500"},
+          {"CARD", "8,500"}}},
+        {ShowSaleInquiryForPIGoodsForm,
+         {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "6"}, {"DC", "1,000"}}},
         {ShowSaleInquiryForABCGoodsForm,
-         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"RATE", "96.97%"}, {"DC", "1,000"}}},
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}}},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
         {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
@@ -167,6 +187,10 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
 // A component may be of another class than its set.
 TEST_F(GoodsReport, ClassesAddUpToTheWhole)
 {
+    tenant().script(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, seq) values ('I24010200001', '0099', '식사', 99);
+        update pi_master set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001';
+        update os_order set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001')");
     for (const auto show : {ShowSaleInquiryForPIMonthForm, ShowSaleInquiryForPIDayForm}) {
         searchMarch(show);
         const auto sum = [&] { return total("FIGURE").remove(',').toInt(); };
@@ -204,6 +228,8 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode", "주류·음료");
     screen->search();
     EXPECT_EQ(total("SCALE_G"), "100");
+    searchMarch(ShowSaleInquiryForPIGoodsForm);
+    EXPECT_EQ(lines({"PROD_L1_NM", "RATE"}), (QStringList{"식사|96.6", "주류·음료|100.0", "포장상품|100.0"}));
     searchMarch(ShowSaledayToStoreForm);
     test::choose(*screen, "CbPiCode", "주류·음료");
     test::choose(*screen, "CbPiCode2", "음료");
@@ -505,6 +531,9 @@ struct GoodsOfAConsignor : GoodsReport {
 
 TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 {
+    test::asMaker("insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
+                  "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
+                  "cons_code = '001' limit 1");
     searchMarch(ShowSaleConsignorGoodsForm, "");
     EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
     open(ShowSaleConsignorGoodsForm).search();
