@@ -258,6 +258,14 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
     EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
+    for (const char* grid : {"GridBrand", "GridStore"})
+        EXPECT_TRUE(line(search(ShowSearchSaleForDayCompareToBrandForm), grid, secondTotal)
+                        .endsWith("||1,034|972|0|638|0|560"));
+    EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
+              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
+    auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
+    bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"20,000", "-27,000"}));
     EXPECT_EQ(line(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid2", 1),
               "2012-02|20,000|19,100|1|900|2|10,000|9,100|1|900|1");
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
@@ -268,6 +276,9 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
               "순매출|28,100|9,100|37,200"); // before promotions
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
+    EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForMonthForm), "Label6")
+                    ->text()
+                    .contains(QRegularExpression("매출: 37,000.*현금: 7,000.*카드: 30,000.*외상: 0")));
     Screen& calendar = search(ShowSaleInquiryForDeliveryForm);
     const auto third = [&] { return test::find<QLabel>(calendar, "Label6")->text(); };
     EXPECT_TRUE(third().contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
@@ -487,10 +498,13 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
     QTest::keyClicks(test::find(screen, "OptionStartDate1"), "20120204");
     EXPECT_EQ(test::find<QDateEdit>(screen, "OptionEndDate")->date(), QDate(2012, 2, 11));
     test::click(screen, "BtnOpen");
-    const QByteArrayList fields{"AMTSUM", "BEFORE_AMTSUM", "GROWTH"};
-    EXPECT_EQ(line(screen, "AdvStringGrid6", 1, fields), "-7,000|0|0.00 %");
-    EXPECT_EQ(line(screen, "AdvStringGrid6", 5, fields), "0|37,000|-100.00 %");
-    EXPECT_EQ(line(screen, "AdvStringGrid6", total, fields), "-1,000|5,286|-118.92 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 1), "월요일|-7,000|0|0|0|-1|7,000|0|0|0|0|0|0|0.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 5),
+              "금요일|0|0|0|0|0|0|37,000|1,800|2|18,500|4|9,250|-100.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", total),
+              "|-1,000|0|0|0|0|1,000|5,286|257|0|2,643|1|1,321|-118.92 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", secondTotal),
+              "|-7,000|0|0|0|-1|7,000|37,000|1,800|2|18,500|4|9,250|-118.92 %");
 }
 
 TEST_F(February, AHundredStoresFillASheet)
@@ -651,9 +665,10 @@ TEST_F(February, ATillThatIsGoneCanStillBeChosen)
 TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
 {
     Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
-    const QByteArrayList fields{"AMTSUM", "CNT_TBL1", "TBL1", "G_TBL1", "TBL"};
-    EXPECT_EQ(line(stores, "DBAdvGrid1", 0, fields), "37,000|1|10,000|27.03|27,000");
-    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, fields), "39,000|1|10,000|25.64|29,000");
+    EXPECT_EQ(line(stores, "DBAdvGrid1", 0),
+              "강남점|2|40,000|37,000|35,200|1,800|1|10,000|27.03|1|27,000|72.97");
+    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0),
+              "2012-02-03|2|40,000|39,000|37,200|1,800|1|10,000|25.64|1|29,000|74.36");
 }
 
 TEST_F(February, WorkbooksShowWhatTheScreensShow)
@@ -682,10 +697,19 @@ TEST_F(February, WorkbooksShowWhatTheScreensShow)
 
 TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
 {
+    const QDate today = QDate::currentDate();
     EXPECT_EQ(line(open(ShowSaleSearchPosForm), "AdvStringGrid6", 0), "총매출");
     EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
     for (const char* end : {"OptionStartDate1", "OptionEndDate1"})
-        EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), QDate::currentDate().addDays(-7)) << end;
+        EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), today.addDays(-7)) << end;
+    open(ShowSaleInquiryForPeriodForm);
+    for (const auto& [button, first, last] :
+         {std::tuple("bsSkinButton1", -1, -1), {"bsSkinButton2", 0, 0}, {"bsSkinButton3", -7, 0}}) {
+        test::click(*screen, button);
+        const auto* period = screen->findChild<PeriodFilter*>();
+        EXPECT_EQ(std::pair(period->from(), period->to()),
+                  std::pair(today.addDays(first), today.addDays(last)));
+    }
     EXPECT_EQ(test::gridOf(open(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8").model().columnCount(),
               14);
     test::choose(open(ShowSaleInquiryForPeriod2Form), "OptionMonth", "04");
