@@ -4,6 +4,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 
 namespace {
 
@@ -119,12 +120,21 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     test::doubleClick(*screen, "GridMiddle", 0);
     EXPECT_TRUE(assigned().contains("청국장") && !assigned().contains("물냉면"));
 
-    tenant().exec("update pi_master set use_yn = 'N' where store_idx = '" + brand + "' and prod_nm = '소주'");
+    tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
+                    R"(' and prod_nm = '소주';
+        update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
+        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17
+        where prod_nm = '누리막걸리')");
     test::choose(*screen, "OptionLargeGroup", "주류·음료");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionMiddleGroup")->findText("추가"), -1);
     test::choose(*screen, "OptionMiddleGroup", "주류");
     test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
     test::click(*screen, "BtnSearchGoods");
     EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), (QStringList{"누리막걸리", "병맥주"}));
+    QStringList prices;
+    for (int column = 2; column < 9; ++column)
+        prices += screen->grid(3).model().text(0, column);
+    EXPECT_EQ(prices.join('|'), "11|12|13|14.00|15.00|16.00|17");
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(large().size(), 2);

@@ -39,14 +39,15 @@ const char* const march = R"(
         upd_dt = '2019-03-05 05:59:00'
     where sal_ymd = '20190305' and tbl_sal_seq = 1;
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
-    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', 1, c.amt, c.amt, 0, c.clr
-    from (values (1, 2, '000019', '사이다', 500, null), (1, 2, '000020', '매실차', 700, '01'), (2, 1, '000019', '사이다', 200, null))
-         c (seq, line, goods, name, amt, clr) join bill using (seq);
+    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
+    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null))
+         c (seq, line, goods, name, qty, amt, clr) join bill using (seq);
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
         ('I24010200001', '20190228', 2, '2019022800100002-02', 'N', 'B', '20190306', '2019-02-28 12:31:00'),
         ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00');
-    insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');)";
+    insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');
+    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';)";
 
 class GoodsReport : public test::OneReport {
   protected:
@@ -63,12 +64,14 @@ class GoodsReport : public test::OneReport {
     }
     const grid::Model& model() const { return screen->grid().model(); }
     QString total(const QByteArray& field) const { return model().footerText(model().columnOf(field)); }
-    // Each line, subtotals too, as the texts of these columns.
-    QStringList lines(const QByteArrayList& fields) const
+    // Each line, subtotals too, as the texts of these columns or of all.
+    QStringList lines(const QByteArrayList& fields = {}) const
     {
         QStringList lines;
         for (int line = 0; line < model().rowCount(); ++line) {
             QStringList cells;
+            for (int column = 0; fields.isEmpty() && column < model().columnCount(); ++column)
+                cells += model().text(line, column);
             for (const QByteArray& field : fields)
                 cells += model().text(line, model().columnOf(field));
             lines += cells.join('|');
@@ -88,46 +91,71 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
     const struct {
         void (*show)();
         QMap<QByteArray, QString> totals;
+        QString line = {}; // one of them
     } cases[] = {
         {ShowSaleInquiryForGoodsForm,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "4|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoods123Form,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "1|식사|찌개|장찌개|M000001|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForStoreGoodsForm,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}}},
-        {ShowSaledayToStoreForm, {{"AMT", "23,250"}, {"TOTAMT", "29,300"}, {"QTY", "5"}, {"DC", "1,050"}}},
-        {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}, {"DC", "0"}, {"PDC", "0"}, {"PROMDC", "0"}}},
-        {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}, {"TOTAMT", "20,300"}, {"QTY", "2"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "1|강남점|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaledayToStoreForm,
+         {{"AMT", "23,250"}, {"TOTAMT", "29,300"}, {"QTY", "6"}, {"DC", "1,050"}},
+         "2019-03-05|S0001|강남점|000001|옛 '찌개\\|2|18,000|1,050|16,950"},
+        {ShowSaleInquiryForGoodsTakeForm,
+         {{"AMTSUM", "4,000"}},
+         "1|포장상품|햅쌀 4kg|000022|8800999900518|4,000|1|4,000|4,000|4,000|0|0|0|0"},
+        {ShowSaleInquiryForGoodsFForm,
+         {{"AMTSUM", "19,300"}, {"TOTAMT", "20,300"}, {"QTY", "3"}},
+         "4|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoodsSaleGForm,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"QTY", "5"}, {"SCALE_G", "450"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"QTY", "6"}, {"SCALE_G", "450"}},
+         "2|식사|옛 '찌개\\|8801|2|0|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoodsKidForm,
          {{"AMTSUM", "23,500"},
           {"TOTAMT", "29,300"},
-          {"QTY", "5"},
+          {"QTY", "6"},
           {"LIST_PRICE", "65,000"},
-          {"AT_LIST_PRICE", "41,000"},
-          {"OVER_LIST_PRICE", "-11,700"}}},
-        {ShowSaleInquiryForERPGoodsForm, {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "4"}}},
-        {ShowSaleInquiryForERPStoreGoodsForm, {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "4"}}},
-        {ShowSaleInquiryForSetGoodsForm, {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}}},
-        {ShowSaleInquiryForGoodsDetailForm, {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "7"}}},
+          {"AT_LIST_PRICE", "43,500"},
+          {"OVER_LIST_PRICE", "-14,200"}},
+         "3|식사|옛 '찌개\\|8801|9,000|2|18,000|0|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForERPGoodsForm,
+         {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "5"}},
+         "6|주력|옛 '찌개\\|M000001|9,000|2|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForERPStoreGoodsForm,
+         {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "5"}},
+         "4|강남점|주력|옛 '찌개\\|M000001|9,000|2|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForSetGoodsForm,
+         {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}},
+         "4|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForGoodsDetailForm,
+         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "8"}},
+         "강남점|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForpurchaseForm,
          {{"AMTSUM", "32,000"},
           {"TOTAMT", "38,000"},
-          {"QTY", "7"},
+          {"QTY", "8"},
           {"PURAMT", "18,060"},
-          {"RATE", "43.56 %"}}},
+          {"RATE", "43.56 %"}},
+         "3|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200|3,150|6,300|10,700|62.94 %"},
         {ShowSaleMoreInquiryForGoodsForm,
          {{"AMTSUM", "23,000"},
           {"TOTAMT", "29,000"},
-          {"QTY", "6"},
+          {"QTY", "7"},
           {"TOTALPER", "30.95"},
           {"CASH", "4,500"},
-          {"CARD", "8,500"}}},
+          {"CARD", "8,500"}},
+         "3|식사|옛 "
+         "'찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|9,000|50.0|9,000|50.0|18,000|42.86|200"},
         {ShowSaleInquiryForPIGoodsForm,
-         {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "6"}, {"DC", "1,000"}}},
+         {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "7"}, {"DC", "1,000"}},
+         "식사|4|29,300|28,300|25,700|2,600|1,000|96.6"},
         {ShowSaleInquiryForABCGoodsForm,
-         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}}},
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}},
+         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|54.55%|1,000"},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
         {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
@@ -136,20 +164,13 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         {ShowSaleForOrdEmpNoForm, {{"FIGURE", "28,000"}, {"FIGURE@I240102000010002", "28,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
-    const QMap<QByteArray, QString> discounts{{"DC", "500"}, {"PDC", "300"}, {"PROMDC", "200"}};
-    for (const auto& [show, totals] : cases) {
+    for (const auto& [show, totals, line] : cases) {
         searchMarch(show);
+        EXPECT_TRUE(line.isEmpty() || lines().contains(line)) << screen->report().name << '\n'
+                                                              << lines().join('\n').toStdString();
         for (const auto& [field, expected] : totals.asKeyValueRange()) {
             ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
             EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
-        }
-        for (const auto& [field, expected] : discounts.asKeyValueRange())
-            if (model().columnOf(field) >= 0 && !totals.contains(field)) {
-                EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
-            }
-        if (model().columnOf("PUREAMT") >= 0) {
-            EXPECT_EQ(model().sumOfField("PUREAMT"), model().sumOfField("AMTSUM") - model().sumOfField("VAT"))
-                << screen->report().name;
         }
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
@@ -212,9 +233,9 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
 {
     searchMarch(ShowSaleInquiryForGoodsForm);
     EXPECT_EQ(lines({"NO", "GOODS_NM", "UNIT_PRICE", "QTY"}),
-              (QStringList{"1|누리봄 점심세트|15,000|0", "2|사이다|200|-1", "3|사이다|500|1",
+              (QStringList{"1|누리봄 점심세트|15,000|0", "2|사이다|200|-1", "3|사이다|250|2",
                            "4|옛 '찌개\\|9,000|2", "5|우렁된장찌개|-9,000|-1", "6|점주특선 순두부|11,000|1",
-                           "식사|||2", "8|사이다|2,500|2", "주류·음료|||2", "10|햅쌀 4kg|4,000|1",
+                           "식사|||3", "8|사이다|2,500|2", "주류·음료|||2", "10|햅쌀 4kg|4,000|1",
                            "포장상품|||1"}));
     test::type(*screen, "edtGoods", "'찌개\\\n");
     EXPECT_EQ(total("QTY"), "2");
@@ -344,6 +365,11 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
     }
+    for (const auto show : {ShowSaleInquiryForStoreGoodsForm, ShowSaledayToStoreForm}) {
+        test::choose(open(show), "CbPiCode", "일품요리");
+        test::type(*screen, "OptionStore", "강남역점\n");
+        EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
+    }
     for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleInquiryForPITime2Form}) {
         test::type(open(show), "OptionStore", "강남");
         test::find(*screen, "OptionStartDate")->setFocus();
@@ -373,6 +399,8 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
         EXPECT_EQ(cell("점주특선 순두부", field), "11,000") << screen->report().name;
         EXPECT_EQ(cell("점주특선 잔치국수", field), "33,000") << screen->report().name;
         EXPECT_EQ(cell("청국장", field), "0") << screen->report().name;
+        EXPECT_EQ(cell("공란", field), "no row")
+            << screen->report().name; // a gap between the keys of the tills
     }
     EXPECT_EQ(total("FIGURE@I240102000010001"), "32,000");
     EXPECT_EQ(total("FIGURE@I240102000020001"), "33,000");
@@ -415,9 +443,15 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     QTest::keyClick(goods, Qt::Key_Return);
     goods->hidePopup();
     EXPECT_EQ(goods->count(), 2);
+    goods->setEditText("사이다"); // of another class
+    QTest::keyClick(goods, Qt::Key_Return);
+    EXPECT_EQ(goods->count(), 1);
+    goods->setEditText("누리봄 점심");
+    QTest::keyClick(goods, Qt::Key_Return);
+    goods->hidePopup();
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();
-    EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
+    EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|2|0"}));
 }
 
 TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
@@ -464,6 +498,9 @@ TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
 
 TEST_F(GoodsReport, TodayHasSomethingForEach)
 {
+    for (const auto show :
+         {ShowSaleInquiryForPIGoodsForm, ShowSaleInquiryForABCGoodsForm, ShowSaleInquiryForPITimeForm})
+        EXPECT_EQ(open(show).filters().find<PeriodFilter>()->from(), QDate::currentDate().addDays(-1));
     for (const auto show : {ShowSaleInquiryForGoodsTakeForm, ShowSaleInquiryForGoodsFForm,
                             ShowSaleInquiryForSetGoodsForm, ShowSaleInquiryForERPStoreGoodsForm}) {
         test::type(open(show), "OptionStore", "강남점");
