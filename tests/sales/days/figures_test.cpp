@@ -51,17 +51,24 @@ class February : public test::OneScreen<> {
                          ('20120206', 1, 1, '000017', 20000, null, null)) l (day, bill, line, prod_cd, amt, dc, clr)
             join pi_master using (prod_cd) where store_idx = 'I24010200001';
             insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
-            values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y');
+            values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y'),
+                   ('I24010200001', '20120206', 1, '74', 300, 'N');
+            update os_master set cust_cd = 'A' where store_idx = 'I24010200001' and sal_ymd = '20120203' and sal_seq = 1;
+            insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
+            update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
+            update os_pay set bigo = 'Order_Pick' where store_idx = 'I24010200001' and sal_ymd = '20120206' and sal_seq = 1;
+            insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족');
             insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
                                            ('I24010200001', '20120203', 2, '0002', '0000', 'Y'), ('I24010200001', '20120203', 2, '0001', '0003', 'N');
             insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
             insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나'),
-                                                  ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나');
+                                                  ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나'),
+                                                  ('I24010200001', '20120206', 1, '3', '다'); -- a type that is gone
             insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
             values ('I24010200001', '20120203', 4000, 'N', '002', '0001');
-            insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, gc_rep)
+            insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, point_dc, svc, gc_rep)
             select 'I24010200001', '20120206', pos, seq, act, kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
-                   case kind when '1' then seq else tot end, 100, 10, 500
+                   case kind when '1' then seq else tot end, 100, 10, 2, 1, 500
             from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
                          ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
                  unnest('{1,2}'::text[]) kind)");
@@ -158,7 +165,8 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
                ('I24010200001', '20121217', '20121218', 1, 'Y', '001', '0001'), ('I24010200002', '20121217', '20121218', 2, 'N', '001', '0001');
         insert into rm_master (store_idx, sal_ymd, newsal_ymd, tot_amt)
         values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300);
-        insert into os_order_type_data select store, day, seq, '1', '가' from december)");
+        insert into os_order_type_data select store, day, seq, '1', '가' from december;
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) values ('I24010200001', '20121217', '001', 2, '2', '2', 1))");
     const std::map<QString, int> ofBill{
         {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
         {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
@@ -167,8 +175,8 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         {"순매출", 89761},  {"부가세", 9000},    {"현금", 50000},     {"현금매출", 50000},
         {"카드", 30000},    {"카드매출", 30000}, {"상품권", 6700},    {"상품권환불", 11},
         {"외상", 60},       {"할인", 1200},      {"포인트할인", 30},  {"P할인", 30},
-        {"봉사료", 80},     {"서비스", 900},     {"예치금", 4},       {"프로모션할인", 5},
-        {"결제금액", 31200}};
+        {"봉사료", 80},     {"서비스", 900},     {"소득공제", 1200},  {"현금일반", 48800},
+        {"예치금", 4},      {"프로모션할인", 5}, {"결제금액", 31200}};
     const std::map<QString, QString> besideBills{
         {"외상수금", "2,100"}, {"예약금", "3,200"}, {"선수금", "4,300"}, {"매출취소", "3,432,000"}};
     const struct {
@@ -203,7 +211,7 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, 13},
         {ShowSearchSaleForDayCompareToBrandForm, "GridBrand", total, 1013},
         {ShowSearchSaleForDayCompareToBrandForm, "GridStore", total, 13},
-        {ShowSearchSaleForMonthForm, "DBAdvGrid1", 11, 13},
+        {ShowSearchSaleForMonthForm, "DBAdvGrid1", 11, 13, {{"영업 일", "1"}, {"일 평균 매출", "1,300,000"}}},
         {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", 11, 13},
         {ShowSearchSaleForTopMForm, "DBAdvGrid1", 0, 1000},
         {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, 13},
@@ -266,6 +274,7 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
     bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"20,000", "-27,000"}));
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO"), QStringList({"배달의민족 002", "테이블 1"}));
     EXPECT_EQ(line(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid2", 1),
               "2012-02|20,000|19,100|1|900|2|10,000|9,100|1|900|1");
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
@@ -304,11 +313,13 @@ TEST_F(February, ACancelledTwinDoublesNothing)
         test::doubleClick(bills, "DBAdvGrid2", bill);
         return text.toStdString();
     };
-    for (const char* text : {"999-88-00101 TEL) 02-0807-8560 장서빈",
-                             "금액 -------------------------------------------------- "
-                             "누리막걸리 1 1,000 25,000 소주 1 5,000 ---",
-                             "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
-                             "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
+    for (const char* text :
+         {"999-88-00101 TEL) 02-0807-8560 장서빈",
+          "금액 -------------------------------------------------- "
+          "누리막걸리 1 1,000 25,000 소주 1 5,000 ---",
+          "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
+          "시간 : 2012-02-03 12:30:00", "▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678",
+          "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
         EXPECT_NE(receipt(0).find(text), std::string::npos) << text << receipt(0);
     EXPECT_NE(receipt(1).find("[결 제 금 액] 10,000"), std::string::npos) << receipt(1);
     Screen& drivers = search(ShowSaleCallForm);
@@ -349,8 +360,12 @@ TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
     for (const auto show : {ShowSaleInquiryForToday4Form, ShowSaleInquiryForPeriod4Form}) {
         Screen& stores = search(show, 6, 6);
         EXPECT_EQ(line(stores, "DBAdvGrid1", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
-        EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
+        EXPECT_EQ(
+            line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT", "GIFT_CARD_REF_AMT"}),
+            "5,000|15,000|300");
     }
+    EXPECT_EQ(line(search(ShowSaleInquiryForPeriod4Form, 6, 6), "DBAdvGrid1", 0, {"GIFT_CARD_REF_AMT"}),
+              "300");
 }
 
 TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
@@ -366,6 +381,13 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(line(lines, "DBAdvGrid1", 4, {"DEALT_DT", "SOLD_DT", "CARD", "BILL_DC"}),
               "2012-02-06 18:00:00|2012-02-03 12:00:00|-20,000|-3,000");
 
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
+              "2012-02-03|2012020300100001|현금/"
+              "카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000|0|1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
+              "2012-02-03 12:00:00|테이블 "
+              "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
+              "20,000|0|0|0|0||0|0|강남점||임은아|현금|2012020300100001-I24010200001||0||||");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
@@ -382,6 +404,9 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
     EXPECT_EQ(line(search(ShowSaleOrderTypeGoodsForm, 3, 3), "AdvStringGrid8", total,
                    {"AMOUNT@가", "AMOUNT@나", "AMOUNT"}),
               "29,000|10,000|39,000");
+    Screen& goods = search(ShowSaleOrderTypeGoodsForm);
+    EXPECT_EQ(line(goods, "AdvStringGrid8", total), "|0|10,000|0|0|0|10,000"); // without a type that is gone
+    EXPECT_FALSE(test::column(goods, "AdvStringGrid8", "PROD_NM").contains("공란"));
 }
 
 TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
@@ -469,7 +494,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     test::picture(screen, "TfmSaleStateList");
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
-        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "75", "21,500", "0", "0", "30"}));
+        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "75", "21,500", "0", "0", "39"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
@@ -637,6 +662,15 @@ TEST_F(February, ClosedStoresAreListedOnlyForWhomAsksForThem)
         screen->command(Tool::Refresh);
         EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "STORE_NM"), QStringList{"강남점"});
     }
+    EXPECT_EQ(test::gridOf(search(ShowSaleInquiryForDayDetailForm), "DBAdvGrid1").lineCount(), 0);
+    EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0), "missing");
+}
+
+TEST_F(February, AStoreSeesItsTillsApart)
+{
+    test::become("STORE1");
+    EXPECT_EQ(test::column(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid1", "AMTSUM").mid(1, 2),
+              QStringList({"20,000", "10,000"}));
 }
 
 TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
