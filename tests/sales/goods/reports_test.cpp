@@ -45,7 +45,8 @@ const char* const march = R"(
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
         ('I24010200001', '20190228', 2, '2019022800100002-02', 'N', 'B', '20190306', '2019-02-28 12:31:00'),
-        ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00');
+        ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00'),
+        ('I24010200002', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 21:00:00');
     insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');
     update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';)";
 
@@ -140,7 +141,7 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
           {"QTY", "8"},
           {"PURAMT", "18,060"},
           {"RATE", "43.56 %"}},
-         "3|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200|3,150|6,300|10,700|62.94 %"},
+         "식사||||5|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
         {ShowSaleMoreInquiryForGoodsForm,
          {{"AMTSUM", "23,000"},
           {"TOTAMT", "29,000"},
@@ -260,12 +261,25 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
 {
+    tenant().exec(R"(
+        update os_order o set prod_l3_cd = m.prod_l3_cd from pi_master m
+        where m.store_idx = o.store_idx and m.prod_nm = '묵은지김치찌개' and o.prod_cd = '900001' and sal_ymd = '20190307')");
     searchMarch(ShowSaleInquiryForStoreGoodsForm, "강남");
     test::click(*screen, "Chk_Last");
     test::choose(*screen, "CbPiCode2", "찌개");
     screen->search();
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "2|11,000|1", "강남점 소계|11,000|2",
                                                                "3|11,000|3", "강남역점 소계|11,000|3"}));
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiCode2", "찌개");
+    test::choose(*screen, "CbPiCode3", "장찌개");
+    screen->search();
+    EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
+    searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
+    test::choose(*screen, "CbPiCode", "주력");
+    test::choose(*screen, "CbPiCode2", "식사류");
+    screen->search();
+    EXPECT_EQ(total("QTY"), "3");
 }
 
 TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
@@ -394,6 +408,8 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
         {ShowSaleInquiryForPITimeForm, "FIGURE"},  {ShowSaleInquiryForPITime2Form, "AMTSUM@13"},
         {ShowSaleInquiryForPIMonthForm, "FIGURE"}, {ShowSaleInquiryForPIDayForm, "FIGURE"},
         {ShowSaleForOrdEmpNoForm, "FIGURE"},       {ShowSaleForCalEmpNoForm, "FIGURE"}};
+    tenant().exec("insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd) "
+                  "select store_idx, '900009', '공란', prod_l1_cd from pi_master where prod_cd = '900001'");
     for (const auto& [show, field] : tables) {
         searchMarch(show, "강남");
         EXPECT_EQ(cell("점주특선 순두부", field), "11,000") << screen->report().name;
@@ -415,6 +431,9 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
     test::click(*screen, "CbQtyBox");
     screen->search();
     EXPECT_EQ(total("FIGURE"), "6");
+    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_cd = '900001'"); // has left its class
+    screen->search();
+    EXPECT_EQ(total("FIGURE"), "5");
     screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});
     screen->search();
     searchMarch(ShowSaleForOrdEmpNoForm, "");
