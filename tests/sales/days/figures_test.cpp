@@ -57,6 +57,7 @@ class February : public test::OneScreen<> {
             insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
             update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
             update os_pay set bigo = 'Order_Pick' where store_idx = 'I24010200001' and sal_ymd = '20120206' and sal_seq = 1;
+            update ti_master set tbl_nm = '홀' where store_idx = 'I24010200002' and tbl_no = '001';
             insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족');
             insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
                                            ('I24010200001', '20120203', 2, '0002', '0000', 'Y'), ('I24010200001', '20120203', 2, '0001', '0003', 'N');
@@ -157,6 +158,8 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         select store, day, seq, concat(day, '001', lpad(seq::text, 5, '0'), '-0', kind), '0' || kind, amount, '0101112222', day, company,
                case when clr is null then 'N' else 'Y' end, case when refund > '' then 'B' end, refund, '001', '001', '0002', day::date + time '12:30'
         from december, (values (1, 1200, null), (2, 30000, '비씨카드')) p (kind, amount, company);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, allpay_yn, tbl_no, pos_no)
+        values ('I24010200001', '20121218', 1, '01', 900, 'Z', 'Z', '001', '001');
         insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
         values ('I24010200001', '20121217', 2100, 'N', '001', '0001'), ('I24010200001', '20121217', 1, 'Y', '001', '0001'),
                ('I24010200002', '20121217', 2, 'N', '001', '0001');
@@ -178,7 +181,8 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         {"봉사료", 80},     {"서비스", 900},     {"소득공제", 1200},  {"현금일반", 48800},
         {"예치금", 4},      {"프로모션할인", 5}, {"결제금액", 31200}};
     const std::map<QString, QString> besideBills{
-        {"외상수금", "2,100"}, {"예약금", "3,200"}, {"선수금", "4,300"}, {"매출취소", "3,432,000"}};
+        {"외상수금", "2,100"},  {"예약금", "3,200"},    {"선수금", "4,300"}, {"매출취소", "3,432,000"},
+        {"영수단가", "98,761"}, {"매출단가", "98,761"}, {"객단가", "14,109"}};
     const struct {
         void (*show)();
         const char* grid;
@@ -186,13 +190,15 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         std::map<QString, QString> others = {};
         bool isDetail = false;
     } windows[]{
-        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3},
+        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3, {{"객단가", "14,250"}}},
         {ShowSaleInquiryForPeriodForm,
          "DBAdvGrid2",
          total,
          13,
          {{"상품권", "78,000"},
           {"환불", "165"},
+          {"매출단가", "99,750"},
+          {"객단가", "14,250"},
           {"소득공제", "3,600"},
           {"현금일반", "646,400"},
           {"매출취소", "0"}},
@@ -230,8 +236,9 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
          total,
          13,
          {{"매출취소", "3,120,000"}, {"매출합계", "1,284,010"}, {"순매출", "1,167,010"}}},
+        {ShowSaleOrderTypeGoodsForm, "AdvStringGrid8", total, 13, {{"합계", "1,284,010"}}},
         {ShowSaleInquiryForComparisonPeriodForm, "AdvStringGrid6", total, 13},
-        {ShowSaleInquiryForTimeForm, "AdvStringGrid5", 23, 13},
+        {ShowSaleInquiryForTimeForm, "AdvStringGrid5", 23, 13, {{"매출단가", "0"}}},
         {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, 13},
         {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, 13},
         {ShowSalePayDetailForm, "DBAdvGrid1", total, 3, {{"합계", "300,000"}, {"할인", "3,717"}}},
