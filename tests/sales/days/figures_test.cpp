@@ -57,6 +57,8 @@ class February : public test::OneScreen<> {
             insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
             update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
             update os_pay set bigo = 'Order_Pick' where store_idx = 'I24010200001' and sal_ymd = '20120206' and sal_seq = 1;
+            insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
+            values ('I24010200001', '20120206', 1, '1', '외식상품권', 2, 20000, 'N', '01'), ('I24010200001', '20120206', 1, '2', '취소한 것', 1, 9, 'Y', '01');
             update ti_master set tbl_nm = '홀' where store_idx = 'I24010200002' and tbl_no = '001';
             insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족');
             insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
@@ -108,6 +110,16 @@ class February : public test::OneScreen<> {
         return cells.join('|');
     }
     static constexpr int total = -1, secondTotal = -2;
+    static std::string receiptOf(const Screen& bills, int line)
+    {
+        QString text;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            text = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText().simplified();
+            test::click(dialog, "bsSkinButton2");
+        });
+        test::doubleClick(bills, "DBAdvGrid2", line);
+        return text.toStdString();
+    }
     static Screen& detailOf(Screen& screen, int line = 0)
     {
         test::doubleClick(screen, "DBAdvGrid1", line);
@@ -279,6 +291,10 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
               "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
     auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
+    const std::string receipt = receiptOf(bills, 0);
+    EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
+              std::string::npos)
+        << receipt;
     bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"20,000", "-27,000"}));
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO"), QStringList({"배달의민족 002", "테이블 1"}));
@@ -286,6 +302,10 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
               "2012-02|20,000|19,100|1|900|2|10,000|9,100|1|900|1");
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
               "강남점|0|-7,000|0|0|0|37,000|0|30,000");
+    test::type(*screen, "OptionStore", "분당");
+    EXPECT_EQ(line(*screen, "AdvStringGrid8", 0), "missing") << "figures under another name";
+    EXPECT_EQ(line(search(ShowSaleInquiryForPeriod2Form), "AdvGridWorkbook1", 2),
+              "3||20120203|금|2|37,000|2|37,000");
     EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
@@ -311,15 +331,6 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
     EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
     EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields), "10,000|배달|30분0초|카드||신지석|임은아");
-    const auto receipt = [&](int bill) {
-        QString text;
-        test::whenDialogOpens([&](QWidget& dialog) {
-            text = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText().simplified();
-            test::click(dialog, "bsSkinButton2");
-        });
-        test::doubleClick(bills, "DBAdvGrid2", bill);
-        return text.toStdString();
-    };
     for (const char* text :
          {"999-88-00101 TEL) 02-0807-8560 장서빈",
           "금액 -------------------------------------------------- "
@@ -327,8 +338,8 @@ TEST_F(February, ACancelledTwinDoublesNothing)
           "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
           "시간 : 2012-02-03 12:30:00", "▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678",
           "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
-        EXPECT_NE(receipt(0).find(text), std::string::npos) << text << receipt(0);
-    EXPECT_NE(receipt(1).find("[결 제 금 액] 10,000"), std::string::npos) << receipt(1);
+        EXPECT_NE(receiptOf(bills, 0).find(text), std::string::npos) << text << receiptOf(bills, 0);
+    EXPECT_NE(receiptOf(bills, 1).find("[결 제 금 액] 10,000"), std::string::npos) << receiptOf(bills, 1);
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");

@@ -35,8 +35,13 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
     for (int line = 0; line < 24; ++line)
         hours += model.row(line).decimal("amt");
     EXPECT_EQ(hours, model.row(27).decimal("amt"));
-    EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
-        << "lunch and dinner share the day";
+    for (const char* dinner : {"18:00", "06:00"}) {
+        test::choose(screen, "cmbDinnerStart", dinner);
+        test::choose(screen, "cmbEtcStart", "05:00"); // a single hour
+        test::click(screen, "BtnOpen");
+        EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
+            << "lunch and dinner share the day";
+    }
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
     const QString turnover = model.row(27).text("turnover");

@@ -415,6 +415,7 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
         EXPECT_EQ(cell("점주특선 순두부", field), "11,000") << screen->report().name;
         EXPECT_EQ(cell("점주특선 잔치국수", field), "33,000") << screen->report().name;
         EXPECT_EQ(cell("청국장", field), "0") << screen->report().name;
+        EXPECT_LT(model().find({{"PROD_NM", "계란찜"}}), model().find({{"PROD_NM", "청국장"}}));
         EXPECT_EQ(cell("공란", field), "no row")
             << screen->report().name; // a gap between the keys of the tills
     }
