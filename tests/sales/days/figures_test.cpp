@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "sales/days/screens.h"
 #include "sales/days/U_SaleStateList.h"
 #include "screen/reports/report.h"
@@ -44,8 +45,8 @@ class February : public test::OneScreen<> {
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
                 ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
                 p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc, clr_cd)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc, clr
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc, clr_cd, pos_no)
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc, clr, '003'
             from (values ('20120203', 1, 1, '000016', 25000, 1000, null), ('20120203', 1, 2, '000017', 5000, null, null),
                          ('20120203', 1, 3, '000018', 3000, null, '04'), ('20120203', 2, 1, '000016', 10000, null, null),
                          ('20120206', 1, 1, '000017', 20000, null, null)) l (day, bill, line, prod_cd, amt, dc, clr)
@@ -320,6 +321,11 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_TRUE(third().contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
     test::choose(calendar, "OptionBrand", "달보드레분식");
     EXPECT_FALSE(third().contains("000"));
+
+    tenant().exec("insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
+                  "values ('I24010200001', '20120203', 1, 'N', 'B', '20120207')"); // the rest of its payments
+    days.command(Tool::Refresh);
+    EXPECT_EQ(line(days, "AdvStringGrid9", secondTotal, {"AMTSUM"}), "30,000");
 }
 
 TEST_F(February, ACancelledTwinDoublesNothing)
@@ -352,7 +358,8 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
         update os_master set balance_dc = 500 where sal_ymd = '20120203' and sal_seq = 2;
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_seq, balance_type, balance_amt, cancel_yn, sal_seq, upd_dt)
         values ('I24010200001', 'A', '20120201', '1', '0', 3000, 'N', 1, '1'), ('I24010200001', 'A', '20120203', '2', '1', 500, 'N', 2, '2'),
-               ('I24010200001', 'A', '20120204', '3', '0', 9000, 'Y', 1, '3'), ('I24010200001', 'B', '20120203', '4', '0', 7000, 'N', 1, '4');
+               ('I24010200001', 'A', '20120204', '3', '0', 9000, 'Y', 1, '3'), ('I24010200001', 'B', '20120203', '4', '0', 7000, 'N', 1, '4'),
+               ('I24010200002', 'A', '20120203', '5', '0', 1, 'N', 1, '5');
         insert into cs_balance_sum values ('I24010200001', 'A', 2500), ('I24010200001', 'B', 7000), ('I24010200002', 'A', 1))");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
@@ -405,7 +412,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
               "2012-02-03 12:00:00|테이블 "
               "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
-              "20,000|0|0|0|0||0|0|강남점||임은아|현금|2012020300100001-I24010200001||0||||");
+              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||0||||");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
@@ -471,7 +478,8 @@ TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
         from closing, (select jsonb_object_agg(attname, attnum * 1000) from pg_attribute
                        where attrelid = 'oc_register'::regclass and atttypid = 'numeric'::regtype) a (amounts))");
     const auto plain = [](QString name) { return name.remove(QRegularExpression("[()]|매출$|액$")); };
-    std::map<QString, QString> listed;
+    std::map<QString, QString> listed{
+        {"준비금", "29,000"}, {"입금", "30,000"}, {"출금", "31,000"}, {"보유현금", "33,000"}};
     for (const auto& [caption, text] : figuresOf(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", 0))
         listed[plain(caption)] = text;
     Screen& form = search(ShowSaleDaySettleForm, 6, 6);
@@ -485,7 +493,7 @@ TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
         EXPECT_EQ(amount->text(), listed[plain(label->text())]) << label->text().toStdString();
         ++same;
     }
-    EXPECT_EQ(same, 30);
+    EXPECT_EQ(same, 34);
 }
 
 TEST_F(February, AWindowThatStayedOpenOverNewYearOffersTheNewOne)
@@ -582,6 +590,11 @@ TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
     EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 2 * (29 + 2));
     EXPECT_EQ(line(screen, "GridStore", 30, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계평균|100|100");
     EXPECT_EQ(line(screen, "GridStore", secondTotal, {"AMTSUM", "QTYAMT"}), "100|50");
+    test::click(screen, "bsSkinButton1");
+    said();
+    const office::Table sheet =
+        office::readWorkbook(workFolder("Excel") + "/브랜드대비일별매출 선택매장(2012년 02월).xlsx").first();
+    EXPECT_EQ(sheet.rows.size(), 2 * (29 + 2) + 3);
     EXPECT_EQ(test::column(search(ShowSearchSaleForTopMForm), "DBAdvGrid1", "STORE_NM"),
               QStringList{"강남역점"});
 }
@@ -614,6 +627,26 @@ TEST_F(February, OddConditionsAreRefusedOrListNothing)
     EXPECT_EQ(line(royalty, "DBAdvGrid1", 0, {"ROYALTY_FEE"}), "1,050");
     test::type(royalty, "OptionRoyaltyText", "abc\n");
     EXPECT_EQ(said(), QStringList{"숫자만 입력해주세요."});
+
+    test::type(royalty, "OptionRoyaltyText", "");
+    test::type(royalty, "OptionStore", "강남\n");
+    EXPECT_EQ(test::column(royalty, "DBAdvGrid1", "ROYALTY_FEE"), QStringList({"", "30,000"}));
+    for (const auto show : {ShowSaleSearchPosForm, ShowSaleOrdEmpForm, ShowSaleInquiryForTableForm})
+        open(show).command(Tool::Refresh);
+    EXPECT_EQ(said(), QStringList(3, "매장을 선택하세요."));
+}
+
+TEST_F(February, TheComparedPeriodHasItsOwnFigures)
+{
+    Screen& comparison = openBeside(ShowSaleInquiryForComparisonPeriodForm);
+    comparison.findChild<StoreFilter*>()->setStore("I24010200001", "강남점");
+    const auto periods = comparison.findChildren<PeriodFilter*>();
+    periods[0]->setPeriod({2012, 2, 6}, {2012, 2, 6});
+    periods[1]->setPeriod({2012, 2, 3}, {2012, 2, 3});
+    comparison.command(Tool::Refresh);
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 1), "매출합계|-7,000|37,000|-118.92 %");
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 7), "외상수금|0|4,000|-100.00 %");
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 22), "매출취소|0|7,000|-100.00 %");
 }
 
 TEST_F(February, ASearchNeverWaitsForATill)
