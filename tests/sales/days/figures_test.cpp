@@ -41,6 +41,7 @@ class February : public test::OneScreen<> {
                 ('20120203', 1, '2012020300100001-01', '01', 7000, null, null, 'N', 'B', '20120206', '001', '001', '2012-02-03 12:30:00'),
                 ('20120203', 1, '2012020300100001-02', '02', 20000, '국민삼성', '3', 'N', 'B', '20120206', '001', '001', '2012-02-03 12:31:00'),
                 ('20120206', 9, '2012020300100001-02', '02', 20000, null, null, 'Z', 'Z', null, '001', '001', '2012-02-06 18:00:00'),
+                ('20120210', 9, '2012020900100001-01', '02', 1, null, null, 'Z', 'Z', null, '001', '001', '2012-02-10 18:00:00'),
                 ('20120203', 2, '2012020300200002-01', '02', 7000, null, '0', 'Y', null, null, '1001', '002', '2012-02-03 12:29:00'),
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
                 ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
@@ -787,6 +788,8 @@ TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
     EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
     for (const char* end : {"OptionStartDate1", "OptionEndDate1"})
         EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), today.addDays(-7)) << end;
+    for (const char* count : {"CbTopRow", "CbDownRow"})
+        EXPECT_EQ(test::find<QComboBox>(open(ShowSearchSaleForTopForm), count)->currentText(), "5");
     open(ShowSaleInquiryForPeriodForm);
     for (const auto& [button, first, last] :
          {std::tuple("bsSkinButton1", -1, -1), {"bsSkinButton2", 0, 0}, {"bsSkinButton3", -7, 0}}) {

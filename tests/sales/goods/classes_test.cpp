@@ -119,6 +119,9 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_TRUE(assigned().contains("청국장") && assigned().contains("물냉면"));
     test::doubleClick(*screen, "GridMiddle", 0);
     EXPECT_TRUE(assigned().contains("청국장") && !assigned().contains("물냉면"));
+    test::click(*screen, "btnReset");
+    EXPECT_EQ(assigned(), QStringList());
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
 
     tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
                     R"(' and prod_nm = '소주';
