@@ -327,6 +327,11 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
                   "values ('I24010200001', '20120203', 1, 'N', 'B', '20120207')"); // the rest of its payments
     days.command(Tool::Refresh);
     EXPECT_EQ(line(days, "AdvStringGrid9", secondTotal, {"AMTSUM"}), "30,000");
+    tenant().exec(
+        "insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
+        "values ('I24010200001', '20120203', 2, 'N', 'B', '20120301')"); // the only one of its month
+    EXPECT_EQ(line(search(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8", 0, {"AMTSUM@02", "AMTSUM@03"}),
+              "30,000|0");
 }
 
 TEST_F(February, ACancelledTwinDoublesNothing)
@@ -427,6 +432,7 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
     EXPECT_EQ(test::gridOf(payments, "AdvStringGrid6").lineCount(), 17);
     EXPECT_EQ(line(payments, "AdvStringGrid6", 1), "매출합계|29,000|10,000|39,000");
     EXPECT_EQ(line(payments, "AdvStringGrid6", 7), "외상수금|4,000|0|4,000");
+    EXPECT_EQ(line(payments, "AdvStringGrid6", 16), "매출취소|7,000|0|7,000");
     EXPECT_EQ(line(search(ShowSaleOrderTypeGoodsForm, 3, 3), "AdvStringGrid8", total,
                    {"AMOUNT@가", "AMOUNT@나", "AMOUNT"}),
               "29,000|10,000|39,000");
@@ -516,12 +522,13 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, cancel_yn)
         select 'I24010200001', '20120206', 100 + n, '02', n, company, 'N'
-        from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n))");
+        from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n)
+        union all select 'I24010200001', '20120206', 200, '03', 100, null, 'N')");
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
     test::picture(screen, "TfmSaleStateList");
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
-        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "75", "21,500", "0", "0", "39"}));
+        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
     EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
