@@ -1,5 +1,6 @@
 #include "common/dm.h"
 #include "platform/folders.h"
+#include "platform/office/reader.h"
 #include "sales/days/screens.h"
 #include "sales/days/U_SaleStateList.h"
 #include "screen/reports/report.h"
@@ -12,6 +13,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QLabel>
+#include <QPlainTextEdit>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -26,7 +28,7 @@ class February : public test::OneScreen<> {
         test::asMaker(R"(
             insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
                                    svc, svc_charge, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep, clr_cd)
-            select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, '0001', '0002', guests, amt,
+            select 'I24010200001', day, seq, day::date + time '12:00', day::date + time '12:30', tbl, pos, case day when '20120206' then '0003' else '0001' end, '0002', guests, amt,
                    0, 0, dc, 0, 0, prom, 900, cash, card, gcard, 0, 0, change, clr
             from (values ('20120203', 1, '001', '001', 3, 30000, 1000, 2000, 7000, 20000, 0, 0, null),
                          ('20120203', 2, '1001', '002', 1, 10000, 0, null, 0, 10000, 0, 0, null),
@@ -34,49 +36,68 @@ class February : public test::OneScreen<> {
                          ('20120206', 1, '002', '001', 2, 20000, 0, null, 0, 0, 20000, 500, null))
                  b (day, seq, tbl, pos, guests, amt, dc, prom, cash, card, gcard, change, clr);
             insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo,
-                                tbl_no, pos_no, upd_dt)
-            select 'I24010200001', * from (values
+                                tbl_no, pos_no, upd_dt, card_apv_no, upd_empno)
+            select 'I24010200001', p.*, case when card_type is not null then '30012345' end, '0002' from (values
                 ('20120203', 1, '2012020300100001-01', '01', 7000, null, null, 'N', 'B', '20120206', '001', '001', '2012-02-03 12:30:00'),
                 ('20120203', 1, '2012020300100001-02', '02', 20000, '국민삼성', '3', 'N', 'B', '20120206', '001', '001', '2012-02-03 12:31:00'),
                 ('20120206', 9, '2012020300100001-02', '02', 20000, null, null, 'Z', 'Z', null, '001', '001', '2012-02-06 18:00:00'),
+                ('20120210', 9, '2012020900100001-01', '02', 1, null, null, 'Z', 'Z', null, '001', '001', '2012-02-10 18:00:00'),
                 ('20120203', 2, '2012020300200002-01', '02', 7000, null, '0', 'Y', null, null, '1001', '002', '2012-02-03 12:29:00'),
                 ('20120203', 2, '2012020300200002-02', '02', 10000, null, null, 'N', null, null, '1001', '002', '2012-02-03 12:30:00'),
-                ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00')) p;
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc)
-            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc
-            from (values ('20120203', 1, 1, '000016', 25000, 1000), ('20120203', 1, 2, '000017', 5000, null),
-                         ('20120203', 2, 1, '000016', 10000, null), ('20120206', 1, 1, '000017', 20000, null)) l (day, bill, line, prod_cd, amt, dc)
+                ('20120206', 1, '2012020600100001-01', '04', 20000, null, null, 'N', null, null, '002', '001', '2012-02-06 12:30:00'))
+                p (day, bill, no, kind, amt, card_type, card_month, cancel, allpay, bigo, tbl, pos, paid);
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, menu_dc, clr_cd, pos_no)
+            select store_idx, day, bill, line, prod_cd, prod_l1_cd, prod_nm, 1, amt, amt, 0, dc, clr, '003'
+            from (values ('20120203', 1, 1, '000016', 25000, 1000, null), ('20120203', 1, 2, '000017', 5000, null, null),
+                         ('20120203', 1, 3, '000018', 3000, null, '04'), ('20120203', 2, 1, '000016', 10000, null, null),
+                         ('20120206', 1, 1, '000017', 20000, null, null)) l (day, bill, line, prod_cd, amt, dc, clr)
             join pi_master using (prod_cd) where store_idx = 'I24010200001';
             insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
-            values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y');
-            insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y');
+            values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y'),
+                   ('I24010200001', '20120206', 1, '74', 300, 'N');
+            update os_master set cust_cd = 'A' where store_idx = 'I24010200001' and sal_ymd = '20120203' and sal_seq = 1;
+            insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
+            update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
+            update os_pay set bigo = 'Order_Pick' where store_idx = 'I24010200001' and sal_ymd = '20120206' and sal_seq = 1;
+            insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_num, gift_nm, qty, totamt, cancel_yn, etcnum)
+            values ('I24010200001', '20120206', 1, '1', '외식상품권', 2, 20000, 'N', '01'), ('I24010200001', '20120206', 1, '2', '취소한 것', 1, 9, 'Y', '01');
+            update ti_master set tbl_nm = '홀' where store_idx = 'I24010200002' and tbl_no = '001';
+            insert into os_smart_header values ('I24010200001', '20120206', 1, '1', '배달의민족');
+            insert into di_calllist values ('I24010200001', '20120203', 2, null, '0003', 'Y'), ('I24010200001', '20120203', 2, null, '0003', 'Y'),
+                                           ('I24010200001', '20120203', 2, '0002', '0000', 'Y'), ('I24010200001', '20120203', 2, '0001', '0003', 'N');
             insert into os_order_type_info values ('I24010200001', '가'), ('I24010200001', '나');
             insert into os_order_type_data values ('I24010200001', '20120203', 1, '1', '가'), ('I24010200001', '20120203', 2, '2', '나'),
-                                                  ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나');
+                                                  ('I24010200001', '20120203', 1, '2', '나'), ('I24010200001', '20120203', 2, '2', '나'),
+                                                  ('I24010200001', '20120206', 1, '3', '다'); -- a type that is gone
             insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
             values ('I24010200001', '20120203', 4000, 'N', '002', '0001');
-            insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, gc_rep)
-            select 'I24010200001', '20120206', pos, seq, '2', kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
-                   case kind when '1' then seq else tot end, 100, 10, 500
-            from (values ('002', 2, '23:10:00', 'N', 1000), ('001', 2, '21:00:00', 'N', 2000), ('001', 3, '22:00:00', 'N', 3000),
-                         ('001', 4, '23:50:00', 'Y', 4000)) c (pos, seq, closed, cancelled, tot), unnest('{1,2}'::text[]) kind)");
+            insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, open_dt, close_dt, cancel_yn, tot, vat, dc, point_dc, svc, gc_rep)
+            select 'I24010200001', '20120206', pos, seq, act, kind, '2012-02-06 09:00:00', '2012-02-06 ' || closed, cancelled,
+                   case kind when '1' then seq else tot end, 100, 10, 2, 1, 500
+            from (values ('2', '002', 3, '23:10:00', 'N', 1000), ('2', '001', 2, '21:00:00', 'N', 2000), ('2', '001', 3, '22:00:00', 'N', 3000),
+                         ('2', '001', 4, '23:50:00', 'Y', 4000), ('3', '001', 2, '23:40:00', 'N', 5000)) c (act, pos, seq, closed, cancelled, tot),
+                 unnest('{1,2}'::text[]) kind)");
     }
     ~February() override { EXPECT_EQ(messages.texts, QStringList()); }
 
-    // Searched for 강남점 from one day of the month to another; windows of one day take the last.
-    Screen& search(void (*show)(), int first = 1, int last = 29)
+    // Searched for 강남점 from one day to another; windows of one day take the last.
+    Screen& search(void (*show)(), const QDate& first, const QDate& last)
     {
         Screen& screen = openBeside(show);
         for (auto* store : screen.findChildren<StoreFilter*>())
             store->setStore("I24010200001", "강남점");
         for (auto* period : screen.findChildren<PeriodFilter*>())
-            period->setPeriod({2012, 2, first}, {2012, 2, last});
+            period->setPeriod(first, last);
         for (auto* day : screen.findChildren<DayFilter*>())
-            day->setDay({2012, 2, last});
+            day->setDay(last);
         for (auto* month : screen.findChildren<MonthFilter*>())
-            month->setMonth({2012, 2, 1});
+            month->setMonth(first);
         screen.command(Tool::Refresh);
         return screen;
+    }
+    Screen& search(void (*show)(), int first = 1, int last = 29)
+    {
+        return search(show, {2012, 2, first}, {2012, 2, last});
     }
     // The cells of a line, or of a row of totals, with '|' between them.
     static QString line(const QWidget& screen, const char* grid, int line, const QByteArrayList& fields = {})
@@ -91,6 +112,16 @@ class February : public test::OneScreen<> {
         return cells.join('|');
     }
     static constexpr int total = -1, secondTotal = -2;
+    static std::string receiptOf(const Screen& bills, int line)
+    {
+        QString text;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            text = test::find<QPlainTextEdit>(dialog, "Memo1")->toPlainText().simplified();
+            test::click(dialog, "bsSkinButton2");
+        });
+        test::doubleClick(bills, "DBAdvGrid2", line);
+        return text.toStdString();
+    }
     static Screen& detailOf(Screen& screen, int line = 0)
     {
         test::doubleClick(screen, "DBAdvGrid1", line);
@@ -104,35 +135,148 @@ class February : public test::OneScreen<> {
     }
 };
 
-TEST_F(February, EveryWindowGivesTheSameSales)
+// By caption: what a line has, or where captions stand on the left, what is beside them.
+static std::map<QString, QString> figuresOf(const QWidget& screen, const char* grid, int line)
 {
+    const grid::Model& model = test::gridOf(screen, grid).model();
+    std::map<QString, QString> figures;
+    for (int row = 0; row < model.rowCount() && model.columnCount() > 1; ++row)
+        figures[model.text(row, 0)] = model.text(row, 1);
+    for (int column = 0; column < model.columnCount(); ++column)
+        figures[model.columns()[column].caption.section('|', -1)] =
+            line < 0 ? model.footerText(column, -line - 1) : model.text(line, column);
+    return figures;
+}
+
+// All bills of this December are alike: 5 that count, 10 with the cancel code 01, 100 with 04, 1,000 of
+// another store with the same tills, tables and staff, and 2 of November that were refunded on the 18th.
+TEST_F(February, EveryWindowGivesTheSameFigures)
+{
+    test::asMaker(R"(
+        create temp table december as
+        select store, day, seq, clr, case day when '20121130' then '20121218' end as refund
+        from (values ('I24010200001', '20121217', 1, 5, null), ('I24010200001', '20121217', 6, 15, '01'),
+                     ('I24010200001', '20121217', 16, 115, '04'), ('I24010200001', '20121130', 1, 2, null),
+                     ('I24010200002', '20121217', 1, 1000, null)) b (store, day, first, last, clr), generate_series(first, last) seq;
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_dt, upd_dt, tbl_no, pos_no, ord_empno, cal_empno, tot_inwon, sal_amt,
+                               svc, svc_charge, menu_dc, code_dc, point_dc, balance_dc, prom_dc, vat, cash, card, gcard, sikgwon, cre_amt, gc_rep)
+        select store, day, seq, clr, day::date + time '12:00', day::date + time '12:30', '001', '001', '0001', '0002', 7, 100000,
+               900, 80, 1000, 200, 30, 4, 5, 9000, 50000, 30000, 6000, 700, 60, 11
+        from december;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat,
+                              menu_dc, code_dc, point_dc, balance_dc, prom_dc)
+        select store, day, december.seq, 1, prod_cd, prod_l1_cd, prod_nm, 1, 100000, 100000, 9000, 1000, 200, 30, 4, 5
+        from december join pi_master on store_idx = store and prod_cd = '000016';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_no, card_apv_date, card_type, cancel_yn, allpay_yn, bigo,
+                            tbl_no, pos_no, upd_empno, upd_dt)
+        select store, day, seq, concat(day, '001', lpad(seq::text, 5, '0'), '-0', kind), '0' || kind, amount, '0101112222', day, company,
+               case when clr is null then 'N' else 'Y' end, case when refund > '' then 'B' end, refund, '001', '001', '0002', day::date + time '12:30'
+        from december, (values (1, 1200, null), (2, 30000, '비씨카드')) p (kind, amount, company);
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, allpay_yn, tbl_no, pos_no)
+        values ('I24010200001', '20121218', 1, '01', 900, 'Z', 'Z', '001', '001');
+        insert into cs_received (store_idx, sal_ymd, rcv_amt, cancel_yn, pos_no, upd_empno)
+        values ('I24010200001', '20121217', 2100, 'N', '001', '0001'), ('I24010200001', '20121217', 1, 'Y', '001', '0001'),
+               ('I24010200002', '20121217', 2, 'N', '001', '0001');
+        insert into rm_master_amt (store_idx, sal_ymd, newsal_ymd, amt, cancel_yn, pos_no, upd_empno)
+        values ('I24010200001', '20121217', '20130105', 3200, 'N', '001', '0001'), ('I24010200001', '20121101', '20121218', 4300, 'N', '001', '0001'),
+               ('I24010200001', '20121217', '20121218', 1, 'Y', '001', '0001'), ('I24010200002', '20121217', '20121218', 2, 'N', '001', '0001');
+        insert into rm_master (store_idx, sal_ymd, newsal_ymd, tot_amt)
+        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300);
+        insert into os_order_type_data select store, day, seq, '1', '가' from december;
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) values ('I24010200001', '20121217', '001', 2, '2', '2', 1))");
+    const std::map<QString, int> ofBill{
+        {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
+        {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
+        {"총매출", 100980}, {"매출합계", 98761}, {"판매금액", 98761}, {"총판매금액", 98761},
+        {"12월", 98761},    {"일반매출", 98761}, {"로열티", 98761},   {"매출금액", 98761},
+        {"순매출", 89761},  {"부가세", 9000},    {"현금", 50000},     {"현금매출", 50000},
+        {"카드", 30000},    {"카드매출", 30000}, {"상품권", 6700},    {"상품권환불", 11},
+        {"외상", 60},       {"할인", 1200},      {"포인트할인", 30},  {"P할인", 30},
+        {"봉사료", 80},     {"서비스", 900},     {"소득공제", 1200},  {"현금일반", 48800},
+        {"예치금", 4},      {"프로모션할인", 5}, {"결제금액", 31200}};
+    const std::map<QString, QString> besideBills{
+        {"외상수금", "2,100"},  {"예약금", "3,200"},    {"선수금", "4,300"}, {"매출취소", "3,432,000"},
+        {"영수단가", "98,761"}, {"매출단가", "98,761"}, {"객단가", "14,109"}};
     const struct {
         void (*show)();
         const char* grid;
-        int line;
-        const char* field;
-    } windows[]{{ShowSaleInquiryForPeriodForm, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod1Form, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod3Form, "DBAdvGrid1", 0, "ROYALTY_FEE"},
-                {ShowSaleDeliveryInquiryForm, "DBAdvGrid1", 0, "AMTSUM"},
-                {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, "AMTSUM"},
-                {ShowSearchSaleForMonthForm, "DBAdvGrid1", 1, "AMTSUM"},
-                {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", total, "AMTSUM"},
-                {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, "AMTSUM"},
-                {ShowSaleInquiryForStoreMonthForm, "AdvStringGrid8", 0, "AMTSUM@02"},
-                {ShowSaleInquiryForWeek2Form, "AdvStringGrid8", 0, "AMTSUM"},
-                {ShowSaleInquiryForPeriod2Form, "AdvGridWorkbook1", total, "VALUE@3"},
-                {ShowSaleSearchPosForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleOrdEmpForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleCalEmpForm, "AdvStringGrid6", 1, "VALUE"},
-                {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, "AMTSUM"},
-                {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, "AMTSUM"},
-                {ShowSalePayDetailForm, "DBAdvGrid1", total, "PAY_AMT"},
-                {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, "AMTSUM"}};
+        int line, bills;
+        std::map<QString, QString> others = {};
+        bool isDetail = false;
+    } windows[]{
+        {ShowSaleInquiryForPeriodForm, "DBAdvGrid1", total, 3, {{"객단가", "14,250"}}},
+        {ShowSaleInquiryForPeriodForm,
+         "DBAdvGrid2",
+         total,
+         13,
+         {{"상품권", "78,000"},
+          {"환불", "165"},
+          {"매출단가", "99,750"},
+          {"객단가", "14,250"},
+          {"소득공제", "3,600"},
+          {"현금일반", "646,400"},
+          {"매출취소", "0"}},
+         true},
+        {ShowSaleInquiryForPeriod1Form, "DBAdvGrid1", total, 3, {{"현금", "149,967"}, {"상품권", "20,133"}}},
+        {ShowSaleInquiryForPeriod3Form, "DBAdvGrid1", total, 3},
+        {ShowSaleInquiryForTodayForm, "DBAdvGrid1", total, -2},
+        {ShowSaleInquiryForTodayForm, "DBAdvGrid2", total, -2, {{"상품권", "-12,000"}}, true},
+        {ShowSaleDeliveryInquiryForm, "DBAdvGrid1", total, 3},
+        {ShowSaleDeliveryInquiryForm,
+         "DBAdvGrid2",
+         total,
+         13,
+         {{"매출합계", "1,284,998"}, {"순매출", "1,167,998"}, {"일반매출", "1,283,958"}},
+         true},
+        {ShowSearchSaleForDayForm, "AdvStringGrid9", secondTotal, 13},
+        {ShowSearchSaleForDayCompareToBrandForm, "GridBrand", total, 1013},
+        {ShowSearchSaleForDayCompareToBrandForm, "GridStore", total, 13},
+        {ShowSearchSaleForMonthForm, "DBAdvGrid1", 11, 13, {{"영업 일", "1"}, {"일 평균 매출", "1,300,000"}}},
+        {ShowSearchSaleForMonthPosForm, "DBAdvGrid1", 11, 13},
+        {ShowSearchSaleForTopMForm, "DBAdvGrid1", 0, 1000},
+        {ShowSearchSaleForTopMForm, "DBAdvGrid2", 0, 13},
+        {ShowSaleInquiryForStoreMonthForm, "AdvStringGrid8", total, 13},
+        {ShowSaleInquiryForWeek2Form, "AdvStringGrid8", total, 13},
+        {ShowSaleInquiryForPeriod2Form, "AdvGridWorkbook1", total, 3},
+        {ShowSaleSearchPosForm, "AdvStringGrid6", total, 13},
+        {ShowSaleOrdEmpForm, "AdvStringGrid6", total, 13, {{"매출취소", "3,120,000"}}},
+        {ShowSaleCalEmpForm,
+         "AdvStringGrid6",
+         total,
+         13,
+         {{"매출취소", "3,120,000"}, {"외상수금", "0"}, {"예약금", "0"}, {"선수금", "0"}}},
+        {ShowSaleOrderTypePaymentForm,
+         "AdvStringGrid6",
+         total,
+         13,
+         {{"매출취소", "3,120,000"}, {"매출합계", "1,284,010"}, {"순매출", "1,167,010"}}},
+        {ShowSaleOrderTypeGoodsForm, "AdvStringGrid8", total, 13, {{"합계", "1,284,010"}}},
+        {ShowSaleInquiryForComparisonPeriodForm, "AdvStringGrid6", total, 13},
+        {ShowSaleInquiryForTimeForm, "AdvStringGrid5", 23, 13, {{"매출단가", "0"}}},
+        {ShowSaleInquiryForTableForm, "AdvStringGrid6", total, 13},
+        {ShowSaleOrdEmpBillForm, "DBAdvGrid1", total, 13},
+        {ShowSalePayDetailForm, "DBAdvGrid1", total, 3, {{"합계", "300,000"}, {"할인", "3,717"}}},
+        {ShowSaleInquiryForDayDetailForm, "DBAdvGrid1", total, 13, {{"서비스", "0"}}},
+        {ShowSaleStateListForm,
+         "DBAdvGrid2",
+         0,
+         3,
+         {{"매출합계", "296,310"}, {"순매출", "269,310"}, {"현금", "149,967"}, {"상품권", "18,033"}}}};
     for (const auto& window : windows) {
-        const std::unique_ptr<Screen> screen(&search(window.show));
-        EXPECT_EQ(line(*screen, window.grid, window.line, {window.field}), "30,000")
-            << screen->objectName().toStdString();
+        const std::unique_ptr<Screen> screen(&search(window.show, {2012, 12, 1}, {2012, 12, 18}));
+        const Screen& shown = window.isDetail ? detailOf(*screen) : *screen;
+        std::map<QString, QString> expected = window.others;
+        expected.insert(besideBills.begin(), besideBills.end());
+        for (const auto& [caption, amount] : ofBill)
+            expected.try_emplace(caption, grid::Money.text(db::Decimal(window.bills * amount)));
+        int known = 0;
+        for (const auto& [caption, text] : figuresOf(shown, window.grid, window.line)) {
+            if (!expected.contains(caption)) continue;
+            EXPECT_EQ(text, expected[caption])
+                << shown.objectName().toStdString() << ' ' << caption.toStdString();
+            ++known;
+        }
+        EXPECT_GT(known, 0) << shown.objectName().toStdString();
     }
 }
 
@@ -142,18 +286,52 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(test::gridOf(days, "AdvStringGrid9").lineCount(), 29);
     EXPECT_EQ(line(days, "AdvStringGrid9", 2), "2012-02-03|금요일|37,000|35,200|2|18,500|4|9,250");
     EXPECT_EQ(line(days, "AdvStringGrid9", 5), "2012-02-06|월요일|-7,000|-7,000|0|0|-1|7,000");
-    EXPECT_EQ(line(days, "AdvStringGrid9", total, {"AMTSUM", "QTYAMT", "INWONAMT"}), "1,034|638|560");
+    EXPECT_EQ(line(days, "AdvStringGrid9", total), "||1,034|972|0|638|0|560");
+    for (const char* grid : {"GridBrand", "GridStore"})
+        EXPECT_TRUE(line(search(ShowSearchSaleForDayCompareToBrandForm), grid, secondTotal)
+                        .endsWith("||1,034|972|0|638|0|560"));
+    EXPECT_EQ(line(search(ShowSaleInquiryForTimeForm), "AdvStringGrid5", 6),
+              "12:00~13:00|30,000|28,200|1,800|2|15,000|3|10,000|3.8%|100.0%|30,000|28,200|1,800|2|3|100.0%");
+    auto& bills = static_cast<ReportScreen&>(detailOf(search(ShowSaleInquiryForTodayForm, 6, 6)));
+    const std::string receipt = receiptOf(bills, 0);
+    EXPECT_NE(receipt.find("= 1. 외식상품권 사용매수 : 2 결제금액 : 20,000 현금 환불 : 500 -"),
+              std::string::npos)
+        << receipt;
+    bills.grid().onSort("AMTSUM", Qt::AscendingOrder);
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"20,000", "-27,000"}));
+    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO"), QStringList({"배달의민족 002", "테이블 1"}));
+    EXPECT_EQ(line(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid2", 1),
+              "2012-02|20,000|19,100|1|900|2|10,000|9,100|1|900|1");
     EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0),
               "강남점|0|-7,000|0|0|0|37,000|0|30,000");
+    test::type(*screen, "OptionStore", "분당");
+    EXPECT_EQ(line(*screen, "AdvStringGrid8", 0), "missing") << "figures under another name";
+    EXPECT_EQ(line(search(ShowSaleInquiryForPeriod2Form), "AdvGridWorkbook1", 2),
+              "3||20120203|금|2|37,000|2|37,000");
     EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
     EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
               "순매출|28,100|9,100|37,200"); // before promotions
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
-    EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForDeliveryForm), "Label6")
+    EXPECT_TRUE(test::find<QLabel>(search(ShowSaleInquiryForMonthForm), "Label6")
                     ->text()
-                    .contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
+                    .contains(QRegularExpression("매출: 37,000.*현금: 7,000.*카드: 30,000.*외상: 0")));
+    Screen& calendar = search(ShowSaleInquiryForDeliveryForm);
+    const auto third = [&] { return test::find<QLabel>(calendar, "Label6")->text(); };
+    EXPECT_TRUE(third().contains(QRegularExpression("일반: 27,000.*배달: 10,000.*합계: 37,000")));
+    test::choose(calendar, "OptionBrand", "달보드레분식");
+    EXPECT_FALSE(third().contains("000"));
+
+    tenant().exec("insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
+                  "values ('I24010200001', '20120203', 1, 'N', 'B', '20120207')"); // the rest of its payments
+    days.command(Tool::Refresh);
+    EXPECT_EQ(line(days, "AdvStringGrid9", secondTotal, {"AMTSUM"}), "30,000");
+    tenant().exec(
+        "insert into os_pay (store_idx, sal_ymd, sal_seq, cancel_yn, allpay_yn, bigo) "
+        "values ('I24010200001', '20120203', 2, 'N', 'B', '20120301')"); // the only one of its month
+    EXPECT_EQ(line(search(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8", 0, {"AMTSUM@02", "AMTSUM@03"}),
+              "30,000|0");
 }
 
 TEST_F(February, ACancelledTwinDoublesNothing)
@@ -162,11 +340,39 @@ TEST_F(February, ACancelledTwinDoublesNothing)
     EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT"}),
               "2|37,000|7,000|4,000|19,500");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
-    EXPECT_EQ(test::column(bills, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
+    const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
+    EXPECT_EQ(line(bills, "DBAdvGrid2", 1, fields), "10,000|배달|30분0초|카드||신지석|임은아");
+    for (const char* text :
+         {"999-88-00101 TEL) 02-0807-8560 장서빈",
+          "금액 -------------------------------------------------- "
+          "누리막걸리 1 1,000 25,000 소주 1 5,000 ---",
+          "순 매 출 26,100 부 가 세 900 봉 사 료 0 매출합계 27,000", "계산담당자 : 임은아",
+          "시간 : 2012-02-03 12:30:00", "▶▶ 현금(소득공제) 승인내역 ◀◀ [인 식 번 호] 01012345678",
+          "[카 드 사 명] 국민삼성 [승 인 번 호] 30012345 [결 제 금 액] 20,000"})
+        EXPECT_NE(receiptOf(bills, 0).find(text), std::string::npos) << text << receiptOf(bills, 0);
+    EXPECT_NE(receiptOf(bills, 1).find("[결 제 금 액] 10,000"), std::string::npos) << receiptOf(bills, 1);
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|10,000");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|7,000");
     EXPECT_EQ(line(search(ShowSaleSearchPosForm), "AdvStringGrid6", 7), "외상수금|0|4,000|4,000");
+}
+
+TEST_F(February, ADepositOnABillLeadsToItsCustomer)
+{
+    tenant().script(R"(
+        update os_master set balance_dc = 500 where sal_ymd = '20120203' and sal_seq = 2;
+        insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_seq, balance_type, balance_amt, cancel_yn, sal_seq, upd_dt)
+        values ('I24010200001', 'A', '20120201', '1', '0', 3000, 'N', 1, '1'), ('I24010200001', 'A', '20120203', '2', '1', 500, 'N', 2, '2'),
+               ('I24010200001', 'A', '20120204', '3', '0', 9000, 'Y', 1, '3'), ('I24010200001', 'B', '20120203', '4', '0', 7000, 'N', 1, '4'),
+               ('I24010200002', 'A', '20120203', '5', '0', 1, 'N', 1, '5');
+        insert into cs_balance_sum values ('I24010200001', 'A', 2500), ('I24010200001', 'B', 7000), ('I24010200002', 'A', 1))");
+    Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
+    test::doubleClick(bills, "DBAdvGrid2", 1, "BALANCE_DC");
+    Screen& deposit = *bills.findChildren<Screen*>().last();
+    EXPECT_EQ(test::column(deposit, "DBAdvGrid1", "BALANCE_SUM"), QStringList{"2,500"});
+    test::doubleClick(deposit, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
 
 TEST_F(February, CardsAreSplitByCompany)
@@ -185,8 +391,12 @@ TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
     for (const auto show : {ShowSaleInquiryForToday4Form, ShowSaleInquiryForPeriod4Form}) {
         Screen& stores = search(show, 6, 6);
         EXPECT_EQ(line(stores, "DBAdvGrid1", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
-        EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT"}), "5,000|15,000");
+        EXPECT_EQ(
+            line(detailOf(stores), "DBAdvGrid2", 0, {"GCARD", "GIFT_CARD_USE_AMT", "GIFT_CARD_REF_AMT"}),
+            "5,000|15,000|300");
     }
+    EXPECT_EQ(line(search(ShowSaleInquiryForPeriod4Form, 6, 6), "DBAdvGrid1", 0, {"GIFT_CARD_REF_AMT"}),
+              "300");
 }
 
 TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
@@ -202,9 +412,16 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(line(lines, "DBAdvGrid1", 4, {"DEALT_DT", "SOLD_DT", "CARD", "BILL_DC"}),
               "2012-02-06 18:00:00|2012-02-03 12:00:00|-20,000|-3,000");
 
+    EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
+              "2012-02-03|2012020300100001|현금/"
+              "카드|27,000|000016|누리막걸리|1|25,000|25,000|25,000|0|1,000|현금(7000) 국민삼성(20000)");
+    EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
+              "2012-02-03 12:00:00|테이블 "
+              "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
+              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||0||||");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);
-    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000", "20,000"}));
+    EXPECT_EQ(test::column(takers, "DBAdvGrid2", "AMTSUM"), QStringList({"27,000", "10,000"}));
     test::doubleClick(takers, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(takers, "DBAdvGrid3", "AMT"), QStringList({"25,000", "5,000"}));
 }
@@ -215,9 +432,13 @@ TEST_F(February, OrderTypesHaveTheirOwnFigures)
     EXPECT_EQ(test::gridOf(payments, "AdvStringGrid6").lineCount(), 17);
     EXPECT_EQ(line(payments, "AdvStringGrid6", 1), "매출합계|29,000|10,000|39,000");
     EXPECT_EQ(line(payments, "AdvStringGrid6", 7), "외상수금|4,000|0|4,000");
+    EXPECT_EQ(line(payments, "AdvStringGrid6", 16), "매출취소|7,000|0|7,000");
     EXPECT_EQ(line(search(ShowSaleOrderTypeGoodsForm, 3, 3), "AdvStringGrid8", total,
                    {"AMOUNT@가", "AMOUNT@나", "AMOUNT"}),
               "29,000|10,000|39,000");
+    Screen& goods = search(ShowSaleOrderTypeGoodsForm);
+    EXPECT_EQ(line(goods, "AdvStringGrid8", total), "|0|10,000|0|0|0|10,000"); // without a type that is gone
+    EXPECT_FALSE(test::column(goods, "AdvStringGrid8", "PROD_NM").contains("공란"));
 }
 
 TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
@@ -234,17 +455,52 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     said();
     const QString cells =
         test::shownCells(workFolder("Excel") + "/일일 마감현황(2012-02-06).xlsx").join('\n');
-    EXPECT_TRUE(cells.contains(QRegularExpression("반품금액[^\n]*\n1[^\n]*\n20,000"))) << cells.toStdString();
+    for (const char* row :
+         {"개점시간[^\n]*\n02월 06일 09:00[^\n]*\n[^\n]*\n준비금", "반품금액[^\n]*\n1[^\n]*\n20,000"})
+        EXPECT_TRUE(cells.contains(QRegularExpression(row))) << row << '\n' << cells.toStdString();
 
     search(ShowSaleDaySettleForm, 3, 3);
     EXPECT_EQ(said(), QStringList{"일일마감 데이터가 없습니다.\n조회일자를 확인해 주세요."});
     EXPECT_EQ(boxes(), "|0|0|0|0");
-    EXPECT_EQ(line(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
+    Screen& registrations = search(ShowSaleDeadlineSearchForm);
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "4|11,000");
+    test::choose(registrations, "OC_GB_Combo", "일일마감");
+    registrations.command(Tool::Refresh);
+    EXPECT_EQ(line(registrations, "DBAdvGrid1", total, {"OC_GB", "TOT"}), "3|6,000");
     test::asMaker("insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt) "
                   "values ('I24010200001', '20120301', 1, 5000)"); // in a month that was never closed
     Screen& months = search(ShowSearchSaleForMonthForm);
     for (const int row : {1, total})
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
+}
+
+// Each figure of it is another one here.
+TEST_F(February, AClosingReadsAlikeInItsFormAndInTheList)
+{
+    test::asMaker(R"(
+        create temp table closing as select * from oc_register where pos_no = '001' and reg_seq = 3 and sum_gb = '2' and sal_ymd = '20120206';
+        delete from oc_register where store_idx = 'I24010200001' and sal_ymd = '20120206';
+        insert into oc_register
+        select (jsonb_populate_record(closing, amounts)).*
+        from closing, (select jsonb_object_agg(attname, attnum * 1000) from pg_attribute
+                       where attrelid = 'oc_register'::regclass and atttypid = 'numeric'::regtype) a (amounts))");
+    const auto plain = [](QString name) { return name.remove(QRegularExpression("[()]|매출$|액$")); };
+    std::map<QString, QString> listed{
+        {"준비금", "29,000"}, {"입금", "30,000"}, {"출금", "31,000"}, {"보유현금", "33,000"}};
+    for (const auto& [caption, text] : figuresOf(search(ShowSaleDeadlineSearchForm), "DBAdvGrid1", 0))
+        listed[plain(caption)] = text;
+    Screen& form = search(ShowSaleDaySettleForm, 6, 6);
+    int same = 0;
+    const QRegularExpression amounts("^Ed([A-Z][a-z]+)Cost([0-9]+)$");
+    for (const auto* amount : form.findChildren<QLineEdit*>(amounts)) {
+        const auto name = amounts.match(amount->objectName());
+        const auto* label = form.findChild<QLabel*>("Lb" + name.captured(1) + name.captured(2));
+        if (!label) label = form.findChild<QLabel*>("Label1"); // one stands apart
+        if (!listed.contains(plain(label->text()))) continue;
+        EXPECT_EQ(amount->text(), listed[plain(label->text())]) << label->text().toStdString();
+        ++same;
+    }
+    EXPECT_EQ(same, 34);
 }
 
 TEST_F(February, AWindowThatStayedOpenOverNewYearOffersTheNewOne)
@@ -265,12 +521,15 @@ TEST_F(February, TheVoucherPrintsEveryRow)
 {
     tenant().exec(R"(
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, cancel_yn)
-        select 'I24010200001', '20120206', 100 + n, '02', 1, '카드' || n, 'N' from generate_series(1, 15) n)");
+        select 'I24010200001', '20120206', 100 + n, '02', n, company, 'N'
+        from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n)
+        union all select 'I24010200001', '20120206', 200, '03', 100, null, 'N')");
     auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
     test::picture(screen, "TfmSaleStateList");
-    EXPECT_EQ(test::column(screen, "DBAdvGrid1", "PAY_AMT"),
-              QStringList({"-8,500", "", "-20,000", "", "", "", "", "", "15", "21,500", "0", "0", "30"}));
-    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "7|5,700");
+    EXPECT_EQ(
+        test::column(screen, "DBAdvGrid1", "PAY_AMT"),
+        QStringList({"-8,500", "1", "-19,998", "3", "9", "13", "8", "9", "175", "21,500", "0", "0", "39"}));
+    EXPECT_EQ(line(screen, "DBAdvGrid1", 11, {"RGCNT", "RGAMT"}), "8|5,700");
     const print::Document document = sales::days::voucherSummaryOf(screen);
     QStringList printed;
     for (int page = 0; page < document.pageCount(); ++page)
@@ -298,10 +557,13 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
     QTest::keyClicks(test::find(screen, "OptionStartDate1"), "20120204");
     EXPECT_EQ(test::find<QDateEdit>(screen, "OptionEndDate")->date(), QDate(2012, 2, 11));
     test::click(screen, "BtnOpen");
-    const QByteArrayList fields{"AMTSUM", "BEFORE_AMTSUM", "GROWTH"};
-    EXPECT_EQ(line(screen, "AdvStringGrid6", 1, fields), "-7,000|0|0.00 %");
-    EXPECT_EQ(line(screen, "AdvStringGrid6", 5, fields), "0|37,000|-100.00 %");
-    EXPECT_EQ(line(screen, "AdvStringGrid6", total, fields), "-1,000|5,286|-118.92 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 1), "월요일|-7,000|0|0|0|-1|7,000|0|0|0|0|0|0|0.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", 5),
+              "금요일|0|0|0|0|0|0|37,000|1,800|2|18,500|4|9,250|-100.00 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", total),
+              "|-1,000|0|0|0|0|1,000|5,286|257|0|2,643|1|1,321|-118.92 %");
+    EXPECT_EQ(line(screen, "AdvStringGrid6", secondTotal),
+              "|-7,000|0|0|0|-1|7,000|37,000|1,800|2|18,500|4|9,250|-118.92 %");
 }
 
 TEST_F(February, AHundredStoresFillASheet)
@@ -336,6 +598,11 @@ TEST_F(February, ALimitedUserSeesTheBrandWholeButOnlyTheOwnStores)
     EXPECT_EQ(test::gridOf(screen, "GridStore").lineCount(), 2 * (29 + 2));
     EXPECT_EQ(line(screen, "GridStore", 30, {"STORE_NM", "AMTSUM", "QTYAMT"}), "소계평균|100|100");
     EXPECT_EQ(line(screen, "GridStore", secondTotal, {"AMTSUM", "QTYAMT"}), "100|50");
+    test::click(screen, "bsSkinButton1");
+    said();
+    const office::Table sheet =
+        office::readWorkbook(workFolder("Excel") + "/브랜드대비일별매출 선택매장(2012년 02월).xlsx").first();
+    EXPECT_EQ(sheet.rows.size(), 2 * (29 + 2) + 3);
     EXPECT_EQ(test::column(search(ShowSearchSaleForTopMForm), "DBAdvGrid1", "STORE_NM"),
               QStringList{"강남역점"});
 }
@@ -368,6 +635,26 @@ TEST_F(February, OddConditionsAreRefusedOrListNothing)
     EXPECT_EQ(line(royalty, "DBAdvGrid1", 0, {"ROYALTY_FEE"}), "1,050");
     test::type(royalty, "OptionRoyaltyText", "abc\n");
     EXPECT_EQ(said(), QStringList{"숫자만 입력해주세요."});
+
+    test::type(royalty, "OptionRoyaltyText", "");
+    test::type(royalty, "OptionStore", "강남\n");
+    EXPECT_EQ(test::column(royalty, "DBAdvGrid1", "ROYALTY_FEE"), QStringList({"", "30,000"}));
+    for (const auto show : {ShowSaleSearchPosForm, ShowSaleOrdEmpForm, ShowSaleInquiryForTableForm})
+        open(show).command(Tool::Refresh);
+    EXPECT_EQ(said(), QStringList(3, "매장을 선택하세요."));
+}
+
+TEST_F(February, TheComparedPeriodHasItsOwnFigures)
+{
+    Screen& comparison = openBeside(ShowSaleInquiryForComparisonPeriodForm);
+    comparison.findChild<StoreFilter*>()->setStore("I24010200001", "강남점");
+    const auto periods = comparison.findChildren<PeriodFilter*>();
+    periods[0]->setPeriod({2012, 2, 6}, {2012, 2, 6});
+    periods[1]->setPeriod({2012, 2, 3}, {2012, 2, 3});
+    comparison.command(Tool::Refresh);
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 1), "매출합계|-7,000|37,000|-118.92 %");
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 7), "외상수금|0|4,000|-100.00 %");
+    EXPECT_EQ(line(comparison, "AdvStringGrid6", 22), "매출취소|0|7,000|-100.00 %");
 }
 
 TEST_F(February, ASearchNeverWaitsForATill)
@@ -423,6 +710,28 @@ TEST_F(February, NoTypedNameLeadsToAStoreOfOthers)
     }
 }
 
+TEST_F(February, ClosedStoresAreListedOnlyForWhomAsksForThem)
+{
+    test::asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200001'");
+    for (const auto show :
+         {ShowSaleInquiryForTodayForm, ShowSaleInquiryForPeriodForm, ShowSaleDeliveryInquiryForm}) {
+        test::type(open(show), "OptionStore", "강남\n");
+        EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "STORE_NM"), QStringList{"강남역점"});
+        test::choose(*screen, "OptionOpen", "폐점");
+        screen->command(Tool::Refresh);
+        EXPECT_EQ(test::column(*screen, "DBAdvGrid1", "STORE_NM"), QStringList{"강남점"});
+    }
+    EXPECT_EQ(test::gridOf(search(ShowSaleInquiryForDayDetailForm), "DBAdvGrid1").lineCount(), 0);
+    EXPECT_EQ(line(search(ShowSaleInquiryForWeek2Form), "AdvStringGrid8", 0), "missing");
+}
+
+TEST_F(February, AStoreSeesItsTillsApart)
+{
+    test::become("STORE1");
+    EXPECT_EQ(test::column(search(ShowSearchSaleForMonthPosForm), "DBAdvGrid1", "AMTSUM").mid(1, 2),
+              QStringList({"20,000", "10,000"}));
+}
+
 TEST_F(February, OpeningDatesOrderTheStoresAlsoAfterAColumnDid)
 {
     test::asMaker(
@@ -449,9 +758,10 @@ TEST_F(February, ATillThatIsGoneCanStillBeChosen)
 TEST_F(February, DeliveriesOfADayKeepTheirPromotions)
 {
     Screen& stores = search(ShowSaleDeliveryInquiryForm, 3, 3);
-    const QByteArrayList fields{"AMTSUM", "CNT_TBL1", "TBL1", "G_TBL1", "TBL"};
-    EXPECT_EQ(line(stores, "DBAdvGrid1", 0, fields), "37,000|1|10,000|27.03|27,000");
-    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0, fields), "39,000|1|10,000|25.64|29,000");
+    EXPECT_EQ(line(stores, "DBAdvGrid1", 0),
+              "강남점|2|40,000|37,000|35,200|1,800|1|10,000|27.03|1|27,000|72.97");
+    EXPECT_EQ(line(detailOf(stores), "DBAdvGrid2", 0),
+              "2012-02-03|2|40,000|39,000|37,200|1,800|1|10,000|25.64|1|29,000|74.36");
 }
 
 TEST_F(February, WorkbooksShowWhatTheScreensShow)
@@ -480,8 +790,21 @@ TEST_F(February, WorkbooksShowWhatTheScreensShow)
 
 TEST_F(February, FormsHaveTheirLabelsBeforeASearch)
 {
+    const QDate today = QDate::currentDate();
     EXPECT_EQ(line(open(ShowSaleSearchPosForm), "AdvStringGrid6", 0), "총매출");
     EXPECT_EQ(line(open(ShowSaleInquiryForComparisonPeriodForm), "AdvStringGrid6", 0), "총매출|||");
+    for (const char* end : {"OptionStartDate1", "OptionEndDate1"})
+        EXPECT_EQ(test::find<QDateEdit>(*screen, end)->date(), today.addDays(-7)) << end;
+    for (const char* count : {"CbTopRow", "CbDownRow"})
+        EXPECT_EQ(test::find<QComboBox>(open(ShowSearchSaleForTopForm), count)->currentText(), "5");
+    open(ShowSaleInquiryForPeriodForm);
+    for (const auto& [button, first, last] :
+         {std::tuple("bsSkinButton1", -1, -1), {"bsSkinButton2", 0, 0}, {"bsSkinButton3", -7, 0}}) {
+        test::click(*screen, button);
+        const auto* period = screen->findChild<PeriodFilter*>();
+        EXPECT_EQ(std::pair(period->from(), period->to()),
+                  std::pair(today.addDays(first), today.addDays(last)));
+    }
     EXPECT_EQ(test::gridOf(open(ShowSaleInquiryForStoreMonthForm), "AdvStringGrid8").model().columnCount(),
               14);
     test::choose(open(ShowSaleInquiryForPeriod2Form), "OptionMonth", "04");

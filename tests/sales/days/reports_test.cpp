@@ -4,6 +4,8 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QCheckBox>
+#include <QComboBox>
 
 class SalesReport : public test::OneReport {
   protected:
@@ -33,13 +35,34 @@ TEST_F(SalesReport, HoursAddUpToTheTotal)
     for (int line = 0; line < 24; ++line)
         hours += model.row(line).decimal("amt");
     EXPECT_EQ(hours, model.row(27).decimal("amt"));
-    EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
-        << "lunch and dinner share the day";
+    for (const char* dinner : {"18:00", "06:00"}) {
+        test::choose(screen, "cmbDinnerStart", dinner);
+        test::choose(screen, "cmbEtcStart", "05:00"); // a single hour
+        test::click(screen, "BtnOpen");
+        EXPECT_EQ(hours, model.row(24).decimal("amt") + model.row(25).decimal("amt"))
+            << "lunch and dinner share the day";
+    }
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 23, "SUM_SHARE"), "100.0%");
     EXPECT_EQ(test::cell(screen, "AdvStringGrid5", 0, "LABEL"), "06:00~07:00");
+    const QString turnover = model.row(27).text("turnover");
+    tenant().exec("insert into ti_master (store_idx, floor, tbl_no, virtual) "
+                  "values ('I24010200001', 1, '098', 'Y'), ('I24010200001', 11, '099', 'N')"); // no seats
     test::choose(screen, "cmbTimeSelect", "디너");
     test::click(screen, "BtnOpen");
-    EXPECT_EQ(model.rowCount(), 26);
+    ASSERT_EQ(model.rowCount(), 26);
+    EXPECT_EQ(model.row(25).text("turnover"), turnover);
+
+    const auto end = [&] { return test::find<QComboBox>(*this->screen, "cmbLunchEnd"); };
+    EXPECT_EQ(end()->currentText(), "18:00") << "where the hours that start at 17:00 end";
+    const QStringList ends{"15:00", "18:00"};
+    for (const QString& last : ends) { // stays with the PC while the box is ticked
+        test::choose(*this->screen, "cmbLunchEnd", last);
+        test::click(*this->screen, "chkTimeSaveYN");
+        close();
+        open(ShowSaleInquiryForTimeForm);
+        EXPECT_EQ(end()->currentText(), last);
+        EXPECT_EQ(test::find<QCheckBox>(*this->screen, "chkTimeSaveYN")->isChecked(), last == ends.front());
+    }
 }
 
 TEST_F(SalesReport, GrowthComparesTheShownFigures)
@@ -52,5 +75,6 @@ TEST_F(SalesReport, GrowthComparesTheShownFigures)
     const db::Row total = model.row(1);
     const db::Decimal before = total.decimal("before");
     EXPECT_EQ(total.decimal("growth"), db::Decimal::divide((total.decimal("now") - before) * 100, before, 2));
-    EXPECT_EQ(model.row(17).text("growth"), model.row(4).text("growth"));
+    for (const auto& [rate, amount] : {std::pair(17, 4), {18, 5}, {19, 10}, {20, 6}})
+        EXPECT_EQ(model.row(rate).text("growth"), model.row(amount).text("growth")) << rate;
 }

@@ -4,6 +4,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 
 namespace {
 
@@ -81,7 +82,10 @@ TEST_F(ErpClasses, AreEnteredMovedRenamedAndDeleted)
         test::keys("\n"); // deletes no other one
         EXPECT_EQ(messages.texts, QStringList());
     });
-    tenant().exec("insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003')");
+    tenant().script(R"(
+        insert into pi_1_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
+        insert into pi_2_erp_group (store_idx, prod_l1_cd) values ('B24010200002', '0003');
+        insert into pi_master_erp_group (store_idx, prod_cd, prod_l1_cd) values ('B24010200002', '900000', '0003'))");
     screen->refresh(); // the other user's name for it
     test::click(*screen, "BtnDeleteLarge");
     EXPECT_EQ(tenant().value("select store_idx from pi_1_erp_group where prod_l1_cd = '0003'"),
@@ -110,8 +114,30 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     EXPECT_EQ(assigned().size(), count - 1);
     test::click(*screen, "BtnRemoveAll");
     EXPECT_EQ(assigned(), QStringList());
+    tenant().value(assignment("0001")); // 물냉면, into no middle class
     test::doubleClick(*screen, "GridLarge", 0);
-    EXPECT_TRUE(assigned().contains("청국장"));
+    EXPECT_TRUE(assigned().contains("청국장") && assigned().contains("물냉면"));
+    test::doubleClick(*screen, "GridMiddle", 0);
+    EXPECT_TRUE(assigned().contains("청국장") && !assigned().contains("물냉면"));
+    test::click(*screen, "btnReset");
+    EXPECT_EQ(assigned(), QStringList());
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "target_1_code")->text(), "");
+
+    tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
+                    R"(' and prod_nm = '소주';
+        update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
+        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17
+        where prod_nm = '누리막걸리')");
+    test::choose(*screen, "OptionLargeGroup", "주류·음료");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "OptionMiddleGroup")->findText("추가"), -1);
+    test::choose(*screen, "OptionMiddleGroup", "주류");
+    test::whenDialogOpens([](QWidget& picker) { test::doubleClick(picker, "DBAdvGrid1", 1); });
+    test::click(*screen, "BtnSearchGoods");
+    EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), (QStringList{"누리막걸리", "병맥주"}));
+    QStringList prices;
+    for (int column = 2; column < 9; ++column)
+        prices += screen->grid(3).model().text(0, column);
+    EXPECT_EQ(prices.join('|'), "11|12|13|14.00|15.00|16.00|17");
 
     test::choose(*screen, "OptionBrand", "달보드레분식");
     EXPECT_EQ(large().size(), 2);
@@ -138,6 +164,11 @@ TEST_F(ErpClasses, ANewClassUnderAnOldCodeIsLeftAlone)
 TEST_F(ErpClasses, TheSlowerOfTwoUsersIsTold)
 {
     prepare();
+    test::click(*screen, "BtnAdd");
+    tenant().exec("update pi_master_erp_group set prod_l1_cd = '0001' where prod_cd = '000009'");
+    test::click(*screen, "BtnRemove"); // what is in another class by now
+    EXPECT_EQ(tenant().value("select prod_l1_cd from pi_master_erp_group where prod_cd = '000009'"), "0001");
+    tenant().exec("delete from pi_master_erp_group where prod_cd = '000009'");
     {
         const test::Rival rival(login.database, assignment("0003"));
         test::click(*screen, "BtnDeleteLarge");

@@ -27,7 +27,7 @@ const char* const march = R"(
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm,
                           qty, unit_price, amt, vat, ord_gb, scale_g, clr_cd, upd_dt, upd_empno, pos_no)
     select store, day, seq, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, qty, price, l.amt, vat, kind, grams, l.clr,
-           day::date || ' 13:10:00', '0002', '002'
+           day::date || ' 13:10:00', case line when 3 then '0099' else '0002' end, '002' -- whom the store doesn't know
     from (values (1, 1, '000001', 2, 9000, 18000, 1600, null, null, null), (1, 2, '000025', 1, 15000, 15000, 1300, null, 100, null),
                  (1, 3, '000022', 1, 4000, 4000, 0, 'T', 250, null), (2, 1, '000025', 1, 15000, 15000, 1300, null, null, null),
                  (3, 1, '000001', 1, 9000, 9000, 800, null, null, null), (4, 1, '000001', 1, 9000, 9000, 800, null, null, null),
@@ -35,17 +35,20 @@ const char* const march = R"(
                  (5, 3, '000019', 2, 2500, 0, 0, 'S', null, null), (6, 1, '900001', 1, 11000, 11000, 1000, null, null, null),
                  (7, 1, '900001', 3, 11000, 33000, 3000, null, null, null)) l (seq, line, prod_cd, qty, price, amt, vat, kind, grams, clr)
     join bill using (seq) join (select store_idx as store, prod_cd, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd from pi_master) m using (store, prod_cd);
-    update os_order set kic_send_nm = '옛 ''찌개\', code_dc = 500, point_dc = 300, prom_dc = 200, upd_dt = '2019-03-05 05:59:00'
+    update os_order set kic_send_nm = '옛 ''찌개\', menu_dc = 100, code_dc = 400, point_dc = 300, prom_dc = 200, balance_dc = 50,
+        upd_dt = '2019-03-05 05:59:00'
     where sal_ymd = '20190305' and tbl_sal_seq = 1;
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
-    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', 1, c.amt, c.amt, 0, c.clr
-    from (values (1, 2, '000019', '사이다', 500, null), (1, 2, '000020', '매실차', 700, '01'), (2, 1, '000019', '사이다', 200, null))
-         c (seq, line, goods, name, amt, clr) join bill using (seq);
+    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
+    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null))
+         c (seq, line, goods, name, qty, amt, clr) join bill using (seq);
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
         ('I24010200001', '20190228', 2, '2019022800100002-02', 'N', 'B', '20190306', '2019-02-28 12:31:00'),
-        ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00');
-    insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');)";
+        ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00'),
+        ('I24010200002', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 21:00:00');
+    insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');
+    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';)";
 
 class GoodsReport : public test::OneReport {
   protected:
@@ -61,13 +64,15 @@ class GoodsReport : public test::OneReport {
         screen->search();
     }
     const grid::Model& model() const { return screen->grid().model(); }
-    QString total(const char* field) const { return model().footerText(model().columnOf(field)); }
-    // Each line, subtotals too, as the texts of these columns.
-    QStringList lines(const QByteArrayList& fields) const
+    QString total(const QByteArray& field) const { return model().footerText(model().columnOf(field)); }
+    // Each line, subtotals too, as the texts of these columns or of all.
+    QStringList lines(const QByteArrayList& fields = {}) const
     {
         QStringList lines;
         for (int line = 0; line < model().rowCount(); ++line) {
             QStringList cells;
+            for (int column = 0; fields.isEmpty() && column < model().columnCount(); ++column)
+                cells += model().text(line, column);
             for (const QByteArray& field : fields)
                 cells += model().text(line, model().columnOf(field));
             lines += cells.join('|');
@@ -86,46 +91,94 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
 {
     const struct {
         void (*show)();
-        QList<std::pair<const char*, const char*>> totals;
+        QMap<QByteArray, QString> totals;
+        QString line = {}; // one of them
     } cases[] = {
         {ShowSaleInquiryForGoodsForm,
-         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "5"}, {"DC", "500"}}},
-        {ShowSaleInquiryForGoods123Form, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
-        {ShowSaleInquiryForStoreGoodsForm, {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}}},
-        {ShowSaledayToStoreForm, {{"AMT", "23,300"}, {"DC", "1,000"}}},
-        {ShowSaleInquiryForGoodsTakeForm, {{"AMTSUM", "4,000"}}},
-        {ShowSaleInquiryForGoodsFForm, {{"AMTSUM", "19,300"}}},
-        {ShowSaleInquiryForGoodsSaleGForm, {{"AMTSUM", "23,300"}, {"SCALE_G", "450"}}},
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "4|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForGoods123Form,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "1|식사|찌개|장찌개|M000001|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForStoreGoodsForm,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"VAT", "1,800"}, {"QTY", "6"}},
+         "1|강남점|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaledayToStoreForm,
+         {{"AMT", "23,250"}, {"TOTAMT", "29,300"}, {"QTY", "6"}, {"DC", "1,050"}},
+         "2019-03-05|S0001|강남점|000001|옛 '찌개\\|2|18,000|1,050|16,950"},
+        {ShowSaleInquiryForGoodsTakeForm,
+         {{"AMTSUM", "4,000"}},
+         "1|포장상품|햅쌀 4kg|000022|8800999900518|4,000|1|4,000|4,000|4,000|0|0|0|0"},
+        {ShowSaleInquiryForGoodsFForm,
+         {{"AMTSUM", "19,300"}, {"TOTAMT", "20,300"}, {"QTY", "3"}},
+         "4|식사|옛 '찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForGoodsSaleGForm,
+         {{"AMTSUM", "23,300"}, {"TOTAMT", "29,300"}, {"QTY", "6"}, {"SCALE_G", "450"}},
+         "2|식사|옛 '찌개\\|8801|2|0|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoodsKidForm,
-         {{"AMTSUM", "23,500"}, {"AT_LIST_PRICE", "41,000"}, {"OVER_LIST_PRICE", "-11,700"}}},
-        {ShowSaleInquiryForERPGoodsForm, {{"AMTSUM", "12,500"}}},
-        {ShowSaleInquiryForERPStoreGoodsForm, {{"AMTSUM", "12,500"}}},
-        {ShowSaleInquiryForSetGoodsForm, {{"AMTSUM", "21,300"}, {"QTY", "3"}}},
-        {ShowSaleInquiryForGoodsDetailForm, {{"AMTSUM", "32,000"}, {"QTY", "7"}}},
-        {ShowSaleInquiryForpurchaseForm, {{"AMTSUM", "32,000"}, {"PURAMT", "18,060"}, {"RATE", "43.56 %"}}},
-        {ShowSaleMoreInquiryForGoodsForm, {{"AMTSUM", "23,000"}, {"CASH", "4,500"}, {"CARD", "8,500"}}},
-        {ShowSaleInquiryForPIGoodsForm, {{"AMTSUM", "32,300"}, {"DC", "1,000"}}},
-        {ShowSaleInquiryForABCGoodsForm, {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"RATE", "96.97%"}}},
+         {{"AMTSUM", "23,500"},
+          {"TOTAMT", "29,300"},
+          {"QTY", "6"},
+          {"LIST_PRICE", "65,000"},
+          {"AT_LIST_PRICE", "43,500"},
+          {"OVER_LIST_PRICE", "-14,200"}},
+         "3|식사|옛 '찌개\\|8801|9,000|2|18,000|0|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForERPGoodsForm,
+         {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "5"}},
+         "6|주력|옛 '찌개\\|M000001|9,000|2|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForERPStoreGoodsForm,
+         {{"AMTSUM", "12,500"}, {"TOTAMT", "18,300"}, {"QTY", "5"}},
+         "4|강남점|주력|옛 '찌개\\|M000001|9,000|2|18,000|17,200|15,600|1,600|500|300"},
+        {ShowSaleInquiryForSetGoodsForm,
+         {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}},
+         "4|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForGoodsDetailForm,
+         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "8"}},
+         "강남점|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
+        {ShowSaleInquiryForpurchaseForm,
+         {{"AMTSUM", "32,000"},
+          {"TOTAMT", "38,000"},
+          {"QTY", "8"},
+          {"PURAMT", "18,060"},
+          {"RATE", "43.56 %"}},
+         "식사||||5|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
+        {ShowSaleMoreInquiryForGoodsForm,
+         {{"AMTSUM", "23,000"},
+          {"TOTAMT", "29,000"},
+          {"QTY", "7"},
+          {"TOTALPER", "30.95"},
+          {"CASH", "4,500"},
+          {"CARD", "8,500"}},
+         "3|식사|옛 "
+         "'찌개\\|8801|9,000|2|18,000|17,000|15,400|1,600|500|300|9,000|50.0|9,000|50.0|18,000|42.86|200"},
+        {ShowSaleInquiryForPIGoodsForm,
+         {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "7"}, {"DC", "1,000"}},
+         "식사|4|29,300|28,300|25,700|2,600|1,000|96.6"},
+        {ShowSaleInquiryForABCGoodsForm,
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}},
+         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|54.55%|1,000"},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
         {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
         {ShowSaleInquiryForPIDayForm,
          {{"FIGURE", "33,000"}, {"FIGURE@20190306", "-15,200"}, {"FIGURE@20190331", "0"}}},
-        {ShowSaleForOrdEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010002", "32,000"}}},
+        {ShowSaleForOrdEmpNoForm, {{"FIGURE", "28,000"}, {"FIGURE@I240102000010002", "28,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
-    for (const auto& [show, totals] : cases) {
+    for (const auto& [show, totals, line] : cases) {
         searchMarch(show);
-        for (const auto& [field, expected] : totals) {
-            ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field;
-            EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field;
+        EXPECT_TRUE(line.isEmpty() || lines().contains(line)) << screen->report().name << '\n'
+                                                              << lines().join('\n').toStdString();
+        for (const auto& [field, expected] : totals.asKeyValueRange()) {
+            ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
+            EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
         }
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
             screen->search();
-            for (const auto& [field, ofMarch] : totals)
+            for (const QByteArray& field : totals.keys())
                 EXPECT_TRUE(total(field).remove(QRegularExpression("[^1-9]")).isEmpty())
-                    << screen->report().name << ' ' << field;
+                    << screen->report().name << ' ' << field.constData();
         }
     }
 }
@@ -156,6 +209,10 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
 // A component may be of another class than its set.
 TEST_F(GoodsReport, ClassesAddUpToTheWhole)
 {
+    tenant().script(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, seq) values ('I24010200001', '0099', '식사', 99);
+        update pi_master set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001';
+        update os_order set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001')");
     for (const auto show : {ShowSaleInquiryForPIMonthForm, ShowSaleInquiryForPIDayForm}) {
         searchMarch(show);
         const auto sum = [&] { return total("FIGURE").remove(',').toInt(); };
@@ -177,9 +234,9 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
 {
     searchMarch(ShowSaleInquiryForGoodsForm);
     EXPECT_EQ(lines({"NO", "GOODS_NM", "UNIT_PRICE", "QTY"}),
-              (QStringList{"1|누리봄 점심세트|15,000|0", "2|사이다|200|-1", "3|사이다|500|1",
+              (QStringList{"1|누리봄 점심세트|15,000|0", "2|사이다|200|-1", "3|사이다|250|2",
                            "4|옛 '찌개\\|9,000|2", "5|우렁된장찌개|-9,000|-1", "6|점주특선 순두부|11,000|1",
-                           "식사|||2", "8|사이다|2,500|2", "주류·음료|||2", "10|햅쌀 4kg|4,000|1",
+                           "식사|||3", "8|사이다|2,500|2", "주류·음료|||2", "10|햅쌀 4kg|4,000|1",
                            "포장상품|||1"}));
     test::type(*screen, "edtGoods", "'찌개\\\n");
     EXPECT_EQ(total("QTY"), "2");
@@ -193,16 +250,36 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     test::choose(*screen, "CbPiCode", "주류·음료");
     screen->search();
     EXPECT_EQ(total("SCALE_G"), "100");
+    searchMarch(ShowSaleInquiryForPIGoodsForm);
+    EXPECT_EQ(lines({"PROD_L1_NM", "RATE"}), (QStringList{"식사|96.6", "주류·음료|100.0", "포장상품|100.0"}));
+    searchMarch(ShowSaledayToStoreForm);
+    test::choose(*screen, "CbPiCode", "주류·음료");
+    test::choose(*screen, "CbPiCode2", "음료");
+    screen->search();
+    EXPECT_EQ(total("AMT"), "300");
 }
 
 TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
 {
+    tenant().exec(R"(
+        update os_order o set prod_l3_cd = m.prod_l3_cd from pi_master m
+        where m.store_idx = o.store_idx and m.prod_nm = '묵은지김치찌개' and o.prod_cd = '900001' and sal_ymd = '20190307')");
     searchMarch(ShowSaleInquiryForStoreGoodsForm, "강남");
     test::click(*screen, "Chk_Last");
     test::choose(*screen, "CbPiCode2", "찌개");
     screen->search();
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "2|11,000|1", "강남점 소계|11,000|2",
                                                                "3|11,000|3", "강남역점 소계|11,000|3"}));
+    test::choose(*screen, "CbPiCode", "식사");
+    test::choose(*screen, "CbPiCode2", "찌개");
+    test::choose(*screen, "CbPiCode3", "장찌개");
+    screen->search();
+    EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
+    searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
+    test::choose(*screen, "CbPiCode", "주력");
+    test::choose(*screen, "CbPiCode2", "식사류");
+    screen->search();
+    EXPECT_EQ(total("QTY"), "3");
 }
 
 TEST_F(GoodsReport, TheWorkbookHasWhatWasSearchedAndATitleUnlessItIsPlain)
@@ -302,6 +379,11 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
     }
+    for (const auto show : {ShowSaleInquiryForStoreGoodsForm, ShowSaledayToStoreForm}) {
+        test::choose(open(show), "CbPiCode", "일품요리");
+        test::type(*screen, "OptionStore", "강남역점\n");
+        EXPECT_EQ(box("CbPiCode")->currentText(), "전체");
+    }
     for (const auto show : {ShowSaleInquiryForPITimeForm, ShowSaleInquiryForPITime2Form}) {
         test::type(open(show), "OptionStore", "강남");
         test::find(*screen, "OptionStartDate")->setFocus();
@@ -311,7 +393,9 @@ TEST_F(GoodsReport, BoxesFollowOnlyWhatTheyDependOn)
     test::choose(open(ShowSaleInquiryForERPStoreGoodsForm), "CbPiCode", "주력");
     EXPECT_EQ(box("CbPiCode3")->count(), 1);
 
+    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '일품요리'");
     const int classes = test::find<QComboBox>(open(ShowSaleInquiryForGoodsFForm), "CbPiCode")->count();
+    EXPECT_EQ(box("CbPiCode")->findText("일품요리"), -1);
     test::loseConnection();
     test::type(*screen, "OptionStore", "강");
     EXPECT_EQ(box("CbPiCode")->count(), classes);
@@ -324,11 +408,16 @@ TEST_F(GoodsReport, OneCodeIsAnotherDishInEachStore)
         {ShowSaleInquiryForPITimeForm, "FIGURE"},  {ShowSaleInquiryForPITime2Form, "AMTSUM@13"},
         {ShowSaleInquiryForPIMonthForm, "FIGURE"}, {ShowSaleInquiryForPIDayForm, "FIGURE"},
         {ShowSaleForOrdEmpNoForm, "FIGURE"},       {ShowSaleForCalEmpNoForm, "FIGURE"}};
+    tenant().exec("insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd) "
+                  "select store_idx, '900009', '공란', prod_l1_cd from pi_master where prod_cd = '900001'");
     for (const auto& [show, field] : tables) {
         searchMarch(show, "강남");
         EXPECT_EQ(cell("점주특선 순두부", field), "11,000") << screen->report().name;
         EXPECT_EQ(cell("점주특선 잔치국수", field), "33,000") << screen->report().name;
         EXPECT_EQ(cell("청국장", field), "0") << screen->report().name;
+        EXPECT_LT(model().find({{"PROD_NM", "계란찜"}}), model().find({{"PROD_NM", "청국장"}}));
+        EXPECT_EQ(cell("공란", field), "no row")
+            << screen->report().name; // a gap between the keys of the tills
     }
     EXPECT_EQ(total("FIGURE@I240102000010001"), "32,000");
     EXPECT_EQ(total("FIGURE@I240102000020001"), "33,000");
@@ -343,6 +432,9 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
     test::click(*screen, "CbQtyBox");
     screen->search();
     EXPECT_EQ(total("FIGURE"), "6");
+    tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_cd = '900001'"); // has left its class
+    screen->search();
+    EXPECT_EQ(total("FIGURE"), "5");
     screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});
     screen->search();
     searchMarch(ShowSaleForOrdEmpNoForm, "");
@@ -371,9 +463,15 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     QTest::keyClick(goods, Qt::Key_Return);
     goods->hidePopup();
     EXPECT_EQ(goods->count(), 2);
+    goods->setEditText("사이다"); // of another class
+    QTest::keyClick(goods, Qt::Key_Return);
+    EXPECT_EQ(goods->count(), 1);
+    goods->setEditText("누리봄 점심");
+    QTest::keyClick(goods, Qt::Key_Return);
+    goods->hidePopup();
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();
-    EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|1|0"}));
+    EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|2|0"}));
 }
 
 TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
@@ -420,6 +518,9 @@ TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)
 
 TEST_F(GoodsReport, TodayHasSomethingForEach)
 {
+    for (const auto show :
+         {ShowSaleInquiryForPIGoodsForm, ShowSaleInquiryForABCGoodsForm, ShowSaleInquiryForPITimeForm})
+        EXPECT_EQ(open(show).filters().find<PeriodFilter>()->from(), QDate::currentDate().addDays(-1));
     for (const auto show : {ShowSaleInquiryForGoodsTakeForm, ShowSaleInquiryForGoodsFForm,
                             ShowSaleInquiryForSetGoodsForm, ShowSaleInquiryForERPStoreGoodsForm}) {
         test::type(open(show), "OptionStore", "강남점");
@@ -487,6 +588,9 @@ struct GoodsOfAConsignor : GoodsReport {
 
 TEST_F(GoodsOfAConsignor, OnlyItsOwnAreListed)
 {
+    test::asMaker("insert into pi_master_consignor (franchise_idx, brand_idx, prod_cd, cons_code) "
+                  "select franchise_idx, 'B24010200002', '900001', cons_code from pi_master_consignor where "
+                  "cons_code = '001' limit 1");
     searchMarch(ShowSaleConsignorGoodsForm, "");
     EXPECT_EQ(lines({"GOODS_NM", "AMTSUM"}), (QStringList{"햅쌀 4kg|4,000", "|4,000"}));
     open(ShowSaleConsignorGoodsForm).search();
