@@ -160,6 +160,8 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
+    behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
+    EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
