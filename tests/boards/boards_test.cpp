@@ -84,6 +84,7 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
 {
     open(ShowStoryBoardForm);
     const QString before = column(posts, "NEW_TITLE");
+    EXPECT_FALSE(before.contains("신규회원 환영")); // which is over
     tenant().exec(R"(call proc_story_board('1', 'C', 'title', '광고', :post, :post, 0, 0, '2', '3', null,
                                            'F11062000001', null, null, null, 'N', '손님', null, null, null))",
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});

@@ -49,7 +49,7 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
     user.send("안녕");
     asMaker(R"(
         update message.sc_tran set tr_msg = E'하나\n둘\r\n셋';
-        update message.sc_tran set tr_senddate = '2020-04-30 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
+        update message.sc_tran set tr_senddate = '2020-05-31 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
                                    tr_rsltstat = (array['06', '08'])[right(tr_phone, 1)::integer];
         insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
         select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
@@ -57,7 +57,7 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
 
     behind(user.window, "btnSendResult", [](QWidget& dialog) {
         for (const int tab : {1, 2, 3})
-            chooseMonth(dialog, {2020, 4, 1}, tab);
+            chooseMonth(dialog, {2020, 5, 1}, tab);
         click(dialog, "btnSrch1");
         picture(dialog, "results");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
@@ -91,6 +91,9 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "20,000 30,000");
+        choose(dialog, "CbPayMethod1", "신용카드");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "30,000");
         showTab(dialog, 1);
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
