@@ -84,6 +84,7 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
 {
     open(ShowStoryBoardForm);
     const QString before = column(posts, "NEW_TITLE");
+    EXPECT_FALSE(before.contains("신규회원 환영")); // which is over
     tenant().exec(R"(call proc_story_board('1', 'C', 'title', '광고', :post, :post, 0, 0, '2', '3', null,
                                            'F11062000001', null, null, null, 'N', '손님', null, null, null))",
                   {{"post", test::gridOf(*screen, posts).currentRow()->text("idx")}});
@@ -160,6 +161,8 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
+    behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
+    EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague

@@ -69,6 +69,9 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_FALSE(screen->tools().testFlag(Tool::New));
     EXPECT_EQ(CountUnreadNotices().notices, 1);
     test::type(*screen, "OptionTitleText", "%\n");
+    test::choose(*screen, "OptionViewType", "확인");
+    EXPECT_EQ(column(list, "TITLE"), "");
+    test::choose(*screen, "OptionViewType", "전체");
     ASSERT_EQ(column(list, "TITLE"), title);
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),

@@ -79,6 +79,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         enter(editor, "BtnMasterInsert", "EditTitle", "의견", "EditType3");
         enter(editor, "BtnDetailInsert", "EditNote", "글");
         EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
+        EXPECT_EQ(press(editor, "BtnDetailDelete"), "최소 1개의 답변 문항을 가지고 있어야 합니다.");
         test::click(editor, "BtnMasterUp");
         EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
         test::click(editor, "BtnMasterDelete");
@@ -108,6 +109,10 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
         test::picture(form, "survey-form");
         EXPECT_EQ(press(form), "");
+    });
+    test::choose(*screen, "OptionWriteYn", "작성");
+    inSurvey("새 설문", [&](QWidget& form) {
+        EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
     });
 
     open(ShowSurveyForm);
@@ -152,7 +157,14 @@ TEST_F(Surveys, AnAnswerOrAColleagueThatComesFirstStopsTheEditor)
 
 TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
 {
+    tenant().script(R"(
+        update erp_survey set si_franchise_idx = 'F1' where si_title = '신메뉴 만족도';
+        delete from erp_survey_store using erp_survey
+        where survey_idx = ss_survey_idx and si_title = '포장 용기 선호도' and ss_store_idx = 'I24010200001')");
     open(ShowSurveyForm, "STORE1");
+    test::choose(*screen, "OptionWriteYn", "전체");
+    EXPECT_EQ(column(list, "SI_TITLE"), yearEnd); // not another chain's, nor one for others
+    EXPECT_EQ(column(second, "STORE_NM"), "강남점");
     const auto rivalEdits = R"(update erp_survey set si_title = si_title;
                                update erp_survey_item_detail set d_note = d_note || '?')";
     for (const char* meanwhile : {rivalEdits, rivalAnswers})

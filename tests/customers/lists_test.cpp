@@ -49,15 +49,15 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
     user.send("안녕");
     asMaker(R"(
         update message.sc_tran set tr_msg = E'하나\n둘\r\n셋';
-        update message.sc_tran set tr_senddate = '2020-04-30 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
-                                   tr_rsltstat = (array['6', '08'])[right(tr_phone, 1)::integer];
+        update message.sc_tran set tr_senddate = '2020-05-31 23:59:59', tr_sendstat = (array['2', '2', '1', '0'])[right(tr_phone, 1)::integer],
+                                   tr_rsltstat = (array['06', '08'])[right(tr_phone, 1)::integer];
         insert into message.sc_tran (tr_senddate, tr_id, tr_etc5, tr_sendstat, tr_rsltstat)
         select tr_senddate, 'I24010220102', tr_etc5, tr_sendstat, tr_rsltstat from message.sc_tran;
         set role darevodu_owner; call message.job_message_logs())");
 
     behind(user.window, "btnSendResult", [](QWidget& dialog) {
         for (const int tab : {1, 2, 3})
-            chooseMonth(dialog, {2020, 4, 1}, tab);
+            chooseMonth(dialog, {2020, 5, 1}, tab);
         click(dialog, "btnSrch1");
         picture(dialog, "results");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
@@ -91,6 +91,9 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "20,000 30,000");
+        choose(dialog, "CbPayMethod1", "신용카드");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "30,000");
         showTab(dialog, 1);
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
@@ -146,16 +149,16 @@ TEST_F(Rules, AreCheckedAndStored)
     doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
     EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
 
-    ruleInUse(7);
+    ruleInUse(6);
     asMaker("update directory.msg_auto_option_detail set ma_process = 'N', ma_schedule_lastdate = now()");
     save();
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
                                        '|' order by ma_option_idx)
                      from directory.msg_auto_option_detail where ma_use_yn = 'Y')"),
-        "생일 B24010200002 700002 BIRTH_YMD 10:05:00|포인트적립 TODAY 10:00:00");
+        "생일 B24010200002 700002 BIRTH_YMD 10:05:00|등급변경 TODAY 10:00:00");
 
-    ruleInUse(7); // by two people with one login
+    ruleInUse(6); // by two people with one login
     asMaker("update directory.msg_auto_option_detail set ma_schedule_period = 7");
     EXPECT_EQ(
         save(),
@@ -186,7 +189,10 @@ TEST_F(Rules, OneEventHasOneRuleForTheSameMembers)
         ruleInUse(0);
         const Rival rival(login.database, R"(set local search_path to tenant, directory, public;
             select lock_owner('F11062000001');
-            update msg_auto_option_detail set ma_use_yn = 'Y' where msg_user_idx = 'I24010220002')");
+            update msg_auto_option_detail set ma_use_yn = 'Y' where msg_user_idx = 'I24010220002';
+            insert into msg_auto_option_detail (msg_a_o_detail_idx, msg_user_idx, ma_franchise_idx, ma_option_idx, ma_use_yn, ma_farnorstore)
+            select 'retired ' || ma_option_idx, us_idx, ma_franchise_idx, ma_option_idx, ma_use_yn, ma_farnorstore
+            from msg_auto_option_detail join erp_user on us_name = '조은우' where msg_user_idx = 'I24010220002')");
         click(*screen, "bsSkinButton3");
         EXPECT_EQ(messages.last(), "이미 설정되어 있습니다.\n\n[사용자]\n이도윤");
     }
@@ -267,6 +273,13 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     for (const char* field : {"TEMPLATE_TITLE", "COST", "REFUND"})
         shown += column(*screen, "DBAdvGrid1", field);
     EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
+
+    become("HEAD"); // which doesn't see the stores' own
+    open(ShowKakaoAlFrSendListForm);
+    choose(*screen, "OptionYear", "2020");
+    choose(*screen, "OptionStartMonth", "03");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", "COST").join('|'), "1");
 
     loseConnection();
     screen->command(Tool::Refresh);

@@ -156,6 +156,9 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
         convert(dialog, "SMS", "10");
     });
     EXPECT_EQ(textOf(user.window, "EdTarnCash"), "39,780.0");
+    EXPECT_EQ(
+        ask("select mex_new_tarncash from directory.msg_tarncash_change_log order by reg_date desc limit 1"),
+        "39780");
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
     EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
@@ -334,6 +337,9 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     keys("\n"); // one too many, again
     EXPECT_TRUE(user.messages.texts.contains("오류번호가 1 건 있습니다.\n삭제하시겠습니까?"));
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
+    type(user.window, "EdCallback", "1588-0000");
+    click(user.window, "CheckDuplication");
+    EXPECT_EQ(user.send("안녕"), report(3, 3)); // none to the refused numbers
     user.window.close();
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
 }
