@@ -92,6 +92,9 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
 {
     open(ShowStoreGroupManagerForm);
+    test::choose(*screen, "OptionGroupType", "매장별");
+    EXPECT_EQ(column("GROUP_TYPE"), "매장별");
+    test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
         test::choose(editor, "EditGroupType", "브랜드별");
@@ -131,7 +134,10 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
                   "group_type = 'A')");
     lineOf("GROUP_NAME", "전체 매장");
-    inEditor(Tool::Save, [](QWidget& editor) { test::click(editor, "BtnOK"); });
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnSelect")->isEnabled());
+        test::click(editor, "BtnOK");
+    });
     EXPECT_EQ(value("select count(*) from erp_store_group_list"), "0");
     EXPECT_EQ(workRows(), "0");
 }
@@ -151,6 +157,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
                       "where schedule_title = '새 예약'"); // a colleague
         test::type(editor, "EditScheduleTitle", "사이다");
+        tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
+        EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
+        tick(editor, "BtnStoreSelect", "STORE_NM", {});
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
     EXPECT_EQ(
@@ -307,9 +316,12 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
 {
     test::FileServers servers;
     open(ShowBrandLogoManagerForm);
-    screen->command(Tool::New);
-    screen->command(Tool::Delete);
-    EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+    for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
+        test::choose(*screen, "OptionSelect", kind);
+        screen->command(Tool::New);
+        screen->command(Tool::Delete);
+        EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+    }
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {

@@ -343,8 +343,25 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     test::choose(*screen, "end_day_02", "월요일");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004");
+
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, "
+                  "center_code, baesongcourse_day) values (:franchise, '004', '용인의 것', '001', '07')",
+                  {{"franchise", GetFranchiseIdx()}});
+    test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
+    test::type(*screen, "baesongcourse_name", "매주배송");
+    test::click(*screen, "delivers_03");
+    test::choose(*screen, "start_day_03", "화요일");
+    test::choose(*screen, "end_day_03", "수요일");
+    EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(value("select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), "
+                    "'|' order by "
+                    "baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'"),
+              "002 매주배송 02|002 매주배송 03|001 용인의 것 07");
+
+    test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::choose(*screen, "OptionCenter", "본사");
     EXPECT_FALSE(column("BAESONGCOURSE_CODE").contains("004"));
+    EXPECT_EQ(formOf(*screen).code(), "") << "it would be saved to this centre";
 }
 
 TEST_F(Stores, MarksTurnInTheirColumnOnly)
@@ -390,6 +407,7 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
                        where store_idx = 'I24010200001' and is_supervisor = 1), '/',
                       (select note from ss_etc_option where store_idx = 'I24010200001' and title = 'FRANEMPNM')))";
     open(ShowStoreSupervisorForm);
+    EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     const int store = lineOf("STORE_NM", "강남점"), user = lineOf("US_NAME", "최민준", second);
     {
         const test::Rival rival(login.database, R"(
