@@ -3,6 +3,7 @@
 #include "screen/reports/row_editor.h"
 #include "support/chain.h"
 
+#include <QComboBox>
 #include <QDialog>
 
 using MaterialMarks = Materials;
@@ -46,8 +47,11 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 {
     const char* links =
         "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
+    tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '005', null, null, 'N'), "
+                  "('F11062000001', '10002', '006', null, null, 'N')"); // stopped
     open(ShowPurchMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "005", "PURCHASE_CODE"), "PURCHASE_USE_TEXT"), "");
     const int line = lineOf(first, "006", "PURCHASE_CODE");
     const QString supplier = test::cell(*screen, first, line, "PURCHASE_NAME");
     {
@@ -61,6 +65,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     open(ShowMaterialMngForPurchForm);
     test::clickCell(*screen, first, lineOf(first, supplier, "PURCHASE_NAME"), "PURCHASE_NAME");
     test::type(*screen, "OptionJajeNM", "돼지\n");
+    EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", "선택"}));
     press("BtnAllSelect");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"선택", "선택"}));
     EXPECT_EQ(tenant().value(links), "1");
@@ -90,6 +95,8 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     EXPECT_NE(offered("강남점", pork), "");
     test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
     EXPECT_NE(offered("분당점", pork), "");
+    test::choose(*screen, "OptionJajePI1", "음료");
+    EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
 }
 
 TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
@@ -347,7 +354,10 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
 TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 {
     const char *goods = "DBGridPIMaster", *lines = "DBAdvGrid3";
+    tenant().exec("update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '수산물'");
     open(ShowRecipeForFranchiseForm);
+    const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
+    EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);

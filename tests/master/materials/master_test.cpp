@@ -194,6 +194,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
     QImage picture(40, 30, QImage::Format_RGB32);
     picture.fill(Qt::red);
     ASSERT_TRUE(picture.save(path));
+    test::writeFile(path, test::readFile(path).leftJustified(1'000'000));
     load(pork);
     editorOf(*screen).form().chooseFile("image", path);
     EXPECT_EQ(save(), changed);
@@ -291,6 +292,19 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
     EXPECT_EQ(save(), "통합 코드는 수정할 수 없습니다.");
 }
 
+TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
+{
+    close();
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open(ShowFranchiseMaterialAddForm);
+    load(pork);
+    EXPECT_TRUE(test::find<QLineEdit>(*screen, "EditReleasePrice1")->isReadOnly());
+    type("EditBigo", "x");
+    EXPECT_EQ(save(), changed);
+    type("EditJajeName", "항정살");
+    EXPECT_EQ(save(), "권한이 없습니다.");
+}
+
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
 {
     TfmJajeMasterExcelIn dialog(screen);
@@ -312,12 +326,12 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA"},
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE"},
                                     {"99", "1"},
-                                    {"10001", "1", "강원"},
-                                    {"10001", "76,000"}});
+                                    {"10001", "1", "강원", "1"},
+                                    {"10001 ", "76,000", "", "2"}});
     EXPECT_EQ(update(test::convert(sheet, "xls")), "");
-    EXPECT_EQ(stored(pork, "release_price1, jaje_area, length(upd_dt)"), "76000 10");
+    EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
 }
 
 TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)

@@ -147,7 +147,15 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     });
     test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"),
-              "90,000"); // after a cancelled one
+              "90,000");                                                       // after a cancelled one
+    test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); }); // as shown
+    test::doubleClick(*screen, first, lineOf(first, "무"), "JAJE_NAME");
+    const QString shown = test::cell(*screen, first, lineOf(first, "무"), "S_RELEASE_PRICE1");
+    tenant().exec(
+        "update ecm_jaje_master set release_price1 = 1 where franchise_idx = :franchise and jaje_name = '무'",
+        {{"franchise", GetFranchiseIdx()}});
+    command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "무"), "S_RELEASE_PRICE1"), shown);
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
