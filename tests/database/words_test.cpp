@@ -253,3 +253,21 @@ TEST_F(Words, OwnMaterialsCountAtTheirPurchasePriceInTheHistory)
                    "order by emds_idx"),
               "(INSERT,20,30,40,99,,,,) (DELETE,,,,,2,3,4,5)");
 }
+
+TEST_F(Words, ANewStoreMaySellAtOnce)
+{
+    session->script(R"(
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('I1', 'B1', '새 매장');
+        call provision_store('I1'))");
+    EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
+                   "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
+              "(\"선불제 (주문과 함께 계산)\")");
+    EXPECT_EQ(rows("select ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
+                   "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
+              "(상품관리,1,0) (판매,1,1) (할인,1,1)");
+    EXPECT_EQ(rows("select count(*), count(*) filter (where dvcm_no not in (select dvcc_dvcm_no from "
+                   "ss_device_config "
+                   "where store_idx = 'I1')) from ss_device_model where store_idx = 'I1'"),
+              "(4,0)");
+}

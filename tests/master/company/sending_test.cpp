@@ -87,6 +87,13 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(korean::length(test::gridOf(*screen).currentRow()->text("youngsu_text")), 1999);
+
+    tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
+                  "us_code = 'STORE1')");
+    screen->command(Tool::Refresh);
+    said();
+    screen->command(Tool::Save);
+    EXPECT_EQ(said(), "권한이 없습니다.");
 }
 
 TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
@@ -104,6 +111,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
     test::gridOf(*screen, second).setFocus();
     screen->command(Tool::Delete); // the keyboard is with a member, not with the group
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
@@ -310,6 +318,9 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     for (const char* store : {"I24010200001", "I24010200003"})
         EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
     EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
+    test::choose(*screen, "OptionState", "완료");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
 }
 
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
@@ -318,7 +329,9 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     open(ShowBrandLogoManagerForm);
     for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
         test::choose(*screen, "OptionSelect", kind);
+        const auto editor = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
         screen->command(Tool::New);
+        delete editor;
         screen->command(Tool::Delete);
         EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
     }
@@ -347,6 +360,14 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
                        EXPECT_EQ(test::column(history, first, "STORE_NM") +
                                      test::column(history, first, "DOWNLOAD_YN"),
                                  QStringList({"강남점", "미적용"}));
+                   });
+
+    become("HEADSTORE");
+    open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
+    test::inDialog([&] { test::doubleClick(*screen, first, lineOf("IMG_NOTE", "새 설명")); },
+                   [](QWidget& history) {
+                       EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList()) << "not the user's";
                    });
 
     become("STORE1");

@@ -153,8 +153,9 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
+    test::choose(*screen, "CbExpiryDay1", "월");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 71");
+    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 72");
     EXPECT_EQ(tenant().value(stock), before);
     offered("강남점", pork);
     EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'

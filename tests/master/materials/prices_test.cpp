@@ -6,6 +6,7 @@ using MaterialPrices = Materials;
 
 TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
     test::click(*screen, "OptionCheck2");
@@ -25,6 +26,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         test::click(dialog, "OptionApply3");
         test::type(dialog, "OptionRate3", "112.5");
         test::type(dialog, "NewEditBuyPrice1", "999");
+        EXPECT_TRUE(test::find<QLineEdit>(dialog, "NewEditReleasePrice2")->isReadOnly());
         test::click(dialog, "OptionApply1");
         test::picture(dialog, "material-price");
         test::click(dialog, "BtnOK");
@@ -52,6 +54,7 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
 
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowJajeDangaChangeForm);
     EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
@@ -62,7 +65,8 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     messages.answers = {2};
     EXPECT_FALSE(screen->close());
     EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다."));
-    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where franchise_idx = 'F11062000001' "
+                  "and jaje_code = '10001'");
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
@@ -131,6 +135,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(inOwnSchema(), "80000");
     command(Tool::Cancel);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
+                             "'F24010200002' and use_yn = 'Y'"),
+              "4"); // of the other member
 
     QStringList steps;
     test::inNextDialog([&](QWidget& dialog) {
@@ -149,13 +156,13 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"),
               "90,000");                                                       // after a cancelled one
     test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); }); // as shown
-    test::doubleClick(*screen, first, lineOf(first, "무"), "JAJE_NAME");
-    const QString shown = test::cell(*screen, first, lineOf(first, "무"), "S_RELEASE_PRICE1");
-    tenant().exec(
-        "update ecm_jaje_master set release_price1 = 1 where franchise_idx = :franchise and jaje_name = '무'",
-        {{"franchise", GetFranchiseIdx()}});
+    test::doubleClick(*screen, first, lineOf(first, "묵은지"), "JAJE_NAME");
+    const QString shown = test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1");
+    tenant().exec("update ecm_jaje_master set release_price1 = 1 where franchise_idx = :franchise and "
+                  "jaje_name = '묵은지'",
+                  {{"franchise", GetFranchiseIdx()}});
     command(Tool::Refresh);
-    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "무"), "S_RELEASE_PRICE1"), shown);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
