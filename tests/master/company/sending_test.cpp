@@ -91,9 +91,7 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
     tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
                   "us_code = 'STORE1')");
     screen->command(Tool::Refresh);
-    said();
-    screen->command(Tool::Save);
-    EXPECT_EQ(said(), "권한이 없습니다.");
+    EXPECT_EQ(refusalOf(Tool::Save), "권한이 없습니다.");
 }
 
 TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
@@ -329,11 +327,8 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
     open(ShowBrandLogoManagerForm);
     for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
         test::choose(*screen, "OptionSelect", kind);
-        const auto editor = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
-        screen->command(Tool::New);
-        delete editor;
-        screen->command(Tool::Delete);
-        EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
+        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
     }
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
