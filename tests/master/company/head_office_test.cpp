@@ -116,15 +116,15 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
                         "join directory.erp_user on us_idx = franchise_user_idx";
     test::asMaker(
         R"(insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
-                     select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code = 'MEMBER2')");
+                     select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     screen->command(Tool::Delete);
-    EXPECT_EQ(value(links), "MEMBER2 MEMBER2");
+    EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     screen->command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
-    EXPECT_EQ(value(links), "MEMBER1 MEMBER2");
+    EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(column("SETVALUE", second), "설정");
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");

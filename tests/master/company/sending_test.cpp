@@ -138,13 +138,15 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|강남점|분당점|홍대점");
 
     tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
-                  "group_type = 'A')");
+                  "group_type = 'A') where brand_or_store_idx = 'I24010200001'");
     lineOf("GROUP_NAME", "전체 매장");
     inEditor(Tool::Save, [](QWidget& editor) {
         EXPECT_FALSE(test::find(editor, "BtnSelect")->isEnabled());
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(value("select count(*) from erp_store_group_list"), "0");
+    EXPECT_EQ(column("MEMBER_NM", second), "전체매장");
+    lineOf("GROUP_NAME", "서울");
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|홍대점");
     EXPECT_EQ(workRows(), "0");
 }
 

@@ -346,6 +346,8 @@ TEST_F(MaterialMarks, LinksFormNoChains)
 
 TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
 {
+    test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
+                  "select 'FX', '10001', day from unnest(array['일', '월']) day");
     const test::Neighbour neighbour(login.database);
     open(ShowBaljuExtendJajeBsForm);
     test::inNextDialog([this](QWidget& dialog) {
@@ -369,7 +371,8 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     test::inNextDialog([](QWidget& dialog) {
         test::click(dialog, "delivers_1");
         tenant().exec( // a colleague
-            "update edm_balju_jaje set from_time_start = '20:00:00' where jaje_code = '10001'");
+            "update edm_balju_jaje set from_time_start = '20:00:00' "
+            "where franchise_idx = 'F11062000001' and jaje_code = '10001'");
         test::type(dialog, "to_time_end_0", "13:00:00");
         test::type(dialog, "to_time_end_3", "13:00:00"); // not ticked
         test::click(dialog, "BtnOK");

@@ -67,6 +67,8 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(offered("강남점", "항정살"), "52000");
     EXPECT_EQ(offered("홍대점", "항정살"), "");
     EXPECT_EQ(shown("EditJajeName"), "");
+    test::choose(*screen, "ComboPurchase", suppliers()[1]);
+    EXPECT_TRUE(test::column(*screen, first, "JAJE_NAME").contains("항정살"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -348,6 +350,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
     test::type(*screen, "jaje_l2_nm", "치즈");
     press("BtnMiddleGroupSave");
+    EXPECT_EQ(test::column(*screen, second, "jaje_l2_nm"), QStringList("치즈"));
     test::type(*screen, "jaje_l3_nm", "피자치즈");
     press("BtnSmallGroupSave");
     EXPECT_EQ(tenant().value(R"(

@@ -8,6 +8,8 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
     const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
+    const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
+    const QString before = stored(pork, others);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
     test::click(*screen, "OptionCheck2");
     tick(first, pork);
@@ -16,6 +18,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     test::type(*screen, "OptionRate2", "120");
     test::picture(*screen, "material-prices");
     EXPECT_EQ(press("BtnAllApply"), "선택하신 자재를 적용하시겠습니까?|1 건이 적용되었습니다.");
+    EXPECT_EQ(stored(pork, others), before);
     EXPECT_EQ(offered("강남역점", pork), "74400");
     EXPECT_EQ(offered("강남점", pork), "74000");
 
@@ -107,6 +110,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     become("GROUP");
     open(ShowFranchiseGroupJajeChulgoDangaForm);
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
+    login.database.owner()->exec(
+        "update member.ecm_jaje_master set release_price1 = 5 where jaje_code = '20004'");
     send();
     EXPECT_EQ(inOwnSchema(), "74000");
 
@@ -133,6 +138,9 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
               "71,000"); // follows the master's
     send();
     EXPECT_EQ(inOwnSchema(), "80000");
+    EXPECT_EQ(login.database.owner()->value(
+                  "select release_price1 from member.ecm_jaje_master where jaje_code = '20004'"),
+              "5"); // not sent
     command(Tool::Cancel);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
     EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
