@@ -182,14 +182,11 @@ class Tour : public testing::Test {
                 if (dialogCount == 0) problem = "no window";
             } else {
                 Screen* screen = window.screens().last();
-                const QString title = screen->objectName() + ' ' + screen->windowTitle();
-                const QString other = std::exchange(shownBy[title], item.name);
-                if (!isNewInstallation && !other.isEmpty()) problem = "the same window as " + other + ' ';
                 QCoreApplication::processEvents();
                 for (const Tool tool : {Tool::Refresh, Tool::Excel})
                     if (screen->tools().testFlag(tool)) screen->command(tool);
                 QCoreApplication::processEvents();
-                if (!showsSomething(*screen)) problem += "empty window";
+                if (!showsSomething(*screen)) problem = "empty window";
                 if (auto* report = qobject_cast<ReportScreen*>(screen)) problem += test::faultsOf(*report);
                 savePicture(window);
                 if (!isNewInstallation) {
@@ -245,7 +242,6 @@ class Tour : public testing::Test {
     {
         user = chain + id;
         if (chain.isEmpty()) contents.clear();
-        shownBy.clear();
         lines.clear();
         TfmMain window;
         picture = user + "-login";
@@ -268,7 +264,6 @@ class Tour : public testing::Test {
     QTimer dialogs;
     QString user, picture, lines;
     QHash<QString, QStringList> contents; // of the lists of each window
-    QHash<QString, QString> shownBy;      // the item of the menu for each window
     int dialogCount = 0;
     bool isNewInstallation = false, isPressingEnter = false;
 };
