@@ -96,6 +96,9 @@ TEST_P(GroupRows, AMemberThatReturnsCatchesUp)
 {
     asMaster("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx) values ($m, '20100', 'BX')");
     maker->exec("update tenant.ecm_franchise_group set is_use = 'N'");
+    for (const QByteArray view : {"ecm_store_info_group", "edm_store_erp_group", "erp_user_group",
+                                  "linked_user", "erp_store_balju_group", "edm_store_erp_extend_group"})
+        EXPECT_EQ(maker->value("select count(*) from tenant." + view), "0") << view.constData();
     asMaster(R"(
         update ecm_jaje_master set jaje_use_yn = '1', release_price1 = 4 where franchise_idx = $m and jaje_code = '20001';
         insert into ecm_jaje_master (franchise_idx, jaje_use_yn, release_price1) values ($m, '0', 5);

@@ -209,3 +209,65 @@ TEST_F(Words, GoodsThatOnlyMovedInTheListHaveNoHistory)
         session->exec("update pi_master set prod_nm = 'x' where store_idx = 'I24010200001'");
     EXPECT_EQ(session->value(count).toInt(), before + renamed);
 }
+
+TEST_F(Words, EveryPriceOfAMaterialLeavesItsHistory)
+{
+    for (const char* column : {"tax_sw", "box_qty", "release_weight", "buy_price1", "release_price1",
+                               "release_price2", "release_price3", "release_price4", "release_price5",
+                               "release_price6", "release_price7", "release_price8"}) {
+        session->exec("update ecm_jaje_master set " + QByteArray(column) +
+                      " = '7' where jaje_code = '10001'");
+        EXPECT_EQ(session->value(R"(
+            select count(*) from elg_ecm_jaje_master_history h join ecm_jaje_master m using (franchise_idx, jaje_code)
+            where jaje_code = '10001' and to_jsonb(m) @> to_jsonb(h) - 'create_date')"),
+                  "1")
+            << column;
+    }
+}
+
+TEST_F(Words, EachStepOfAVoucherIsNoted)
+{
+    for (const char* vouchers : {"erp_store_balju", "erp_store_banpum", "erp_store_disuse"})
+        session->script(QByteArray(R"(
+            insert into $v (balju_idx, store_idx, jeonpyo_state, reg_id) values ('V', 'I1', 'N', 'A');
+            update $v set chulgo_date = '2024-01-01' where balju_idx = 'V';
+            update $v set jeonpyo_state = 'Y', upd_id = 'B' where balju_idx = 'V';
+            delete from $v where balju_idx = 'V')")
+                            .replace("$v", vouchers));
+    EXPECT_EQ(session->value(R"(
+        select string_agg(steps, ' ' order by steps) from (
+            select balju_type || string_agg(concat(':', work_state, from_state, to_state, user_id), '' order by ctid) as steps
+            from elg_erp_store_balju_state where balju_idx = 'V' group by balju_type) kinds)"),
+              "BALJU:INA:UNYB:DYB BANPUM:INA:UNYB:DYB DISUSE:INA:UNYB:DYB");
+}
+
+TEST_F(Words, OwnMaterialsCountAtTheirPurchasePriceInTheHistory)
+{
+    session->script(R"(
+        insert into erp_material_input (store_idx, mat_in_cd, mat_in_purchase_money) values ('I1', 'M', 10);
+        insert into erp_material_day_sum (store_idx, mat_in_cd, base_day, ipgo_qty, return_qty, recalc_qty, sale_qty, sale_sum)
+        values ('I1', 'M', '2024-01-01', 2, 3, 4, 5, 99);
+        delete from erp_material_day_sum where store_idx = 'I1')");
+    EXPECT_EQ(rows("select gubun, ipgo_sum, return_sum, recalc_sum, sale_sum, old_ipgo_qty, old_return_qty, "
+                   "old_recalc_qty, old_sale_qty from erp_material_day_sum_history where store_idx = 'I1' "
+                   "order by emds_idx"),
+              "(INSERT,20,30,40,99,,,,) (DELETE,,,,,2,3,4,5)");
+}
+
+TEST_F(Words, ANewStoreMaySellAtOnce)
+{
+    session->script(R"(
+        insert into directory.ecm_brand (brand_idx, franchise_idx) values ('B1', 'F1');
+        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('I1', 'B1', '새 매장');
+        call provision_store('I1'))");
+    EXPECT_EQ(rows("select string_agg(set_nm, ',') from ss_option_pos join ss_option using (store_idx) "
+                   "where store_idx = 'I1' and op_idx = option_idx and op_set_yn = 'Y'"),
+              "(\"선불제 (주문과 함께 계산)\")");
+    EXPECT_EQ(rows("select ml1_nm, level1_auth, level6_auth from ml_1 where store_idx = 'I1' "
+                   "and ml1_nm in ('상품관리', '판매', '할인') order by ml1_cd"),
+              "(상품관리,1,0) (판매,1,1) (할인,1,1)");
+    EXPECT_EQ(rows("select count(*), count(*) filter (where dvcm_no not in (select dvcc_dvcm_no from "
+                   "ss_device_config "
+                   "where store_idx = 'I1')) from ss_device_model where store_idx = 'I1'"),
+              "(4,0)");
+}

@@ -3,6 +3,8 @@
 #include "platform/db/installation.h"
 #include "support/screen.h"
 
+#include <gtest/gtest.h>
+
 namespace test {
 
 // Rows only move: no trigger books or logs anything.
@@ -51,6 +53,43 @@ void giveMemberOwnSchema(const Database& database)
                        {"own_heads", db::Name("member", vouchers)},
                        {"own_lines", db::Name("member", vouchers + "_list")}});
     session->script("call refresh_group_views()");
+}
+
+Neighbour::Neighbour(const Database& database) : session_(mover(database))
+{
+    session_->script(R"(
+        do $$
+        declare
+            list regclass;
+        begin
+            for list in select attrelid from pg_attribute join pg_class on oid = attrelid
+                        where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
+                          and pg_relation_size(oid) between 1 and 90000 and obj_description(oid) !~ '^Work table' loop
+                execute format($q$insert into %1$s
+                                  select copy.* from %1$s r, jsonb_populate_record(r, replace(to_jsonb(r)::text, %2$L, 'FX')::jsonb) copy
+                                  where r.franchise_idx = %2$L on conflict do nothing$q$, list, 'F11062000001');
+            end loop;
+        end $$)");
+    before_ = rows();
+}
+
+Neighbour::~Neighbour()
+{
+    QStringList changed = rows();
+    for (const QString& line : before_)
+        changed.removeOne(line);
+    EXPECT_EQ(changed.join(' '), "") << "written in another franchise";
+}
+
+QStringList Neighbour::rows() const
+{
+    const QString each = session_->value(R"(
+        select string_agg(format('select concat(%L, '' '', count(*), '' '', sum(hashtext(r::text))) as line from %s r
+                                  where franchise_idx = ''FX''', attrelid::regclass, attrelid::regclass), ' union all ')
+        from pg_attribute join pg_class on oid = attrelid
+        where attname = 'franchise_idx' and relkind = 'r' and relnamespace = 'tenant'::regnamespace
+          and pg_relation_size(oid) between 1 and 90000 and obj_description(oid) !~ '^Work table')");
+    return session_->value("select string_agg(line, ',') from (" + each.toUtf8() + ") lines").split(',');
 }
 
 } // namespace test

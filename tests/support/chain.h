@@ -12,4 +12,17 @@ void giveFranchiseKey(const Database& database, const QString& key);
 // disposals. The other member of the group stays beside its master.
 void giveMemberOwnSchema(const Database& database);
 
+// Another franchise in the same schema, with HEAD's rows under the same codes. A test fails that changes
+// them.
+class Neighbour {
+  public:
+    explicit Neighbour(const Database& database);
+    ~Neighbour();
+
+  private:
+    QStringList rows() const; // a line for each table
+    const std::unique_ptr<db::Session> session_;
+    QStringList before_;
+};
+
 } // namespace test

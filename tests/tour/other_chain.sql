@@ -48,3 +48,28 @@ select 'other' || row_number() over (), franchise_idx, '1', name, value, 'Y' fro
 
 -- The tour's own login is listed too.
 delete from directory.edm_login where login_date = (select max(login_date) from directory.edm_login);
+
+-- Another franchise has the same rows under the same codes, but for the longest lists. Nobody here sees it.
+do $$
+declare
+    list record;
+begin
+    set local session_replication_role = replica;
+    for list in
+        select c.oid::regclass as name, string_agg(quote_ident(attname), ', ') as fields
+        from pg_class c join pg_attribute on attrelid = c.oid and attnum > 0 and not attisdropped and attgenerated = ''
+        where relkind = 'r' and pg_relation_size(c.oid) between 1 and 90000
+          and (relnamespace = 'tenant'::regnamespace
+               or c.oid = any ('{directory.ecm_franchise,directory.ecm_brand,directory.ecm_store_info,directory.edm_store_erp}'::regclass[]))
+        group by c.oid
+    loop
+        execute format( -- all keys get an X, but for those of users
+            $q$insert into %1$s (%2$s)
+               select %2$s
+               from (select twin.*
+                     from (select regexp_replace(to_jsonb(r)::text, '"((?!I2401022)[A-Z]\d{11,})"', '"X\1"', 'g') as text from %1$s r) r,
+                          jsonb_populate_record(null::%1$s, text::jsonb) twin
+                     where strpos(text, '"X') > 0) twins
+               on conflict do nothing$q$, list.name, list.fields);
+    end loop;
+end $$;

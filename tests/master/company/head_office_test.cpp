@@ -114,14 +114,17 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
 {
     const char* links = "select string_agg(us_code, ' ' order by us_code) from erp_user_auto_login "
                         "join directory.erp_user on us_idx = franchise_user_idx";
+    test::asMaker(
+        R"(insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
+                     select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
     become("GROUP");
     open(ShowFranGroupLoginForm);
     screen->command(Tool::Delete);
-    EXPECT_EQ(value(links), "MEMBER2");
+    EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     screen->command(Tool::Delete); // without a link
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제하시겠습니까?");
     test::doubleClick(*screen, second, 0, "SETVALUE");
-    EXPECT_EQ(value(links), "MEMBER1");
+    EXPECT_EQ(value(links), "MEMBER1 MEMBER1 MEMBER2");
     EXPECT_EQ(column("SETVALUE", second), "설정");
     test::choose(*screen, "OptionFranchise", "아름드리푸드");
     EXPECT_EQ(column("US_CODE", second) + column("SETVALUE", second), "MEMBER2");
@@ -150,6 +153,7 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 
 TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
     screen->command(Tool::Refresh);

@@ -52,6 +52,12 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
 {
     tenant().exec("insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, upd_dt) "
                   "values ('F24010200002', '003', '우리 차', 'then')");
+    open(ShowShopDeliveryCarForm);
+    test::click(*screen, "BtnNew");
+    test::type(*screen, "baesongcar_name", "2호차");
+    EXPECT_EQ(press("BtnSave"), "동일한 배송차량명이 있습니다.");
+    test::type(*screen, "baesongcar_name", "우리 차"); // of another franchise
+    EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     screen->command(Tool::Refresh);

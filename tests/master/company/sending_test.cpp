@@ -87,11 +87,19 @@ TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(korean::length(test::gridOf(*screen).currentRow()->text("youngsu_text")), 1999);
+
+    tenant().exec("update erp_youngsu_text set user_id = (select us_idx from directory.erp_user where "
+                  "us_code = 'STORE1')");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(refusalOf(Tool::Save), "권한이 없습니다.");
 }
 
 TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
 {
     open(ShowStoreGroupManagerForm);
+    test::choose(*screen, "OptionGroupType", "매장별");
+    EXPECT_EQ(column("GROUP_TYPE"), "매장별");
+    test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
         test::choose(editor, "EditGroupType", "브랜드별");
@@ -101,6 +109,7 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
         test::click(editor, "BtnOK");
     });
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
+    inEditor(Tool::Save, [](QWidget& editor) { EXPECT_EQ(formOf(editor).value("ticked"), "1개"); });
     test::gridOf(*screen, second).setFocus();
     screen->command(Tool::Delete); // the keyboard is with a member, not with the group
     EXPECT_EQ(column("MEMBER_NM", second), "달보드레분식");
@@ -129,10 +138,15 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|강남점|분당점|홍대점");
 
     tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
-                  "group_type = 'A')");
+                  "group_type = 'A') where brand_or_store_idx = 'I24010200001'");
     lineOf("GROUP_NAME", "전체 매장");
-    inEditor(Tool::Save, [](QWidget& editor) { test::click(editor, "BtnOK"); });
-    EXPECT_EQ(value("select count(*) from erp_store_group_list"), "0");
+    inEditor(Tool::Save, [](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnSelect")->isEnabled());
+        test::click(editor, "BtnOK");
+    });
+    EXPECT_EQ(column("MEMBER_NM", second), "전체매장");
+    lineOf("GROUP_NAME", "서울");
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|홍대점");
     EXPECT_EQ(workRows(), "0");
 }
 
@@ -151,6 +165,9 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         tenant().exec("update erp_schedule set notify_date = sysdate()::date - 1 "
                       "where schedule_title = '새 예약'"); // a colleague
         test::type(editor, "EditScheduleTitle", "사이다");
+        tick(editor, "BtnStoreSelect", "STORE_NM", {"강남점", "분당점"});
+        EXPECT_EQ(press("BtnOK", &editor), "매장을 선택해주십시오.");
+        tick(editor, "BtnStoreSelect", "STORE_NM", {});
         EXPECT_EQ(press("BtnOK", &editor), "수정 작업이 성공하였습니다.");
     });
     EXPECT_EQ(
@@ -301,15 +318,20 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     for (const char* store : {"I24010200001", "I24010200003"})
         EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
     EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
+    test::choose(*screen, "OptionState", "완료");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
 }
 
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
 {
     test::FileServers servers;
     open(ShowBrandLogoManagerForm);
-    screen->command(Tool::New);
-    screen->command(Tool::Delete);
-    EXPECT_EQ(said(), "한개 이상을 등록할 수 없습니다.|최소 한개는 존재하여야 합니다.");
+    for (const char* kind : {"키오스크_로고", "포스_로그인"}) {
+        test::choose(*screen, "OptionSelect", kind);
+        EXPECT_EQ(refusalOf(Tool::New), "한개 이상을 등록할 수 없습니다.");
+        EXPECT_EQ(refusalOf(Tool::Delete), "최소 한개는 존재하여야 합니다.");
+    }
     test::choose(*screen, "OptionSelect", "키오스크_대기");
     const auto add = [&](const QString& message) {
         inEditor(Tool::New, [&](QWidget& editor) {
@@ -335,6 +357,14 @@ TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
                        EXPECT_EQ(test::column(history, first, "STORE_NM") +
                                      test::column(history, first, "DOWNLOAD_YN"),
                                  QStringList({"강남점", "미적용"}));
+                   });
+
+    become("HEADSTORE");
+    open(ShowBrandLogoManagerForm);
+    test::choose(*screen, "OptionSelect", "키오스크_대기");
+    test::inDialog([&] { test::doubleClick(*screen, first, lineOf("IMG_NOTE", "새 설명")); },
+                   [](QWidget& history) {
+                       EXPECT_EQ(test::column(history, first, "STORE_NM"), QStringList()) << "not the user's";
                    });
 
     become("STORE1");

@@ -212,6 +212,7 @@ TEST_F(Stores, NoStoreMovesIntoARegionThatIsGone)
 
 TEST_F(Stores, RegionsInUseStay)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowControlCenterForm);
     screen->command(Tool::Refresh);
     test::type(*screen, "EditName", "Jeju");
@@ -270,6 +271,7 @@ TEST_F(Stores, WindowsOfACourseMustNotOverlap)
 
 TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     screen->command(Tool::Refresh);
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
@@ -277,19 +279,19 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
     test::click(*screen, "delivers_04");
     const test::Rival rival(login.database, R"(
         select lock_owner('F11062000001');
-        delete from ecm_baesongcourse where baesongcourse_code = '002';
+        delete from ecm_baesongcourse where franchise_idx = 'F11062000001' and baesongcourse_code = '002';
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F11062000001', '002', '07', '01000200'))");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
     const char* days =
         "select string_agg(baesongcourse_day || baesongcourse_time, ' ' order by baesongcourse_day) "
-        "from ecm_baesongcourse where baesongcourse_code = '002'";
+        "from ecm_baesongcourse where franchise_idx = 'F11062000001' and baesongcourse_code = '002'";
     EXPECT_EQ(value(days), "0205150115 0603150515");
 
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::type(*screen, "baesongcourse_name", "월금");
-    test::asMaker(
-        "update ecm_baesongcourse set baesongcourse_time = '05160116' where baesongcourse_day = '02'");
+    test::asMaker("update ecm_baesongcourse set baesongcourse_time = '05160116' "
+                  "where franchise_idx = 'F11062000001' and baesongcourse_day = '02'");
     EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(value(days), "0205160116 0603150515");
 }
@@ -343,8 +345,28 @@ TEST_F(Stores, CoursesOfOneChainBelongToCenters)
     test::choose(*screen, "end_day_02", "월요일");
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(column("BAESONGCOURSE_CODE"), "004");
+
+    tenant().exec("insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name, "
+                  "center_code, baesongcourse_day) values (:franchise, '004', '용인의 것', '001', '07')",
+                  {{"franchise", GetFranchiseIdx()}});
+    test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
+    test::type(*screen, "baesongcourse_name", "매주배송");
+    test::click(*screen, "delivers_03");
+    test::choose(*screen, "start_day_03", "화요일");
+    test::choose(*screen, "end_day_03", "수요일");
+    EXPECT_EQ(press("BtnSave"), "데이터 수정에 성공하였습니다.");
+    EXPECT_EQ(value("select string_agg(concat_ws(' ', center_code, baesongcourse_name, baesongcourse_day), "
+                    "'|' order by "
+                    "baesongcourse_day) from ecm_baesongcourse where baesongcourse_code = '004'"),
+              "002 매주배송 02|002 매주배송 03|001 용인의 것 07");
+
+    test::clickCell(*screen, first, 0, "BAESONGCOURSE_CODE");
     test::choose(*screen, "OptionCenter", "본사");
     EXPECT_FALSE(column("BAESONGCOURSE_CODE").contains("004"));
+    test::click(*screen, "BtnNew");
+    test::type(*screen, "baesongcourse_name", "새 코스");
+    test::choose(*screen, "OptionCenter", "용인물류센터");
+    EXPECT_EQ(press("BtnSave"), "신규등록 버튼을 클릭하세요.") << "it would be saved to another centre";
 }
 
 TEST_F(Stores, MarksTurnInTheirColumnOnly)
@@ -383,6 +405,22 @@ TEST_F(Stores, TheGoodsLockReachesTheTillsOrIsNotSet)
     EXPECT_EQ(column("STORE_NM"), "강남점");
 }
 
+TEST_F(Stores, AreFoundByTheirCenterAndTheirUseOfTheProgram)
+{
+    test::asMaker("update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200001'; "
+                  "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+                  "'I24010200003'");
+    for (const auto show : {ShowStorePIMasterManagerForm, ShowStoreSupervisorForm}) {
+        open(show);
+        EXPECT_FALSE(column("STORE_NM").contains("강남점"));
+        test::choose(*screen, "OptionERP", "미사용");
+        EXPECT_EQ(column("STORE_NM"), "강남점");
+        test::choose(*screen, "OptionERP", "사용");
+        test::choose(*screen, "OptionCenter", "김포물류센터");
+        EXPECT_EQ(column("STORE_NM"), "분당점");
+    }
+}
+
 TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
 {
     const char* state = R"(
@@ -390,6 +428,7 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
                        where store_idx = 'I24010200001' and is_supervisor = 1), '/',
                       (select note from ss_etc_option where store_idx = 'I24010200001' and title = 'FRANEMPNM')))";
     open(ShowStoreSupervisorForm);
+    EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     const int store = lineOf("STORE_NM", "강남점"), user = lineOf("US_NAME", "최민준", second);
     {
         const test::Rival rival(login.database, R"(

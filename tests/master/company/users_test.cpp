@@ -145,6 +145,9 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
 
     test::type(*screen, "OptionStore", "분");
     EXPECT_EQ(test::gridOf(*screen).lineCount(), 0);
+    Company::open(ShowStoreUserListForm);
+    test::type(*screen, "OptionID", "clerk\n");
+    EXPECT_EQ(column("US_CODE"), "CLERK3");
     EXPECT_EQ(messages.texts, QStringList());
 }
 

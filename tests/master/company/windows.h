@@ -35,6 +35,15 @@ class Company : public test::OneScreen<> {
         test::click(window ? *window : *screen, button);
         return said();
     }
+    // What the user is told in place of an editor.
+    QString refusalOf(Tool tool)
+    {
+        said();
+        const auto editor = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+        screen->command(tool);
+        delete editor;
+        return said();
+    }
     void inEditor(Tool tool, const Act& act) const
     {
         test::inDialog([&] { screen->command(tool); }, act);

@@ -3,6 +3,7 @@
 #include "screen/reports/row_editor.h"
 #include "support/chain.h"
 
+#include <QComboBox>
 #include <QDialog>
 
 using MaterialMarks = Materials;
@@ -14,6 +15,7 @@ static Form& formOf(QWidget& dialog)
 
 TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowMaterialMngForJajeForm);
     EXPECT_EQ(press("BtnWithhold"), "취소할 자재를 선택해주십시오.");
     tick(second, pork);
@@ -24,10 +26,21 @@ TEST_F(MaterialMarks, WithheldInOneWindowShowsInTheOther)
     EXPECT_EQ(press("BtnWithhold"), "출고 취소을 진행하시겠습니까?");
     EXPECT_EQ(offered("강남점", pork) + offered("강남점", "무"), "");
     EXPECT_NE(offered("강남역점", pork), "");
+    for (const auto& [material, mark] : {std::pair(pork, ""), {QString("차돌박이"), "출고"}}) {
+        test::clickCell(*screen, second, lineOf(second, material), "JAJE_NAME");
+        EXPECT_EQ(test::cell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "CHULGO_TYPE_TEXT"), mark);
+    }
+    test::asMaker(
+        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200002'");
+    test::choose(*screen, "OptionOrderEnable", "불가능");
+    press("BtnOpen");
+    EXPECT_EQ(test::column(*screen, first, "STORE_NM"), QStringList("강남역점"));
 
     open(ShowMaterialMngForStoreForm);
     test::clickCell(*screen, first, lineOf(first, "강남점", "STORE_NM"), "STORE_NM");
     EXPECT_EQ(test::cell(*screen, second, lineOf(second, pork), "CHULGO_TYPE_TEXT"), "");
+    test::choose(*screen, "OptionOrderEnable", "불가능");
+    EXPECT_EQ(test::column(*screen, first, "STORE_NM"), QStringList("강남역점"));
 }
 
 TEST_F(MaterialMarks, AUserSeesTheOwnStoresOnly)
@@ -44,10 +57,14 @@ TEST_F(MaterialMarks, AUserSeesTheOwnStoresOnly)
 
 TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 {
+    const test::Neighbour neighbour(login.database);
     const char* links =
         "select count(*) from ecm_jaje_purchase where jaje_code = '10001' and purchase_code = '006'";
+    tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '005', null, null, 'N'), "
+                  "('F11062000001', '10002', '006', null, null, 'N')"); // stopped
     open(ShowPurchMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "005", "PURCHASE_CODE"), "PURCHASE_USE_TEXT"), "");
     const int line = lineOf(first, "006", "PURCHASE_CODE");
     const QString supplier = test::cell(*screen, first, line, "PURCHASE_NAME");
     {
@@ -61,6 +78,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
     open(ShowMaterialMngForPurchForm);
     test::clickCell(*screen, first, lineOf(first, supplier, "PURCHASE_NAME"), "PURCHASE_NAME");
     test::type(*screen, "OptionJajeNM", "돼지\n");
+    EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"", "선택"}));
     press("BtnAllSelect");
     EXPECT_EQ(test::column(*screen, second, "PURCHASE_USE_TEXT"), (QStringList{"선택", "선택"}));
     EXPECT_EQ(tenant().value(links), "1");
@@ -70,6 +88,7 @@ TEST_F(MaterialMarks, ASupplierIsLinkedOnce)
 
 TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowCenterMngForMaterialForm);
     test::clickCell(*screen, second, lineOf(second, pork), "JAJE_NAME");
     for (const char* marks : {",선택", "선택,선택"}) {
@@ -80,6 +99,7 @@ TEST_F(MaterialMarks, ACenterIsTakenOffAndPutBack)
 
 TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowBaesongForJajeForm);
     EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.");
     test::doubleClick(*screen, first, lineOf(first, "002", "BAESONGCOURSE_CODE"));
@@ -88,8 +108,12 @@ TEST_F(MaterialMarks, BlockedOnACourseItIsNotOfferedThere)
     EXPECT_TRUE(press("BtnBlock").endsWith("|2 건이 적용되었습니다."));
     EXPECT_EQ(offered("분당점", pork), "");
     EXPECT_NE(offered("강남점", pork), "");
+    test::doubleClick(*screen, second, lineOf(second, pork), "JAJE_NAME");
+    EXPECT_EQ(offered("분당점", pork), "");
     test::doubleClick(*screen, second, lineOf(second, pork), "BAESONGCOURSE_TYPE_TXT");
     EXPECT_NE(offered("분당점", pork), "");
+    test::choose(*screen, "OptionJajePI1", "음료");
+    EXPECT_EQ(press("BtnBlock"), "자재가 존재하지 않습니다.") << "those of the other classes are gone";
 }
 
 TEST_F(MaterialMarks, GoodsStayWithTheFasterConsignor)
@@ -149,6 +173,7 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
 
 TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
 {
+    const test::Neighbour neighbour(login.database);
     const auto offer = [this](const char* store) {
         QStringList names;
         for (const QString& name : {pork, QString("무")})
@@ -161,7 +186,10 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     test::giveFranchiseKey(login.database, "F15040700001");
     EXPECT_EQ(offer("강남점"), QStringList());
 
+    test::asMaker("insert into erp_storejaje_group (franchise_idx, sj_group_code, sj_group_name) "
+                  "values ('F24010200001', '009', '남의 그룹')");
     open(ShowStoreJajeGroupForm);
+    EXPECT_EQ(test::column(*screen, "GridGroup", "SJ_GROUP_NAME"), (QStringList{"대형 매장", "소형 매장"}));
     EXPECT_TRUE(test::column(*screen, "GridStore", "STORE_USE").contains("폐점"));
     test::inNextDialog([](QWidget& dialog) {
         test::type(dialog, "EditGroupName", "푸드코트");
@@ -194,9 +222,14 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     tick("GridStore", "강남점", "STORE_NM");
     press("BtnStoreUpdate");
     EXPECT_EQ(offer("강남점"), both);
+    screen->showTabOf(2);
+    tick("GridJaje", "무");
+    command(Tool::Cancel);
+    EXPECT_EQ(offer("강남점"), QStringList(pork));
 
     test::inNextDialog([](QWidget& dialog) {
-        tenant().exec("update erp_storejaje_group set sj_group_note = '50석'"); // a colleague
+        tenant().exec("update erp_storejaje_group set sj_group_note = '50석' where franchise_idx = "
+                      "'F15040700001'"); // a colleague
         test::type(dialog, "EditGroupName", "큰 매장");
         test::click(dialog, "BtnOK");
     });
@@ -260,11 +293,14 @@ TEST_F(MaterialMarks, ALabelBeginsWithTheSample)
 
 TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
 {
+    const test::Neighbour neighbour(login.database);
     const char* sentence = R"(
         select print_bill_text from edm_jaje_master_etc join erp_jaje_master_bill_info using (franchise_idx, print_bill_code)
         where jaje_code = '10003' and print_bill_use = 1)";
     open(ShowPrintForJajeForm);
     EXPECT_EQ(test::faultsOf(*screen), "");
+    const auto marked = test::column(*screen, first, "PRINT_BILL_USE").count("선택");
+    EXPECT_GT(marked, 0);
     test::inNextDialog([](QWidget& dialog) {
         formOf(dialog).setValue("print_bill_text", "\n국내산\n");
         test::click(dialog, "BtnOK");
@@ -275,6 +311,7 @@ TEST_F(MaterialMarks, AMarkedMaterialKnowsItsSentence)
         test::doubleClick(*screen, first, lineOf(first, "차돌박이"), field);
         EXPECT_EQ(tenant().value(sentence), text);
     }
+    EXPECT_EQ(test::column(*screen, first, "PRINT_BILL_USE").count("선택"), marked);
 }
 
 TEST_F(MaterialMarks, LinksFormNoChains)
@@ -309,6 +346,9 @@ TEST_F(MaterialMarks, LinksFormNoChains)
 
 TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
 {
+    test::asMaker("insert into edm_balju_jaje (franchise_idx, jaje_code, store_delivery_week_day) "
+                  "select 'FX', '10001', day from unnest(array['일', '월']) day");
+    const test::Neighbour neighbour(login.database);
     open(ShowBaljuExtendJajeBsForm);
     test::inNextDialog([this](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "자재를 선택해주십시오.");
@@ -331,7 +371,8 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     test::inNextDialog([](QWidget& dialog) {
         test::click(dialog, "delivers_1");
         tenant().exec( // a colleague
-            "update edm_balju_jaje set from_time_start = '20:00:00' where jaje_code = '10001'");
+            "update edm_balju_jaje set from_time_start = '20:00:00' "
+            "where franchise_idx = 'F11062000001' and jaje_code = '10001'");
         test::type(dialog, "to_time_end_0", "13:00:00");
         test::type(dialog, "to_time_end_3", "13:00:00"); // not ticked
         test::click(dialog, "BtnOK");
@@ -347,7 +388,15 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
 TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
 {
     const char *goods = "DBGridPIMaster", *lines = "DBAdvGrid3";
+    tenant().script(R"(
+        update ecm_jaje_pi_1 set use_yn = 'N' where franchise_idx = 'F11062000001' and jaje_l1_nm = '수산물';
+        insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd, use_yn, virtual)
+        select store_idx, code, prod_nm, prod_l1_cd, used, blank
+        from pi_master, (values ('990001', 'N', 'N'), ('990002', 'Y', 'Y')) other (code, used, blank)
+        where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식')");
     open(ShowRecipeForFranchiseForm);
+    const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
+    EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
     EXPECT_EQ(press("BtnInsert"), "상품을 먼저 선택하십시오.");
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");
     ASSERT_EQ(test::gridOf(*screen, goods).lineCount(), 1);
@@ -380,4 +429,5 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(test::cell(*screen, "DBGridRecipe", 0, "WONGA") + ' ' +
                   test::cell(*screen, "DBGridRecipe", 0, "PROD_QTY"),
               "925 80.0");
+    EXPECT_EQ(test::gridOf(*screen, "DBGridRecipe").lineCount(), 2);
 }

@@ -67,6 +67,8 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
     EXPECT_EQ(offered("강남점", "항정살"), "52000");
     EXPECT_EQ(offered("홍대점", "항정살"), "");
     EXPECT_EQ(shown("EditJajeName"), "");
+    test::choose(*screen, "ComboPurchase", suppliers()[1]);
+    EXPECT_TRUE(test::column(*screen, first, "JAJE_NAME").contains("항정살"));
 }
 
 TEST_F(MaterialMaster, CombosKeepTheirChoiceForASeries)
@@ -153,8 +155,9 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
     tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
     type("EditBigo", "새 비고");
     type("EditReleaseWeight", "5");
+    test::choose(*screen, "CbExpiryDay1", "월");
     EXPECT_EQ(save(), changed);
-    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 71");
+    EXPECT_EQ(stored(pork, "release_price1, release_weight, bigo, jaje_expiryday1"), "75000 5 새 비고 72");
     EXPECT_EQ(tenant().value(stock), before);
     offered("강남점", pork);
     EXPECT_EQ(tenant().value(R"(update erp_jaje_master_temp set unit_qty = 1 where jaje_code = '10001'
@@ -194,6 +197,7 @@ TEST_F(MaterialMaster, APictureStaysUntilItIsDeleted)
     QImage picture(40, 30, QImage::Format_RGB32);
     picture.fill(Qt::red);
     ASSERT_TRUE(picture.save(path));
+    test::writeFile(path, test::readFile(path).leftJustified(1'000'000));
     load(pork);
     editorOf(*screen).form().chooseFile("image", path);
     EXPECT_EQ(save(), changed);
@@ -291,6 +295,19 @@ TEST_F(MaterialMaster, MembersLeaveTheGroupsMaterialsAlone)
     EXPECT_EQ(save(), "통합 코드는 수정할 수 없습니다.");
 }
 
+TEST_F(MaterialMaster, LockedMaterialsKeepTheirPricesButNotTheirNotes)
+{
+    close();
+    test::giveFranchiseKey(login.database, "F17061500001");
+    open(ShowFranchiseMaterialAddForm);
+    load(pork);
+    EXPECT_TRUE(test::find<QLineEdit>(*screen, "EditReleasePrice1")->isReadOnly());
+    type("EditBigo", "x");
+    EXPECT_EQ(save(), changed);
+    type("EditJajeName", "항정살");
+    EXPECT_EQ(save(), "권한이 없습니다.");
+}
+
 TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
 {
     TfmJajeMasterExcelIn dialog(screen);
@@ -312,12 +329,12 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA"},
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE"},
                                     {"99", "1"},
-                                    {"10001", "1", "강원"},
-                                    {"10001", "76,000"}});
+                                    {"10001", "1", "강원", "1"},
+                                    {"10001 ", "76,000", "", "2"}});
     EXPECT_EQ(update(test::convert(sheet, "xls")), "");
-    EXPECT_EQ(stored(pork, "release_price1, jaje_area, length(upd_dt)"), "76000 10");
+    EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
 }
 
 TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
@@ -333,6 +350,7 @@ TEST_F(MaterialClasses, ANewLargeOneHasOneCodeForAllItsBrands)
     EXPECT_EQ(press("BtnMiddleGroupSave"), "이미 등록된 중분류명칭 입니다.");
     test::type(*screen, "jaje_l2_nm", "치즈");
     press("BtnMiddleGroupSave");
+    EXPECT_EQ(test::column(*screen, second, "jaje_l2_nm"), QStringList("치즈"));
     test::type(*screen, "jaje_l3_nm", "피자치즈");
     press("BtnSmallGroupSave");
     EXPECT_EQ(tenant().value(R"(

@@ -6,7 +6,10 @@ using MaterialPrices = Materials;
 
 TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowJajeCostMngForm);
+    const char* others = "release_price1, release_price3, release_price4, release_price5, release_price6";
+    const QString before = stored(pork, others);
     EXPECT_EQ(press("BtnAllApply"), "적용 항목을 선택해주십시오.");
     test::click(*screen, "OptionCheck2");
     tick(first, pork);
@@ -15,6 +18,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
     test::type(*screen, "OptionRate2", "120");
     test::picture(*screen, "material-prices");
     EXPECT_EQ(press("BtnAllApply"), "선택하신 자재를 적용하시겠습니까?|1 건이 적용되었습니다.");
+    EXPECT_EQ(stored(pork, others), before);
     EXPECT_EQ(offered("강남역점", pork), "74400");
     EXPECT_EQ(offered("강남점", pork), "74000");
 
@@ -25,6 +29,7 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         test::click(dialog, "OptionApply3");
         test::type(dialog, "OptionRate3", "112.5");
         test::type(dialog, "NewEditBuyPrice1", "999");
+        EXPECT_TRUE(test::find<QLineEdit>(dialog, "NewEditReleasePrice2")->isReadOnly());
         test::click(dialog, "OptionApply1");
         test::picture(dialog, "material-price");
         test::click(dialog, "BtnOK");
@@ -52,6 +57,7 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
 
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
 {
+    const test::Neighbour neighbour(login.database);
     open(ShowJajeDangaChangeForm);
     EXPECT_EQ(press("BtnAllApply"), "등록된 데이터가 없습니다.");
     test::typeCell(*screen, first, lineOf(first, pork), "BUY_PRICE1_NEW", "1,200");
@@ -62,7 +68,8 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
     messages.answers = {2};
     EXPECT_FALSE(screen->close());
     EXPECT_TRUE(said().startsWith("변경된 사항을 저장하지 않았습니다."));
-    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where jaje_code = '10001'");
+    tenant().exec("update ecm_jaje_master set release_price1 = 75000 where franchise_idx = 'F11062000001' "
+                  "and jaje_code = '10001'");
 
     const QString sheet =
         workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가", "가맹단가", "직영단가"},
@@ -103,6 +110,8 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     become("GROUP");
     open(ShowFranchiseGroupJajeChulgoDangaForm);
     EXPECT_EQ(press("BtnFranchiseApply"), "선택항목이 존재하지 않습니다.");
+    login.database.owner()->exec(
+        "update member.ecm_jaje_master set release_price1 = 5 where jaje_code = '20004'");
     send();
     EXPECT_EQ(inOwnSchema(), "74000");
 
@@ -129,8 +138,14 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
               "71,000"); // follows the master's
     send();
     EXPECT_EQ(inOwnSchema(), "80000");
+    EXPECT_EQ(login.database.owner()->value(
+                  "select release_price1 from member.ecm_jaje_master where jaje_code = '20004'"),
+              "5"); // not sent
     command(Tool::Cancel);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"), "74,000");
+    EXPECT_EQ(tenant().value("select count(*) from ecm_jaje_master_group where franchise_idx = "
+                             "'F24010200002' and use_yn = 'Y'"),
+              "4"); // of the other member
 
     QStringList steps;
     test::inNextDialog([&](QWidget& dialog) {
@@ -147,7 +162,15 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
     });
     test::doubleClick(*screen, first, lineOf(first, pork), "JAJE_NAME");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "S_RELEASE_PRICE1"),
-              "90,000"); // after a cancelled one
+              "90,000");                                                       // after a cancelled one
+    test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); }); // as shown
+    test::doubleClick(*screen, first, lineOf(first, "묵은지"), "JAJE_NAME");
+    const QString shown = test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1");
+    tenant().exec("update ecm_jaje_master set release_price1 = 1 where franchise_idx = :franchise and "
+                  "jaje_name = '묵은지'",
+                  {{"franchise", GetFranchiseIdx()}});
+    command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }
