@@ -59,17 +59,18 @@ const QString gangnam = "I24010200001";
 // Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
 // after midnight.
 const char* const march2020 = R"(
-    insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국');
-    insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3');
+    insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국') on conflict do nothing;
+    insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3')
+    on conflict do nothing;
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
     values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
            ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 0, 0, 0, null);
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
-                          code_dccd, point_dc, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, '1', '23:59:00',
+                          code_dccd, point_dc, prom_dc, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
-    from (values ('20200302', 1, 1, 2, 2000), ('20200302', 2, 1, 1, 0), ('20200302', 3, 1, 1, 0), ('20200310', 4, 1, 2, 0),
-                 ('20200310', 4, 2, -1, 0)) l (day, seq, line, qty, coupon);
+    from (values ('20200302', 1, 1, 2, 2000, 0), ('20200302', 2, 1, 1, 500, 0), ('20200302', 3, 1, 1, 0, 0), ('20200310', 4, 1, 2, 0, 300),
+                 ('20200310', 4, 2, -1, 0, 0)) l (day, seq, line, qty, coupon, promotion);
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
     values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
@@ -85,18 +86,28 @@ const char* const march2020 = R"(
     values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
-    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심');
+    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
     insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32) values ('@', '20200302', 1, 2, 1);
-    insert into os_staff_score values ('@', '20200302', 1, '0002', '가', '4'), ('@', '20200302', 1, '0002', '가', '0'), ('@', '20200302', 2, '0002', '가', '5');
+    insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
-    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100001');
+    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100002');
 )";
 
 class TillReports : public test::OneReport {
   protected:
     explicit TillReports(const QString& user = "HEAD") : OneScreen(user) {}
     ~TillReports() override { EXPECT_EQ(messages.texts, QStringList()); }
-    static void enter(QByteArray sql) { test::asMaker(sql.replace("'@'", '\'' + gangnam.toUtf8() + '\'')); }
+    static void enter(QByteArray sql, const QString& store = gangnam)
+    {
+        test::asMaker(sql.replace("'@'", '\'' + store.toUtf8() + '\''));
+    }
+    // 강남역점 has bills with the same numbers, from another till, and so has April.
+    static void enterMarch()
+    {
+        enter(march2020);
+        enter(QByteArray(march2020).replace("001000", "009000"), "I24010200002");
+        enter(QByteArray(march2020).replace("202003", "202004"));
+    }
 
     ReportScreen& open(void (*show)())
     {
@@ -214,10 +225,12 @@ TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
 TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
 {
     enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
-             values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'))");
+             values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'),
+                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'))");
     const auto* partners = test::find<QComboBox>(open(ShowGiftConSearchForm), "cmbGiftCon");
     EXPECT_GE(partners->findText("우리 제휴"), 0);
     EXPECT_EQ(partners->findText("남의 제휴"), -1);
+    EXPECT_EQ(partners->findText("옛 제휴"), -1);
 }
 
 TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStore)
@@ -250,7 +263,14 @@ TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
 
 TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 {
-    enter(march2020);
+    enterMarch();
+    // A dish that was cancelled before the bill was paid counts on neither day.
+    enter(R"(
+        update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, code_dc,
+                              code_dccd, point_dc, ord_gb, svc_cd, pay_sw, clr_cd)
+        select store_idx, sal_ymd, sal_seq, 2, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, code_dc,
+               code_dccd, point_dc, ord_gb, svc_cd, pay_sw, '04' from os_order where sal_ymd = '20200302' and sal_seq = 1)");
     const struct {
         void (*show)();
         int list;
@@ -265,6 +285,8 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
                  {ShowSaleDailyForSexAndAgeForm, 0, "women", "2", "-2"},
                  {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
                  {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
+                 {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
+                 {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
                  {ShowSaleStaffScoreForm, 0, "staff_score", "4", "0"},
                  {ShowSaleStaffScoreForm, 0, "bill_no", "1", "0"},
                  {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
@@ -278,12 +300,12 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 
 TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 {
-    enter(march2020);
+    enterMarch();
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 2);
     drill(cancelled, 0);
     EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 실수"});
+    EXPECT_EQ(lines(cancelled, 2, "qty dc cancel_msg clr_nm"), QStringList{"1 500 실수"});
     drill(cancelled, 1, 2);
     EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 변심"});
 
@@ -301,7 +323,7 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 {
-    enter(march2020);
+    enterMarch();
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
@@ -327,9 +349,61 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     }
 }
 
+TEST_F(TillReports, EachRowLeadsToItsOwnBills)
+{
+    enterMarch();
+    enter("update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1; "
+          "update ei_employee set emp_nm = '홍길동' where store_idx = '@' and emp_no = '0002'");
+    const QString bill = "2020030200100001 ", other = "2020031000100004 ";
+    const struct {
+        void (*show)();
+        int from, to;
+        QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
+    } cases[] = {{ShowSaleServiceForm, 2, 2, {{"amt2 amt7", {"20,000 20,000"}}, {"qty type", {"2 직원"}}}},
+                 {ShowSaleBillServiceForm,
+                  1,
+                  31,
+                  {{"amt7", {"20,000"}},
+                   {"svc_nm qty", {"직원 2"}},
+                   {"bill_no amt", {bill + "20,000"}},
+                   {"bill_no type", {bill + "직원"}}}},
+                 {ShowSaleInquiryForCodeForm,
+                  10,
+                  10,
+                  {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
+                 {ShowSaleStaffScoreForm,
+                  1,
+                  31,
+                  {{"staff_score bill_no", {"4 1", "0 0", "0 0", "0 0", "0 0", "0 0"}},
+                   {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4"}},
+                   {"bill_no staff_score", {bill + "0", bill + "4"}}}},
+                 {ShowSaleOrdCancelForm,
+                  1,
+                  31,
+                  {{"amt", {"10,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동"}}}},
+                 {ShowSaleOrdEmpCancelForm,
+                  1,
+                  31,
+                  {{"emp_nm amt", {"홍길동 10,000"}}, {"bill_no clr_nm qty amt", {other + "오타 1 10,000"}}}},
+                 {ShowSaleReturnInfoForm,
+                  1,
+                  31,
+                  {{"pay_amt", {"17,000"}},
+                   {"bill_no qty dc amt",
+                    {bill.trimmed() + "-01 2 3,000 20,000", bill.trimmed() + "-02 2 3,000 20,000"}}}}};
+    for (const auto& c : cases) {
+        ReportScreen& screen = inMarch(c.show, c.from, c.to);
+        SCOPED_TRACE(screen.report().name);
+        for (int list = 0; list < c.lists.size(); ++list) {
+            if (list > 0) drill(screen, list - 1);
+            EXPECT_EQ(lines(screen, list, c.lists[list].first), c.lists[list].second);
+        }
+    }
+}
+
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
-    enter(march2020);
+    enterMarch();
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
@@ -342,7 +416,7 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
 {
-    enter(march2020);
+    enterMarch();
     EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 2, 2), 0, "card_company"),
               (QStringList{"LOTTE CARD", "my lotte"}));
 
@@ -362,12 +436,14 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 {
-    enter(march2020);
+    enterMarch();
     const auto earlier = std::exchange(launch::showReceipt, {});
     const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
     QString shown;
     launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) {
-        shown = bill.day + ' ' + bill.giftCertificate;
+        shown = QStringList{bill.day, bill.giftCertificate, bill.net.toString(), bill.tax.toString(),
+                            bill.total.toString()}
+                    .join(' ');
     };
 
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
@@ -377,7 +453,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
               (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권");
+    EXPECT_EQ(shown, "20200310 누리봄 상품권 9091 909 10000");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
@@ -386,15 +462,24 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 
 TEST_F(TillReports, ComponentsAndChannels)
 {
-    enter(march2020);
+    enterMarch();
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
     EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"),
               (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
+    test::choose(taxes, "TaxGB", "면세");
+    taxes.search();
+    EXPECT_EQ(sum(taxes, 0, "tax_amt"), "0");
+    EXPECT_EQ(taxes.grid(1).lineCount(), 0);
 
+    // The other order of that number is another store's.
+    enter(R"(
+        delete from os_deliveryapp where sal_ymd = '20200310';
+        insert into spider_order_state values ('@', '20200310', 4, 'A1');
+        insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
     EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 1, 10), 0, "no amtsum"),
-              (QStringList{"1 10,000", "2 500", "국 10,500", "먹깨비 앱 10,500", "5 0", "국 0", "요기요 0"}));
+              (QStringList{"1 0", "국 0", "요기요 0", "4 9,700", "5 500", "국 10,200", "앱주문 10,200"}));
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
@@ -404,6 +489,20 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(members.grid().lineCount(), 2);
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
+
+    // One member gave back on the 5th, another bought on the 10th.
+    enter("insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'); "
+          "update ms_master set cust_nm = '홍길동', cp_no = '010-1234-5678' where store_idx = '@' and "
+          "cust_cd = '100001'; "
+          "update pi_master set bcd_no = '880' where prod_cd = 'T2'");
+    for (const auto& [box, text, bought] : {std::tuple("edCustNm", "홍길동", "2020-03-05"),
+                                            {"edCPNo", "12345", "2020-03-05"},
+                                            {"edCardNo", "11", "2020-03-05"},
+                                            {"edtBcd", "88", "2020-03-10"}}) {
+        ReportScreen& found = inMarch(ShowSaleInquiryForCustGoodsForm, 5, 10);
+        test::type(found, box, QString(text) + '\n');
+        EXPECT_EQ(lines(found, 0, "count_ymd"), QStringList{bought}) << box;
+    }
 }
 
 TEST_F(TillReports, DebtsAndASheetForEachCustomer)
@@ -413,9 +512,10 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into ms_master (store_idx, cust_cd, cust_nm)
         select '@', '190001', '김/[별]' union all select '@', '190002', '김/[별]'
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
-                                                   then '우리' else '남' end from directory.ecm_brand;
+                                                   then '우리' else '남' end from directory.ecm_brand
+        union all values ('I24010200006', '290002', '남');
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000);
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount);
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
@@ -425,6 +525,11 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
               QStringList{"우리 14,500 5,500 20,000"});
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
+    test::type(screen, "EditCustNM", "별\n");
+    EXPECT_EQ(screen.grid().lineCount(), 2);
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "sal_ymd cre_amt cash_amt card_amt cut_amt"),
+              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -438,22 +543,33 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
 
 TEST_F(TillReports, PartnerLinesCountByTheirKind)
 {
+    enterMarch();
     enter(
         R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
-             select '@', '20200302', 1, 1, type, cancel_yn, 1, earned, 20
-             from (values ('1', 'N', 5000), ('2', 'N', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
-                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned))");
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0, "ampoint amcnt usecnt total"),
-              QStringList{"400 0 1 5,380"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0, "total"), QStringList{"5,379"});
-    EXPECT_EQ(lines(inMarch(ShowGiftConSearchForm, 2, 2), 0, "cnt dc_amt"),
-              (QStringList{"1 1", "1 20", "2 21"}));
+             select store, day, 1, 1, type, cancel_yn, 1, earned, 20
+             from (values ('1', 'N', 5000), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
+                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
+                  (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0,
+                    "addpoint addcnt ampoint amcnt usepoint usecnt total"),
+              QStringList{"5,000 1 400 0 20 1 5,380"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0,
+                    "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
+              QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 2, 2), 0, "dc_amt cnt"), QStringList{"1 1"});
+    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 2, 2);
+    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+    drill(cards, 0, 1);
+    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt"), QStringList{"2020030200100001 1 20"});
+    drill(cards, 1);
+    EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
 {
     enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
-             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200331']) day, unnest(array['001', '002']) pos)");
+             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200331']) day, unnest(array['001', '002']) pos
+             union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'))");
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
@@ -501,7 +617,7 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
     drill(screen, 0);
     EXPECT_EQ(screen.grid(1).model().sumOfField("amt7"), screen.grid().currentRow()->decimal("amt7"));
 
-    enter(march2020);
+    enterMarch();
     enter(
         "update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310'");
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
@@ -512,9 +628,13 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
 
 TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
 {
-    enter(march2020);
-    enter("update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302'");
+    enterMarch();
+    enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
+          "sal_ymd like '202003%' and qty > 0");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
+    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"4 40,000"});
+    test::choose(screen, "SVCGB", "직원");
+    screen.search();
     EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"2 20,000"});
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "svc_sum svc_nm"), (QStringList{"20,000 직원", "20,000"}));
@@ -525,8 +645,8 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
 
 TEST_F(TillReports, CashReceiptsByStateAndKind)
 {
-    enter(march2020);
-    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%'");
+    enterMarch();
+    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
     EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
     test::choose(days, "OptionPayKind", "상품권");
@@ -537,14 +657,14 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     test::click(month, "RadioButton1");
     month.search();
-    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 21,000"});
+    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 17,000"});
     drill(month, 0);
-    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"), (QStringList{"4,000 취소", "10,000 취소", "7,000 반품"}));
+    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"), (QStringList{"10,000 취소", "7,000 반품"}));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
 {
-    enter(march2020);
+    enterMarch();
     enter(
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
@@ -561,7 +681,8 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     enter(R"(
         insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
         values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
-               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0);
+               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
+               ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
         insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
         select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
     ReportScreen& unsearched = open(ShowSaleTicketListForm);
@@ -575,15 +696,22 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
     EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000"}));
+
+    screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
+    screen.showTabOf(0);
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 {
     enter(R"(
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
-        select '@', '20200302', 1, 1, type, dc_type, cancel_yn, 1, points
+        select store, day, 1, 1, type, dc_type, cancel_yn, 1, points
         from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('61', '0', 'N', 700), ('61', '0', 'Y', 20), ('61', '1', 'N', 20),
-                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points);
+                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points),
+             (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
     EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 2, 2), 0, "dc_amt"), "300");
@@ -605,7 +733,8 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
         insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0);
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
-               ('@', 'T2', '20200302', '2', 5, 'N'))");
+               ('@', 'T2', '20200302', '2', 5, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
+        insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
     test::click(screen, "Chk_Date");
     screen.search();
@@ -616,6 +745,15 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     test::click(screen, "Chk_Zero");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"0"});
+
+    ReportScreen& details = inMarch(ShowCSBalanceDetailForm, 1, 31);
+    test::click(details, "Chk_Date");
+    details.search();
+    EXPECT_EQ(lines(details, 0, "cust_nm balance_type balance_amt"),
+              (QStringList{"가 적립 900", "나 절사 5"}));
+    test::choose(details, "BalanceType", "절사");
+    details.search();
+    EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
 }
 
 TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearches)
@@ -639,7 +777,7 @@ TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearche
 
 TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
-    enter(march2020);
+    enterMarch();
     const grid::Model& model = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2).grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
