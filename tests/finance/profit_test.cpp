@@ -5,6 +5,7 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QHeaderView>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
@@ -58,6 +59,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
     EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
 
+    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(5); // sorts nothing
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
@@ -170,13 +172,18 @@ class Register : public MarchAtStore {
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
     EXPECT_TRUE(is("silver", "EditPay7"));
+    test::asMaker(R"(
+        insert into ei_working_sum (store_idx, wkymd, totsum)
+        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50))");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(shown("EditPay2"), "700");
     test::type(screen, "EditPay7", "10000");
     test::type(screen, "EditDirect", "500");
     EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
-              "93,000|9,000|12,000");
+              "93,000|9,000|12,700");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "저장 되었습니다.");
-    EXPECT_EQ(storedProfit(), "72000");
+    EXPECT_EQ(storedProfit(), "71300");
     EXPECT_TRUE(is("white", "EditTotal"));
 
     test::asMaker(R"(
@@ -188,10 +195,10 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditMaterial"), "1,000");
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
-    EXPECT_EQ(storedProfit(), "72000");
+    EXPECT_EQ(storedProfit(), "71300");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "수정 되었습니다.");
-    EXPECT_EQ(storedProfit(), "71000");
+    EXPECT_EQ(storedProfit(), "70300");
 }
 
 TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
@@ -251,7 +258,11 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 {
     test::asMaker(R"(
         insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_total, main_total, total_benefit)
-        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50))");
+        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50),
+               ('I24010200002', '201203', 500, 9000, 0, 60);
+        insert into erp_store_balju (balju_idx, store_idx, balju_date, money_sum)
+        values ('M1', 'I24010200001', '2012-03-31 23:00', 1100), ('M2', 'I24010200001', '2012-04-01', 20),
+               ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
     Screen& inquiry = search(ShowIncomeStatementForm);
     const grid::Model& model = test::gridOf(inquiry, sales).model();
     test::choose(inquiry, "OptionMonth1", "02");
@@ -277,7 +288,8 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
 
     const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
-    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|0|7,200");
+    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|7,200");
+    EXPECT_EQ(line(profits, sales, 1), "강남역점|124,000|30|60");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
@@ -291,4 +303,6 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 
     search(ShowIncomeStatementRegisterForm).command(Tool::Save);
     EXPECT_EQ(said(), "각 매장에서만 등록 가능합니다.");
+    search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
 }
