@@ -57,20 +57,22 @@ const QString gangnam = "I24010200001";
 
 // Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later.
 // Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
-// after midnight.
+// after midnight; it was refunded too, and a cancelled bill has its number.
 const char* const march2020 = R"(
     insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국') on conflict do nothing;
     insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3')
     on conflict do nothing;
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
     values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
-           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 0, 0, 0, null);
+           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
+           ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
-                          code_dccd, point_dc, prom_dc, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, '1', '23:59:00',
+                          code_dccd, point_dc, prom_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
-    from (values ('20200302', 1, 1, 2, 2000, 0), ('20200302', 2, 1, 1, 500, 0), ('20200302', 3, 1, 1, 0, 0), ('20200310', 4, 1, 2, 0, 300),
-                 ('20200310', 4, 2, -1, 0, 0)) l (day, seq, line, qty, coupon, promotion);
+    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 1, 500, 0, null), ('20200302', 2, 2, 5, 0, 0, '04'),
+                 ('20200302', 3, 1, 1, 0, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
+           l (day, seq, line, qty, coupon, promotion, clr);
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
     values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
@@ -81,14 +83,16 @@ const char* const march2020 = R"(
            ('@', '20200302', 2, '2020030200100002-01', '01', 4000, null, null, 'Y', null, null),
            ('@', '20200302', 2, '2020030200100002-02', '02', 6000, 'my lotte', '3', 'Y', null, null),
            ('@', '20200302', 3, '2020030200100003-01', '01', 10000, null, null, 'Y', null, null),
-           ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312');
+           ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312'),
+           ('@', '20200312', 8, '2020031000100004-01', '04', 10000, null, null, 'Z', 'Z', null);
     insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
     values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
     insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
-    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32) values ('@', '20200302', 1, 2, 1);
-    insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5');
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3);
+    insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5'),
+                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200310', 4, '0001', '가', '2');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
     insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100002');
 )";
@@ -282,13 +286,13 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
                  {ShowSaleTaxGoodsForm, 0, "tax_amt", "17,000", "-17,000"},
                  {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
                  {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "2", "-2"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "5", "-5"},
                  {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
                  {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
                  {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
                  {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
-                 {ShowSaleStaffScoreForm, 0, "staff_score", "4", "0"},
-                 {ShowSaleStaffScoreForm, 0, "bill_no", "1", "0"},
+                 {ShowSaleStaffScoreForm, 0, "staff_score", "7", "0"},
+                 {ShowSaleStaffScoreForm, 0, "bill_no", "2", "0"},
                  {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
@@ -314,9 +318,10 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
 
-    ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 5);
+    ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 12);
     drill(returns, 0);
-    EXPECT_EQ(lines(returns, 1, "bill_no amt"), QStringList{"2020030200100001 20,000"});
+    EXPECT_EQ(lines(returns, 1, "bill_no amt"),
+              (QStringList{"2020030200100001 20,000", "2020031000100004 10,500"}));
     drill(returns, 1);
     EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
 }
@@ -352,45 +357,52 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 {
     enterMarch();
-    enter("update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1; "
-          "update ei_employee set emp_nm = '홍길동' where store_idx = '@' and emp_no = '0002'");
+    // Bill 5 was wholly free. Another dish of bill 4 was taken back by a colleague.
+    enter(R"(
+        update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
+        values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
+               ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001');
+        update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
         void (*show)();
         int from, to;
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
-    } cases[] = {{ShowSaleServiceForm, 2, 2, {{"amt2 amt7", {"20,000 20,000"}}, {"qty type", {"2 직원"}}}},
-                 {ShowSaleBillServiceForm,
-                  1,
-                  31,
-                  {{"amt7", {"20,000"}},
-                   {"svc_nm qty", {"직원 2"}},
-                   {"bill_no amt", {bill + "20,000"}},
-                   {"bill_no type", {bill + "직원"}}}},
-                 {ShowSaleInquiryForCodeForm,
-                  10,
-                  10,
-                  {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
-                 {ShowSaleStaffScoreForm,
-                  1,
-                  31,
-                  {{"staff_score bill_no", {"4 1", "0 0", "0 0", "0 0", "0 0", "0 0"}},
-                   {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4"}},
-                   {"bill_no staff_score", {bill + "0", bill + "4"}}}},
-                 {ShowSaleOrdCancelForm,
-                  1,
-                  31,
-                  {{"amt", {"10,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동"}}}},
-                 {ShowSaleOrdEmpCancelForm,
-                  1,
-                  31,
-                  {{"emp_nm amt", {"홍길동 10,000"}}, {"bill_no clr_nm qty amt", {other + "오타 1 10,000"}}}},
-                 {ShowSaleReturnInfoForm,
-                  1,
-                  31,
-                  {{"pay_amt", {"17,000"}},
-                   {"bill_no qty dc amt",
-                    {bill.trimmed() + "-01 2 3,000 20,000", bill.trimmed() + "-02 2 3,000 20,000"}}}}};
+    } cases[] = {
+        {ShowSaleServiceForm, 2, 2, {{"amt2 amt7", {"20,000 20,000"}}, {"qty type", {"2 직원"}}}},
+        {ShowSaleBillServiceForm,
+         1,
+         31,
+         {{"amt7", {"45,000"}},
+          {"svc_nm qty", {"직원 4"}},
+          {"bill_no amt", {bill + "20,000", other + "20,000"}},
+          {"bill_no type", {bill + "직원"}}}},
+        {ShowSaleInquiryForCodeForm,
+         10,
+         10,
+         {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
+        {ShowSaleStaffScoreForm,
+         1,
+         31,
+         {{"staff_score bill_no", {"6 2", "3 1", "0 0", "0 0", "0 0", "0 0"}},
+          {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+          {"bill_no staff_score", {bill + "0", bill + "4"}}}},
+        {ShowSaleOrdCancelForm,
+         1,
+         31,
+         {{"amt", {"13,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
+        {ShowSaleOrdEmpCancelForm,
+         1,
+         31,
+         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no amt", {other + "3,000"}}}},
+        {ShowSaleReturnInfoForm,
+         1,
+         10,
+         {{"pay_amt", {"17,000"}},
+          {"bill_no qty dc amt",
+           {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, c.from, c.to);
         SCOPED_TRACE(screen.report().name);
@@ -446,6 +458,9 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
                     .join(' ');
     };
 
+    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForGiftpayForm, 10, 10), 0, "gift_amt qty totamt gc_rep cash card")
+                  .first(),
+              "10,000 1 10,000 100 700 200");
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
@@ -472,14 +487,20 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt"), "0");
     EXPECT_EQ(taxes.grid(1).lineCount(), 0);
+    enter("update pi_master set tax_sw = '3' where prod_cd = 'T1'");
+    taxes.search();
+    EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
+              "0 1 9,700");
 
     // The other order of that number is another store's.
     enter(R"(
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
-    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 1, 10), 0, "no amtsum"),
-              (QStringList{"1 0", "국 0", "요기요 0", "4 9,700", "5 500", "국 10,200", "앱주문 10,200"}));
+    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "no amtsum dc point_dc prom_dc"),
+              (QStringList{"1 -17,000 -2,000 -1,000 0", "국 -17,000 -2,000 -1,000 0",
+                           "요기요 -17,000 -2,000 -1,000 0", "4 9,700 0 0 300", "5 500 0 0 0",
+                           "국 10,200 0 0 300", "앱주문 10,200 0 0 300"}));
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
@@ -517,7 +538,8 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
                                          ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
-        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount);
+        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
+        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N');
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
     const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
@@ -583,7 +605,22 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302', upd_dt = "
           "'24:10' "
           "where pay_sw = '0'");
+    // One table is open and has a cancelled dish, the other has paid.
+    enter(R"(
+        insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
+        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
+        values ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00'))");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
+    screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"1 9,000"});
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "upd_dt in_won amt"), QStringList{"2020-03-03 12:00:00 3 9,000"});
+    drill(screen, 1);
+    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,000"});
+
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
     drill(screen, 0);
@@ -657,9 +694,10 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     test::click(month, "RadioButton1");
     month.search();
-    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 17,000"});
+    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 27,000"});
     drill(month, 0);
-    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"), (QStringList{"10,000 취소", "7,000 반품"}));
+    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"),
+              (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
@@ -682,6 +720,7 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
         insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
         values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
                ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
+               ('@', '20200306', '1', '02', 3, 'N', 30, 0),
                ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
         insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
         select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
@@ -691,17 +730,18 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "type total_sum"), (QStringList{"판매 9,000", "반품 -4,000"}));
+    EXPECT_EQ(lines(screen, 0, "type state pay_kind total_sum"),
+              (QStringList{"판매 정상 현금 9,000", "반품 정상 현금 -4,000", "반품 이전 카드 -30"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
-    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000"}));
+    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
 
     screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
     screen.showTabOf(0);
     screen.search();
     EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
-              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000"}));
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
@@ -730,10 +770,10 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
 {
     enter(R"(
-        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0);
+        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('I24010200002', 'T1', 7);
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
-               ('@', 'T2', '20200302', '2', 5, 'N'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
+               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
         insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
     test::click(screen, "Chk_Date");
@@ -778,9 +818,13 @@ TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearche
 TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
     enterMarch();
-    const grid::Model& model = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2).grid().model();
+    ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
+    EXPECT_EQ(lines(guests, 0, "women_band women men"),
+              (QStringList{"10대 0명 0명", "20대 0명 0명", "30대 2명 1명", "40대 0명 0명", "50대 0명 0명",
+                           "60대 3명 0명"}));
+    const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
         total += model.footerText(column, 0);
-    EXPECT_EQ(total.join(' '), "여자 2명 20,000 남자 1명 20,000");
+    EXPECT_EQ(total.join(' '), "여자 5명 40,000 남자 1명 20,000");
 }
