@@ -36,6 +36,9 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
                     "array['I24010200001', 'I24010200002'], '2', '3', " +
                     cut + ")");
     };
+    session->exec(
+        "insert into os_pay (store_idx, sal_ymd, pay_kind, pay_amt, card_apv_date, cancel_yn) select "
+        "store_idx, max(sal_ymd), '01', 7, '20240101', 'N' from os_master group by 1"); // without a number
     const QString whole = rows(R"(
         select sum(cnt), sum(amtsum), max(soduk), sum(cash) - max(soduk)
         from sale_figure, (select sum(pay_amt) as soduk from os_pay

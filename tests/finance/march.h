@@ -55,10 +55,10 @@ class March : public test::OneScreen<> {
                                                   ('20120310', '1', '002', '002', 800, null), ('20120310', '1', '002', '999', 70, null),
                                                   ('20120401', '2', '001', '002', 60, null)) a
             union all values ('I24010200002', '20120310', '2', '001', '002', 90, null);
-            insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
-            values ('I24010200001', '20120305', '001', '2', '2', 2000), ('I24010200001', '20120305', '000', '2', '1', 300),
-                   ('I24010200001', '20120401', '001', '2', '2', 60), ('I24010200002', '20120305', '001', '2', '2', 90),
-                   ('I24010200002', '20120305', '000', '2', '1', 90))");
+            insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
+            values ('I24010200001', '20120305', '001', '2', '2', 2000, '2월분'), ('I24010200001', '20120305', '000', '2', '1', 300, null),
+                   ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200002', '20120305', '001', '2', '2', 90, null),
+                   ('I24010200002', '20120305', '000', '2', '1', 90, null))");
     }
     ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
 

@@ -104,8 +104,8 @@ static QString analysisCells(const QString& names, const QString& path = analysi
 TEST_F(March, AnalysisFillsTheTemplate)
 {
     search(ShowSorrelForm).command(Tool::Excel);
-    EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 G150"),
-              "강남점|03월|29000|1000|7250|64000|47000|0|64000|47000");
+    EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
+              "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|38750");
     EXPECT_EQ(analysisCells("B154 D154 G154 B155 F155 D156"), "면|33000|40500|밥|1000|");
     EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");

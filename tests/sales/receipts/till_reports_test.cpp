@@ -237,11 +237,14 @@ TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
     EXPECT_EQ(partners->findText("옛 제휴"), -1);
 }
 
-TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStore)
+TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStoreButNotTheBrand)
 {
     test::choose(open(ShowSaleInquiryForCustGoodsForm), "CbPiCode", "일품요리");
     test::type(*screen, "OptionStore", "강남역점\n");
     EXPECT_EQ(screen->valueOf("class"), "일품요리");
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    const auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
+    EXPECT_TRUE(classes->findText("분식") >= 0 && classes->findText("일품요리") < 0);
 }
 
 TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
@@ -359,7 +362,8 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
     enterMarch();
     // Bill 5 was wholly free. Another dish of bill 4 was taken back by a colleague.
     enter(R"(
-        update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
+        update os_order set ord_gb = case sal_seq when 1 then 'S' else 'Z' end, svc_cd = '02'
+        where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
         values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
