@@ -15,13 +15,16 @@ static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGr
 
 TEST_F(March, CashBooksLeadFromStoresToEntries)
 {
+    test::asMaker(
+        "insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) "
+        "values ('I24010200001', '20120310', '2', '001', '001', 10)"); // another item of the account
     const Screen& out = search(ShowSaleWithDrawForm);
-    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,500");
+    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,510");
     test::doubleClick(out, "DBAdvGrid1", 0);
     const int sauces = int(test::column(out, "DBAdvGrid2", "DET_NM").indexOf("소스류"));
     EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
     test::doubleClick(out, "DBAdvGrid2", sauces);
-    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-05|소스류|4,000|간장");
+    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
     EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
 
     // An entry of an unknown item counts for its account, but isn't listed.
@@ -174,9 +177,12 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     EXPECT_TRUE(is("silver", "EditPay7"));
     test::asMaker(R"(
         insert into ei_working_sum (store_idx, wkymd, totsum)
-        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50))");
+        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);
+        update os_master set cre_amt = 70, gcard = 8 where sal_ymd = '20120310')");
     screen.command(Tool::Refresh);
-    EXPECT_EQ(shown("EditPay2"), "700");
+    EXPECT_EQ(shown("EditCash") + '|' + shown("EditCard") + '|' + shown("EditWeasang") + '|' +
+                  shown("EditGift") + '|' + shown("EditPay2"),
+              "31,000|62,000|70|8|700");
     test::type(screen, "EditPay7", "10000");
     test::type(screen, "EditDirect", "500");
     EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
@@ -252,6 +258,7 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "조회된 데이터가 없습니다.");
     EXPECT_EQ(storedProfit(), "82500");
+    EXPECT_TRUE(test::find<QLineEdit>(open(ShowIncomeStatementRegisterForm), "EditPay7")->isReadOnly());
 }
 
 TEST_F(March, HeadOfficeReadsWhatWasRegistered)
@@ -271,7 +278,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(line(inquiry, sales, 35), "|합계|0|0|0.00 %");
     EXPECT_EQ(model.footerLabel(0) + model.footerText(2) + '|' + model.footerText(4),
               "영업이익7,200|100.00 %");
-    EXPECT_EQ(model.columns()[3].caption, "2012년 02월");
+    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2012년 02월");
 
     inquiry.command(Tool::Excel);
     said();

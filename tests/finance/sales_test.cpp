@@ -72,6 +72,15 @@ TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
         EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
         EXPECT_EQ(said(), "");
     }
+    search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
+}
+
+TEST_F(MarchAtStore, GoesByTheNameOfItsTills)
+{
+    test::asMaker("update ss_master set aff_nm = '역삼|본점' where store_idx = 'I24010200001'");
+    const grid::Model& model = test::gridOf(search(ShowStoreOperationReportForm), sheet).model();
+    EXPECT_EQ(model.columns()[1].caption, "역삼/본점|총 매출");
 }
 
 TEST_F(March, DailyAveragesDivideByClosedDays)

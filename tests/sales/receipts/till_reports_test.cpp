@@ -86,11 +86,11 @@ const char* const march2020 = R"(
            ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312'),
            ('@', '20200312', 8, '2020031000100004-01', '04', 10000, null, null, 'Z', 'Z', null);
     insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
-    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y');
+    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
     insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
-    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3);
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3), ('@', '20200302', 2, 7, 7, 7);
     insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5'),
                                       ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200310', 4, '0001', '가', '2');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
@@ -308,7 +308,13 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 {
     enterMarch();
+    // Another store has a word about that receipt. On bill 4 a first payment was cancelled at once.
+    enter(R"(
+        insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
+        update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y'))");
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 2);
+    EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
     EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
@@ -364,10 +370,12 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
     enter(R"(
         update os_order set ord_gb = case sal_seq when 1 then 'S' else 'Z' end, svc_cd = '02'
         where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
+        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '5', '9', '회식');
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
         values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
-               ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001');
+               ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001'),
+               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null);
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
@@ -375,12 +383,15 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         int from, to;
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
     } cases[] = {
-        {ShowSaleServiceForm, 2, 2, {{"amt2 amt7", {"20,000 20,000"}}, {"qty type", {"2 직원"}}}},
+        {ShowSaleServiceForm,
+         2,
+         2,
+         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일"}}}},
         {ShowSaleBillServiceForm,
          1,
          31,
-         {{"amt7", {"45,000"}},
-          {"svc_nm qty", {"직원 4"}},
+         {{"amt7", {"45,100"}},
+          {"svc_nm qty", {"직원 4", "기타 1"}},
           {"bill_no amt", {bill + "20,000", other + "20,000"}},
           {"bill_no type", {bill + "직원"}}}},
         {ShowSaleInquiryForCodeForm,
@@ -441,13 +452,16 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     };
     setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
     const auto restore = qScopeGuard([&] { setBrand({}); });
+    enter("update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD'");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
+    EXPECT_EQ(lines(screen, 1, "sal_ymd bill_no card_no card_month card_apv_no pay_amt cancel_yn card_type"),
+              (QStringList{"2020-03-02 2020030200100001-02 4321 0 77 10,000 정상 LOTTE CARD",
+                           "2020-03-02 2020030200100002-02 3 6,000 취소 my lotte"}));
 }
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
@@ -496,8 +510,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
               "0 1 9,700");
 
-    // The other order of that number is another store's.
+    // The other order of that number is another store's, and other codes have the app's letter.
     enter(R"(
+        insert into spider_order_code_info values ('ORDER_STATE', 'A', '접수');
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
@@ -589,6 +604,9 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt"), QStringList{"2020030200100001 1 20"});
     drill(cards, 1);
     EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
+    test::choose(cards, "cmbGiftCon", "온들포인트");
+    cards.search();
+    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 20", "1 20"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
@@ -609,19 +627,21 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302', upd_dt = "
           "'24:10' "
           "where pay_sw = '0'");
-    // One table is open and has a cancelled dish, the other has paid.
+    // One table is open, with a dish that was cancelled and one that was taken back; the other has paid.
     enter(R"(
+        update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
         insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
         values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
         values ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+               ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
                ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00'))");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
     EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"1 9,000"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "upd_dt in_won amt"), QStringList{"2020-03-03 12:00:00 3 9,000"});
+    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"), QStringList{"창가 2020-03-03 12:00:00 3 9,000"});
     drill(screen, 1);
     EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,000"});
 
@@ -659,12 +679,18 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
     EXPECT_EQ(screen.grid(1).model().sumOfField("amt7"), screen.grid().currentRow()->decimal("amt7"));
 
     enterMarch();
-    enter(
-        "update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310'");
+    enter(R"(
+        update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310';
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
+        select '@', '20200310', 4, 10 + n, '차', 1, n, 'S', '0' || n from generate_series(1, 6) n)");
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
+    EXPECT_EQ(lines(march, 0, "amt1 amt2 amt3 amt4 amt5 amt6 amt7"), QStringList{"1 2 3 4 5 6 20,021"});
     drill(march, 0);
-    EXPECT_EQ(lines(march, 1, "qty amt7"), QStringList{"2 20,000"}); // neither code has a name
-    EXPECT_EQ(sum(inMarch(ShowSaleServiceForm, 12, 12), 0, "amt7"), "-20,000");
+    QStringList reasons = lines(march, 1, "type qty amt7");
+    reasons.sort();
+    EXPECT_EQ(reasons.join('|'),
+              "2 20,000|고객 1 1|기타 1 6|손실 1 4|접대 1 3|직원 1 2|행사 1 5"); // two codes have no name
+    EXPECT_EQ(sum(inMarch(ShowSaleServiceForm, 12, 12), 0, "amt7"), "-20,021");
 }
 
 TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
@@ -690,6 +716,8 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
     EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
+    drill(days, 0);
+    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"), QStringList{"2020030200100001-01 7,000 현금"});
     test::choose(days, "OptionPayKind", "상품권");
     days.search();
     EXPECT_EQ(sum(days, 0, "pay_amt"), "10,000");
@@ -798,6 +826,9 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
+    test::choose(details, "BalanceType", "전체");
+    test::type(details, "Edt_Customer", "가\n");
+    EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"가"});
 }
 
 TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearches)
