@@ -42,7 +42,8 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
     EXPECT_EQ(line(screen, sales, 1), "카드|20,000원|42,000원|74.07%|63.64%|");
     EXPECT_EQ(line(screen, sales, 4), "소스류|0원|5,000원|0%|62.5%|");
-    EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|27,000원|56,000원|100%|100%|");
+    EXPECT_EQ(line(screen, sales, 5), "채소|700원|3,000원|100%|37.5%|");
+    EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|26,300원|56,000원|100%|100%|");
 
     search(ShowProfitAndLossMonthlyForm, {2011, 1, 1});
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),

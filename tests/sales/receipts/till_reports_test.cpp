@@ -313,7 +313,7 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
         update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y'))");
-    ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 2);
+    ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
     EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
     EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
@@ -342,6 +342,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
         update os_order set ord_gb = 'S', svc_cd = '02', cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
         void (*show)();
@@ -352,7 +353,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
          {{"qty amt", {"2 20,000"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
-        {ShowCancellationSalesForm, {{"pay_amt", {"4,000", "6,000", "10,000"}}}}};
+        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:00 4,000", "12:00 6,000", "12:00 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
@@ -411,7 +412,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleOrdEmpCancelForm,
          1,
          31,
-         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no amt", {other + "3,000"}}}},
+         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
         {ShowSaleReturnInfoForm,
          1,
          10,
@@ -476,9 +477,16 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
                     .join(' ');
     };
 
-    EXPECT_EQ(lines(inMarch(ShowSaleInquiryForGiftpayForm, 10, 10), 0, "gift_amt qty totamt gc_rep cash card")
-                  .first(),
-              "10,000 1 10,000 100 700 200");
+    // The other certificate came with a payment of its own.
+    enter(R"(
+        update os_giftpay set etcnum = '02' where gift_cd = '02';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
+        values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
+    ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
+    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 1 10,000 100 700 200");
+    drill(taken, 0);
+    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "count_ymd totamt"),
+              (QStringList{"2020-03-10 10,000", "소 계 10,000"}));
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
@@ -598,12 +606,15 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
                     "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
               QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 2, 2), 0, "dc_amt cnt"), QStringList{"1 1"});
+    enter("update os_pay set card_apv_no = '1' where pay_kind = '01'");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 2, 2);
     EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
     drill(cards, 0, 1);
-    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt"), QStringList{"2020030200100001 1 20"});
+    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"), QStringList{"2020030200100001 1 20 공제"});
     drill(cards, 1);
     EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
+    drill(cards, 0, 2); // the subtotal
+    EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
     cards.search();
     EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 20", "1 20"}));
@@ -740,8 +751,11 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
     const char* const figures = "approved_lump cancelled_lump cancelled_instalment net_cnt net_amt";
-    EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 2, 2), 0, figures),
-              QStringList{"3,000 0 500 1 3,000"});
+    ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
+    EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
+    drill(collected, 0);
+    EXPECT_EQ(lines(collected, 1, "bill_no pay_amt cancel_yn"),
+              (QStringList{"2020030200100001-02 3,000 정상", "b 500 취소"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
 }
