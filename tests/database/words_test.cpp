@@ -148,6 +148,13 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
         "(20240103,returned,f,100)");
 }
 
+TEST_F(Words, ADeliveryAppStandsInPlaceOfATable)
+{
+    EXPECT_EQ(rows("select fn_get_smart_header_info(no, code, name) from (values (1, '7', 'A1', '배달앱'), "
+                   "(2, '7', 'A1', null), (3, null, null, null)) b (place, no, code, name) order by place"),
+              "(\"배달앱 7\") (\"A1 7\") ()");
+}
+
 TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
 {
     session->script(R"(

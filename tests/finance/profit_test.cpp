@@ -15,12 +15,14 @@ static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGr
 
 TEST_F(March, CashBooksLeadFromStoresToEntries)
 {
-    test::asMaker(
-        "insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) "
-        "values ('I24010200001', '20120310', '2', '001', '001', 10)"); // another item of the account
+    // Another item of the account, and one that nobody knows
+    test::asMaker("insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values "
+                  "('I24010200001', '20120310', '2', '001', '003', 10), ('I24010200001', '20120310', '2', "
+                  "'001', '999', 20)");
     const Screen& out = search(ShowSaleWithDrawForm);
-    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,510");
+    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,530");
     test::doubleClick(out, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::gridOf(out, "DBAdvGrid2").lineCount(), 4);
     const int sauces = int(test::column(out, "DBAdvGrid2", "DET_NM").indexOf("소스류"));
     EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
     test::doubleClick(out, "DBAdvGrid2", sauces);
@@ -37,6 +39,8 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
 
 TEST_F(March, MonthStandsBesideTheOneBefore)
 {
+    test::asMaker("update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
+                  "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
     const Screen& screen = search(ShowProfitAndLossMonthlyForm);
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
@@ -185,12 +189,12 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
                   shown("EditGift") + '|' + shown("EditPay2"),
               "31,000|62,000|70|8|700");
     test::type(screen, "EditPay7", "10000");
-    test::type(screen, "EditDirect", "500");
+    test::type(screen, "EditDirect", "-500");
     EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
-              "93,000|9,000|12,700");
+              "93,000|8,000|12,700");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "저장 되었습니다.");
-    EXPECT_EQ(storedProfit(), "71300");
+    EXPECT_EQ(storedProfit(), "72300");
     EXPECT_TRUE(is("white", "EditTotal"));
 
     test::asMaker(R"(
@@ -202,10 +206,10 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditMaterial"), "1,000");
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
-    EXPECT_EQ(storedProfit(), "71300");
+    EXPECT_EQ(storedProfit(), "72300");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "수정 되었습니다.");
-    EXPECT_EQ(storedProfit(), "70300");
+    EXPECT_EQ(storedProfit(), "71300");
 }
 
 TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)

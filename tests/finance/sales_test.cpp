@@ -51,9 +51,11 @@ TEST_F(March, WeekdaysHoursAndClasses)
     EXPECT_EQ(line(hours, sheet, 7),
               "14|-29,000원|-45.31%|-15.43%|오후(14~17)|-45.313%|-15.426%|-29.887%|부족");
 
-    // Goods that the store no longer has
-    test::asMaker("insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt) "
-                  "values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300)");
+    // Goods that the store no longer has, and a class that is out of use
+    test::asMaker(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn) values ('I24010200001', '4009', '옛 메뉴', 'N');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt)
+        values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300), ('I24010200001', '20120305', 1, 4, '004000', '4009', 300))");
     const Screen& classes = search(ShowStoreMenuOperationReportForm);
     EXPECT_EQ(line(classes, sheet, 0), "면|33,000원|51.56%|70.74%|-19.18%|부족");
     EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.44%|16.49%|31.95%|양호");

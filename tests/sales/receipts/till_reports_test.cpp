@@ -341,7 +341,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
-        update os_order set ord_gb = 'S', svc_cd = '02', cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
         update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
@@ -517,6 +517,8 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
               "0 1 9,700");
+    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "qty amtsum"),
+              (QStringList{"-1 -10,000", "-1 -10,000"}));
 
     // The other order of that number is another store's, and other codes have the app's letter.
     enter(R"(
@@ -537,6 +539,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(members.grid().lineCount(), 2);
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
+    test::type(members, "edtGoods", "김치");
+    test::type(members, "OptionStore", "점"); // none was picked
+    EXPECT_EQ(members.valueOf("goods"), "김치");
 
     // One member gave back on the 5th, another bought on the 10th.
     enter("insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'); "
@@ -596,7 +601,7 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
     enter(
         R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
              select store, day, 1, 1, type, cancel_yn, 1, earned, 20
-             from (values ('1', 'N', 5000), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
+             from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
     EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0,
@@ -623,13 +628,13 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
 {
     enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
-             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200331']) day, unnest(array['001', '002']) pos
+             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200301', '20200331']) day, unnest(array['001', '002']) pos
              union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'))");
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
     EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"),
-              QStringList{"강남점 1 2 1 87 4.4%"});
+              QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
 }
 
