@@ -179,7 +179,7 @@ class Register : public MarchAtStore {
 
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
-    EXPECT_TRUE(is("silver", "EditPay7"));
+    EXPECT_TRUE(is("silver", "EditPay7") && is("silver", "EditTotal"));
     test::asMaker(R"(
         insert into ei_working_sum (store_idx, wkymd, totsum)
         values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);

@@ -342,6 +342,8 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
         update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
+        values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X');
         update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
@@ -352,7 +354,7 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
          {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001"}}, {"qty point_dc", {"2 1,000"}}}},
         {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
-         {{"qty amt", {"2 20,000"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
+         {{"qty amt", {"2 20,000", "1 100"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
         {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:00 4,000", "12:00 6,000", "12:00 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
@@ -432,6 +434,8 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
     enterMarch();
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)"); // another
+                                                                                                     // bill
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
