@@ -71,6 +71,27 @@ TEST_F(Ordering, MaterialsOlderThanTheOnlyCentreComeToIt)
     EXPECT_EQ(centreOf("10001"), "") << "neither of two";
 }
 
+TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
+{
+    database.owner()->exec(
+        "update directory.edm_store_erp set yeosin_enabled = null where erp_store_idx = 'I3'");
+    session->script(R"(
+        insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+            ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
+            ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60);
+        insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
+            ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4);
+        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_bank_money) values
+            ('I1', '001', '2024-01-15', 11), ('I1', '002', '2024-01-15', 5);
+        insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
+            ('1', 'I1', '2024-01', 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
+    // checked, limit, owed, open orders, left, royalties
+    expect({{"c from store_credit('I1', null, null) c", "(t,1000,97,67,836,50)"},
+            {"c from store_credit('I1', null, '4') c", "(t,1000,97,7,896,50)"},
+            {"c from store_credit('I1', '001', null) c", "(t,1000,86,7,907,50)"},
+            {"is_checked from store_credit('I3', null, null)", "f"}});
+}
+
 TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
 {
     const char* lines = "string_agg(concat_ws(' ', jaje_code, unit_gubun, unit_qty::float, jaje_qty::float, "

@@ -36,6 +36,9 @@ TEST_F(Words, SalesFiguresAreTheSameHoweverTheyAreCut)
                     "array['I24010200001', 'I24010200002'], '2', '3', " +
                     cut + ")");
     };
+    session->exec(
+        "insert into os_pay (store_idx, sal_ymd, pay_kind, pay_amt, card_apv_date, cancel_yn) select "
+        "store_idx, max(sal_ymd), '01', 7, '20240101', 'N' from os_master group by 1"); // without a number
     const QString whole = rows(R"(
         select sum(cnt), sum(amtsum), max(soduk), sum(cash) - max(soduk)
         from sale_figure, (select sum(pay_amt) as soduk from os_pay
@@ -143,6 +146,13 @@ TEST_F(Words, ARefundTakesLinesAndComponentsOffOnce)
              "where store_idx = 'I1' and pay_kind = '02' and card_company = '백업단말기' order by 1, 2"),
         "(20240101,cancelled,f,9) (20240101,paid,t,100) (20240103,refunded,t,-100) "
         "(20240103,returned,f,100)");
+}
+
+TEST_F(Words, ADeliveryAppStandsInPlaceOfATable)
+{
+    EXPECT_EQ(rows("select fn_get_smart_header_info(no, code, name) from (values (1, '7', 'A1', '배달앱'), "
+                   "(2, '7', 'A1', null), (3, null, null, null)) b (place, no, code, name) order by place"),
+              "(\"배달앱 7\") (\"A1 7\") ()");
 }
 
 TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)

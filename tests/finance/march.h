@@ -10,7 +10,8 @@
 // Sales around March 2012, in a brand of five stores of which four are open:
 //   강남점    Tuesday, 28 February  30,000 less 1,000 and a promotion of 2,000; refunded on 7 March
 //             Monday, 5 March       62,000 by card
-//             Saturday, 10 March    31,000, opened at 05:30; and a cancelled bill
+//             Saturday, 10 March    31,000, opened at 05:30, with a code that cancels nothing; and a
+//             cancelled bill
 //   강남역점  Monday, 5 March       124,000
 class March : public test::OneScreen<> {
   protected:
@@ -22,7 +23,7 @@ class March : public test::OneScreen<> {
             select 'I2401020000' || store, day, seq, day::date + opened::time, day::date + paid::time, amt, dc, prom, 1000, cash, card, clr
             from (values (1, '20120228', 1, '13:50', '14:10', 30000, 1000, 2000, 7000, 20000, null),
                          (1, '20120305', 1, '12:00', '13:59', 62000, null, null, 0, 62000, null),
-                         (1, '20120310', 1, '05:30', '19:00', 31000, 0, null, 31000, 0, null),
+                         (1, '20120310', 1, '05:30', '19:00', 31000, 0, null, 31000, 0, '02'),
                          (1, '20120310', 2, '12:00', '12:10', 7000, 0, null, 7000, 0, '04'),
                          (2, '20120305', 1, '19:00', '19:30', 124000, 0, null, 124000, 0, null))
                 b (store, day, seq, opened, paid, amt, dc, prom, cash, card, clr);
@@ -46,13 +47,19 @@ class March : public test::OneScreen<> {
             values ('I24010200001', '20120305', 1, 1, '004000', '004000', 900);
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot)
             select 'I24010200001', day, pos, 2, '2', kind, 1
-            from unnest('{20120305, 20120310}'::text[]) day, unnest('{001, 002}'::text[]) pos, unnest('{1, 2}'::text[]) kind;
+            from unnest('{20120305, 20120310}'::text[]) day, unnest('{001, 002}'::text[]) pos, unnest('{1, 2}'::text[]) kind
+            union all values ('I24010200001', '20120311', '001', 1, '2', '2', 1), ('I24010200001', '20120311', '001', 2, '3', '2', 1),
+                             ('I24010200001', '20120311', '001', 2, '2', '2', null), ('I24010200002', '20120311', '001', 2, '2', '2', 1);
             insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt, bigo)
-            select 'I24010200001', * from (values ('20120305', '2', '001', '002', 4000, '간장'), ('20120310', '2', '001', '002', 1000, null),
+            select 'I24010200001', * from (values ('20120301', '2', '001', '002', 4000, '간장'), ('20120310', '2', '001', '002', 1000, null),
                                                   ('20120310', '2', '002', '004', 3000, null), ('20120310', '2', '003', '006', 500, null),
-                                                  ('20120310', '1', '002', '002', 800, null), ('20120310', '1', '002', '999', 70, null)) a;
-            insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
-            values ('I24010200001', '20120305', '001', '2', '2', 2000), ('I24010200001', '20120305', '000', '2', '1', 300))");
+                                                  ('20120310', '1', '002', '002', 800, null), ('20120310', '1', '002', '999', 70, null),
+                                                  ('20120229', '2', '002', '004', 700, null), ('20120401', '2', '001', '002', 60, null)) a
+            union all values ('I24010200002', '20120310', '2', '001', '002', 90, null);
+            insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
+            values ('I24010200001', '20120305', '001', '2', '2', 2000, '2월분'), ('I24010200001', '20120305', '000', '2', '1', 300, null),
+                   ('I24010200001', '20120401', '001', '2', '2', 60, null), ('I24010200002', '20120305', '001', '2', '2', 90, null),
+                   ('I24010200002', '20120305', '000', '2', '1', 90, null))");
     }
     ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
 

@@ -5,6 +5,7 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QHeaderView>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
@@ -14,13 +15,18 @@ static const char *const sales = "AdvStringGrid1", *const outlays = "AdvStringGr
 
 TEST_F(March, CashBooksLeadFromStoresToEntries)
 {
+    // Another item of the account, and one that nobody knows
+    test::asMaker("insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values "
+                  "('I24010200001', '20120310', '2', '001', '003', 10), ('I24010200001', '20120310', '2', "
+                  "'001', '999', 20)");
     const Screen& out = search(ShowSaleWithDrawForm);
-    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,500");
+    EXPECT_EQ(line(out, "DBAdvGrid1", 0), "강남점|8,530");
     test::doubleClick(out, "DBAdvGrid1", 0);
+    EXPECT_EQ(test::gridOf(out, "DBAdvGrid2").lineCount(), 4);
     const int sauces = int(test::column(out, "DBAdvGrid2", "DET_NM").indexOf("소스류"));
     EXPECT_EQ(line(out, "DBAdvGrid2", sauces), "강남점|본사공급|소스류|5,000");
     test::doubleClick(out, "DBAdvGrid2", sauces);
-    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-05|소스류|4,000|간장");
+    EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
     EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
 
     // An entry of an unknown item counts for its account, but isn't listed.
@@ -33,12 +39,15 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
 
 TEST_F(March, MonthStandsBesideTheOneBefore)
 {
+    test::asMaker("update os_pay set sal_ymd = '20120301' where sal_ymd = '20120305'; "
+                  "update erp_daily_maintenance_fee set reg_dt = '20120301' where reg_dt = '20120305'");
     const Screen& screen = search(ShowProfitAndLossMonthlyForm);
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|소스류|채소|3.매출 총 이익|4.일반 관리비|전기요금|5.경상 이익");
     EXPECT_EQ(line(screen, sales, 1), "카드|20,000원|42,000원|74.07%|63.64%|");
     EXPECT_EQ(line(screen, sales, 4), "소스류|0원|5,000원|0%|62.5%|");
-    EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|27,000원|56,000원|100%|100%|");
+    EXPECT_EQ(line(screen, sales, 5), "채소|700원|3,000원|100%|37.5%|");
+    EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|26,300원|56,000원|100%|100%|");
 
     search(ShowProfitAndLossMonthlyForm, {2011, 1, 1});
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
@@ -58,6 +67,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
     EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
 
+    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(5); // sorts nothing
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
@@ -169,14 +179,22 @@ class Register : public MarchAtStore {
 
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
-    EXPECT_TRUE(is("silver", "EditPay7"));
+    EXPECT_TRUE(is("silver", "EditPay7") && is("silver", "EditTotal"));
+    test::asMaker(R"(
+        insert into ei_working_sum (store_idx, wkymd, totsum)
+        values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);
+        update os_master set cre_amt = 70, gcard = 8 where sal_ymd = '20120310')");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(shown("EditCash") + '|' + shown("EditCard") + '|' + shown("EditWeasang") + '|' +
+                  shown("EditGift") + '|' + shown("EditPay2"),
+              "31,000|62,000|70|8|700");
     test::type(screen, "EditPay7", "10000");
-    test::type(screen, "EditDirect", "500");
+    test::type(screen, "EditDirect", "-500");
     EXPECT_EQ(shown("EditTotal1") + '|' + shown("EditTotal2") + '|' + shown("EditTotal3"),
-              "93,000|9,000|12,000");
+              "93,000|8,000|12,700");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "저장 되었습니다.");
-    EXPECT_EQ(storedProfit(), "72000");
+    EXPECT_EQ(storedProfit(), "72300");
     EXPECT_TRUE(is("white", "EditTotal"));
 
     test::asMaker(R"(
@@ -188,10 +206,10 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditMaterial"), "1,000");
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
-    EXPECT_EQ(storedProfit(), "72000");
+    EXPECT_EQ(storedProfit(), "72300");
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "수정 되었습니다.");
-    EXPECT_EQ(storedProfit(), "71000");
+    EXPECT_EQ(storedProfit(), "71300");
 }
 
 TEST_F(Register, AStoreThatChangesItsBrandKeepsItsFigures)
@@ -245,13 +263,18 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "조회된 데이터가 없습니다.");
     EXPECT_EQ(storedProfit(), "82500");
+    EXPECT_TRUE(test::find<QLineEdit>(open(ShowIncomeStatementRegisterForm), "EditPay7")->isReadOnly());
 }
 
 TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 {
     test::asMaker(R"(
         insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_total, main_total, total_benefit)
-        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50))");
+        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50),
+               ('I24010200002', '201203', 500, 9000, 0, 60);
+        insert into erp_store_balju (balju_idx, store_idx, balju_date, money_sum)
+        values ('M1', 'I24010200001', '2012-03-31 23:00', 1100), ('M2', 'I24010200001', '2012-04-01', 20),
+               ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
     Screen& inquiry = search(ShowIncomeStatementForm);
     const grid::Model& model = test::gridOf(inquiry, sales).model();
     test::choose(inquiry, "OptionMonth1", "02");
@@ -260,7 +283,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(line(inquiry, sales, 35), "|합계|0|0|0.00 %");
     EXPECT_EQ(model.footerLabel(0) + model.footerText(2) + '|' + model.footerText(4),
               "영업이익7,200|100.00 %");
-    EXPECT_EQ(model.columns()[3].caption, "2012년 02월");
+    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2012년 02월");
 
     inquiry.command(Tool::Excel);
     said();
@@ -277,7 +300,8 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
 
     const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
-    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|0|7,200");
+    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|7,200");
+    EXPECT_EQ(line(profits, sales, 1), "강남역점|124,000|30|60");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
@@ -291,4 +315,6 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 
     search(ShowIncomeStatementRegisterForm).command(Tool::Save);
     EXPECT_EQ(said(), "각 매장에서만 등록 가능합니다.");
+    search(ShowIncomeStatementRegisterForm, {2012, 3, 1}, "");
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
 }

@@ -51,6 +51,11 @@ TEST_F(March, WeekdaysHoursAndClasses)
     EXPECT_EQ(line(hours, sheet, 7),
               "14|-29,000원|-45.31%|-15.43%|오후(14~17)|-45.313%|-15.426%|-29.887%|부족");
 
+    // Goods that the store no longer has, and a class that is out of use
+    test::asMaker(R"(
+        insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, use_yn) values ('I24010200001', '4009', '옛 메뉴', 'N');
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt)
+        values ('I24010200001', '20120305', 1, 3, '004999', '4000', 300), ('I24010200001', '20120305', 1, 4, '004000', '4009', 300))");
     const Screen& classes = search(ShowStoreMenuOperationReportForm);
     EXPECT_EQ(line(classes, sheet, 0), "면|33,000원|51.56%|70.74%|-19.18%|부족");
     EXPECT_EQ(line(classes, sheet, 1), "밥|31,000원|48.44%|16.49%|31.95%|양호");
@@ -69,6 +74,15 @@ TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
         EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
         EXPECT_EQ(said(), "");
     }
+    search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
+}
+
+TEST_F(MarchAtStore, GoesByTheNameOfItsTills)
+{
+    test::asMaker("update ss_master set aff_nm = '역삼|본점' where store_idx = 'I24010200001'");
+    const grid::Model& model = test::gridOf(search(ShowStoreOperationReportForm), sheet).model();
+    EXPECT_EQ(model.columns()[1].caption, "역삼/본점|총 매출");
 }
 
 TEST_F(March, DailyAveragesDivideByClosedDays)
@@ -101,8 +115,8 @@ static QString analysisCells(const QString& names, const QString& path = analysi
 TEST_F(March, AnalysisFillsTheTemplate)
 {
     search(ShowSorrelForm).command(Tool::Excel);
-    EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 G150"),
-              "강남점|03월|29000|1000|7250|64000|47000|0|64000|47000");
+    EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
+              "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|38750");
     EXPECT_EQ(analysisCells("B154 D154 G154 B155 F155 D156"), "면|33000|40500|밥|1000|");
     EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");

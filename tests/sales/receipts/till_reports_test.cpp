@@ -57,19 +57,22 @@ const QString gangnam = "I24010200001";
 
 // Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later.
 // Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
-// after midnight.
+// after midnight; it was refunded too, and a cancelled bill has its number.
 const char* const march2020 = R"(
-    insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국');
-    insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3');
+    insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국') on conflict do nothing;
+    insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3')
+    on conflict do nothing;
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
     values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
-           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 0, 0, 0, null);
+           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
+           ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
-                          code_dccd, point_dc, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, '1', '23:59:00',
+                          code_dccd, point_dc, prom_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
-    from (values ('20200302', 1, 1, 2, 2000), ('20200302', 2, 1, 1, 0), ('20200302', 3, 1, 1, 0), ('20200310', 4, 1, 2, 0),
-                 ('20200310', 4, 2, -1, 0)) l (day, seq, line, qty, coupon);
+    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 1, 500, 0, null), ('20200302', 2, 2, 5, 0, 0, '04'),
+                 ('20200302', 3, 1, 1, 0, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
+           l (day, seq, line, qty, coupon, promotion, clr);
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
     values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, card_type, card_month, cancel_yn, allpay_yn, bigo)
@@ -80,23 +83,35 @@ const char* const march2020 = R"(
            ('@', '20200302', 2, '2020030200100002-01', '01', 4000, null, null, 'Y', null, null),
            ('@', '20200302', 2, '2020030200100002-02', '02', 6000, 'my lotte', '3', 'Y', null, null),
            ('@', '20200302', 3, '2020030200100003-01', '01', 10000, null, null, 'Y', null, null),
-           ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312');
+           ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312'),
+           ('@', '20200312', 8, '2020031000100004-01', '04', 10000, null, null, 'Z', 'Z', null);
     insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
-    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y');
+    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
-    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심');
-    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32) values ('@', '20200302', 1, 2, 1);
-    insert into os_staff_score values ('@', '20200302', 1, '0002', '가', '4'), ('@', '20200302', 1, '0002', '가', '0'), ('@', '20200302', 2, '0002', '가', '5');
+    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3), ('@', '20200302', 2, 7, 7, 7);
+    insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5'),
+                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200310', 4, '0001', '가', '2');
     insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
-    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100001');
+    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100002');
 )";
 
 class TillReports : public test::OneReport {
   protected:
     explicit TillReports(const QString& user = "HEAD") : OneScreen(user) {}
     ~TillReports() override { EXPECT_EQ(messages.texts, QStringList()); }
-    static void enter(QByteArray sql) { test::asMaker(sql.replace("'@'", '\'' + gangnam.toUtf8() + '\'')); }
+    static void enter(QByteArray sql, const QString& store = gangnam)
+    {
+        test::asMaker(sql.replace("'@'", '\'' + store.toUtf8() + '\''));
+    }
+    // 강남역점 has bills with the same numbers, from another till, and so has April.
+    static void enterMarch()
+    {
+        enter(march2020);
+        enter(QByteArray(march2020).replace("001000", "009000"), "I24010200002");
+        enter(QByteArray(march2020).replace("202003", "202004"));
+    }
 
     ReportScreen& open(void (*show)())
     {
@@ -214,17 +229,22 @@ TEST_F(TillReportsInScope, AStoreOutsideTheScopeHasNoRows)
 TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
 {
     enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
-             values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'))");
+             values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'),
+                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'))");
     const auto* partners = test::find<QComboBox>(open(ShowGiftConSearchForm), "cmbGiftCon");
     EXPECT_GE(partners->findText("우리 제휴"), 0);
     EXPECT_EQ(partners->findText("남의 제휴"), -1);
+    EXPECT_EQ(partners->findText("옛 제휴"), -1);
 }
 
-TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStore)
+TEST_F(TillReports, TheClassOfMembersGoodsOutlastsTheStoreButNotTheBrand)
 {
     test::choose(open(ShowSaleInquiryForCustGoodsForm), "CbPiCode", "일품요리");
     test::type(*screen, "OptionStore", "강남역점\n");
     EXPECT_EQ(screen->valueOf("class"), "일품요리");
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    const auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
+    EXPECT_TRUE(classes->findText("분식") >= 0 && classes->findText("일품요리") < 0);
 }
 
 TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
@@ -250,7 +270,14 @@ TEST_F(TillReports, CardsPointsAndGoodsAgreeWithTheSalesFigures)
 
 TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 {
-    enter(march2020);
+    enterMarch();
+    // A dish that was cancelled before the bill was paid counts on neither day.
+    enter(R"(
+        update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302' and sal_seq = 1;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, code_dc,
+                              code_dccd, point_dc, ord_gb, svc_cd, pay_sw, clr_cd)
+        select store_idx, sal_ymd, sal_seq, 2, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, code_dc,
+               code_dccd, point_dc, ord_gb, svc_cd, pay_sw, '04' from os_order where sal_ymd = '20200302' and sal_seq = 1)");
     const struct {
         void (*show)();
         int list;
@@ -262,11 +289,13 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
                  {ShowSaleTaxGoodsForm, 0, "tax_amt", "17,000", "-17,000"},
                  {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
                  {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "2", "-2"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "5", "-5"},
                  {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
                  {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
-                 {ShowSaleStaffScoreForm, 0, "staff_score", "4", "0"},
-                 {ShowSaleStaffScoreForm, 0, "bill_no", "1", "0"},
+                 {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
+                 {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
+                 {ShowSaleStaffScoreForm, 0, "staff_score", "7", "0"},
+                 {ShowSaleStaffScoreForm, 0, "bill_no", "2", "0"},
                  {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
@@ -278,12 +307,18 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
 
 TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
 {
-    enter(march2020);
-    ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 2);
+    enterMarch();
+    // Another store has a word about that receipt. On bill 4 a first payment was cancelled at once.
+    enter(R"(
+        insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
+        update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y'))");
+    ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
+    EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
     EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 실수"});
+    EXPECT_EQ(lines(cancelled, 2, "qty dc cancel_msg clr_nm"), QStringList{"1 500 실수"});
     drill(cancelled, 1, 2);
     EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 변심"});
 
@@ -292,20 +327,24 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
 
-    ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 5);
+    ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 12);
     drill(returns, 0);
-    EXPECT_EQ(lines(returns, 1, "bill_no amt"), QStringList{"2020030200100001 20,000"});
+    EXPECT_EQ(lines(returns, 1, "bill_no amt"),
+              (QStringList{"2020030200100001 20,000", "2020031000100004 10,500"}));
     drill(returns, 1);
     EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 {
-    enter(march2020);
+    enterMarch();
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
         select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
-        update os_order set ord_gb = 'S', svc_cd = '02', cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
+        values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X');
+        update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
         void (*show)();
@@ -315,8 +354,8 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
          {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001"}}, {"qty point_dc", {"2 1,000"}}}},
         {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
-         {{"qty amt", {"2 20,000"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
-        {ShowCancellationSalesForm, {{"pay_amt", {"4,000", "6,000", "10,000"}}}}};
+         {{"qty amt", {"2 20,000", "1 100"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
+        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:00 4,000", "12:00 6,000", "12:00 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
@@ -327,9 +366,76 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     }
 }
 
+TEST_F(TillReports, EachRowLeadsToItsOwnBills)
+{
+    enterMarch();
+    // Bill 5 was wholly free. Another dish of bill 4 was taken back by a colleague.
+    enter(R"(
+        update os_order set ord_gb = case sal_seq when 1 then 'S' else 'Z' end, svc_cd = '02'
+        where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
+        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '5', '9', '회식');
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
+        values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
+               ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001'),
+               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null);
+        update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
+    const QString bill = "2020030200100001 ", other = "2020031000100004 ";
+    const struct {
+        void (*show)();
+        int from, to;
+        QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
+    } cases[] = {
+        {ShowSaleServiceForm,
+         2,
+         2,
+         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일"}}}},
+        {ShowSaleBillServiceForm,
+         1,
+         31,
+         {{"amt7", {"45,100"}},
+          {"svc_nm qty", {"직원 4", "기타 1"}},
+          {"bill_no amt", {bill + "20,000", other + "20,000"}},
+          {"bill_no type", {bill + "직원"}}}},
+        {ShowSaleInquiryForCodeForm,
+         10,
+         10,
+         {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
+        {ShowSaleStaffScoreForm,
+         1,
+         31,
+         {{"staff_score bill_no", {"6 2", "3 1", "0 0", "0 0", "0 0", "0 0"}},
+          {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+          {"bill_no staff_score", {bill + "0", bill + "4"}}}},
+        {ShowSaleOrdCancelForm,
+         1,
+         31,
+         {{"amt", {"13,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
+        {ShowSaleOrdEmpCancelForm,
+         1,
+         31,
+         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
+        {ShowSaleReturnInfoForm,
+         1,
+         10,
+         {{"pay_amt", {"17,000"}},
+          {"bill_no qty dc amt",
+           {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
+    for (const auto& c : cases) {
+        ReportScreen& screen = inMarch(c.show, c.from, c.to);
+        SCOPED_TRACE(screen.report().name);
+        for (int list = 0; list < c.lists.size(); ++list) {
+            if (list > 0) drill(screen, list - 1);
+            EXPECT_EQ(lines(screen, list, c.lists[list].first), c.lists[list].second);
+        }
+    }
+}
+
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
-    enter(march2020);
+    enterMarch();
+    enter("insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)"); // another
+                                                                                                     // bill
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
@@ -342,7 +448,7 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
 {
-    enter(march2020);
+    enterMarch();
     EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 2, 2), 0, "card_company"),
               (QStringList{"LOTTE CARD", "my lotte"}));
 
@@ -351,25 +457,40 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     };
     setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
     const auto restore = qScopeGuard([&] { setBrand({}); });
+    enter("update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD'");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소"}));
+    EXPECT_EQ(lines(screen, 1, "sal_ymd bill_no card_no card_month card_apv_no pay_amt cancel_yn card_type"),
+              (QStringList{"2020-03-02 2020030200100001-02 4321 0 77 10,000 정상 LOTTE CARD",
+                           "2020-03-02 2020030200100002-02 3 6,000 취소 my lotte"}));
 }
 
 TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 {
-    enter(march2020);
+    enterMarch();
     const auto earlier = std::exchange(launch::showReceipt, {});
     const auto restore = qScopeGuard([&] { launch::showReceipt = earlier; });
     QString shown;
     launch::showReceipt = [&](const launch::ReceiptBill& bill, QWidget*) {
-        shown = bill.day + ' ' + bill.giftCertificate;
+        shown = QStringList{bill.day, bill.giftCertificate, bill.net.toString(), bill.tax.toString(),
+                            bill.total.toString()}
+                    .join(' ');
     };
 
+    // The other certificate came with a payment of its own.
+    enter(R"(
+        update os_giftpay set etcnum = '02' where gift_cd = '02';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
+        values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
+    ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
+    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 1 10,000 100 700 200");
+    drill(taken, 0);
+    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "count_ymd totamt"),
+              (QStringList{"2020-03-10 10,000", "소 계 10,000"}));
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
@@ -377,7 +498,7 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
     EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
               (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권");
+    EXPECT_EQ(shown, "20200310 누리봄 상품권 9091 909 10000");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
@@ -386,15 +507,33 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 
 TEST_F(TillReports, ComponentsAndChannels)
 {
-    enter(march2020);
+    enterMarch();
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
     EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"),
               (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
+    test::choose(taxes, "TaxGB", "면세");
+    taxes.search();
+    EXPECT_EQ(sum(taxes, 0, "tax_amt"), "0");
+    EXPECT_EQ(taxes.grid(1).lineCount(), 0);
+    enter("update pi_master set tax_sw = '3' where prod_cd = 'T1'");
+    taxes.search();
+    EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
+              "0 1 9,700");
+    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "qty amtsum"),
+              (QStringList{"-1 -10,000", "-1 -10,000"}));
 
-    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 1, 10), 0, "no amtsum"),
-              (QStringList{"1 10,000", "2 500", "국 10,500", "먹깨비 앱 10,500", "5 0", "국 0", "요기요 0"}));
+    // The other order of that number is another store's, and other codes have the app's letter.
+    enter(R"(
+        insert into spider_order_code_info values ('ORDER_STATE', 'A', '접수');
+        delete from os_deliveryapp where sal_ymd = '20200310';
+        insert into spider_order_state values ('@', '20200310', 4, 'A1');
+        insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
+    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "no amtsum dc point_dc prom_dc"),
+              (QStringList{"1 -17,000 -2,000 -1,000 0", "국 -17,000 -2,000 -1,000 0",
+                           "요기요 -17,000 -2,000 -1,000 0", "4 9,700 0 0 300", "5 500 0 0 0",
+                           "국 10,200 0 0 300", "앱주문 10,200 0 0 300"}));
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
@@ -404,6 +543,23 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(members.grid().lineCount(), 2);
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
+    test::type(members, "edtGoods", "김치");
+    test::type(members, "OptionStore", "점"); // none was picked
+    EXPECT_EQ(members.valueOf("goods"), "김치");
+
+    // One member gave back on the 5th, another bought on the 10th.
+    enter("insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'); "
+          "update ms_master set cust_nm = '홍길동', cp_no = '010-1234-5678' where store_idx = '@' and "
+          "cust_cd = '100001'; "
+          "update pi_master set bcd_no = '880' where prod_cd = 'T2'");
+    for (const auto& [box, text, bought] : {std::tuple("edCustNm", "홍길동", "2020-03-05"),
+                                            {"edCPNo", "12345", "2020-03-05"},
+                                            {"edCardNo", "11", "2020-03-05"},
+                                            {"edtBcd", "88", "2020-03-10"}}) {
+        ReportScreen& found = inMarch(ShowSaleInquiryForCustGoodsForm, 5, 10);
+        test::type(found, box, QString(text) + '\n');
+        EXPECT_EQ(lines(found, 0, "count_ymd"), QStringList{bought}) << box;
+    }
 }
 
 TEST_F(TillReports, DebtsAndASheetForEachCustomer)
@@ -413,11 +569,13 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         insert into ms_master (store_idx, cust_cd, cust_nm)
         select '@', '190001', '김/[별]' union all select '@', '190002', '김/[별]'
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
-                                                   then '우리' else '남' end from directory.ecm_brand;
+                                                   then '우리' else '남' end from directory.ecm_brand
+        union all values ('I24010200006', '290002', '남');
         insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
-                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000);
+                                         ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
-        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount);
+        select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
+        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N');
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
     const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
@@ -425,6 +583,11 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
               QStringList{"우리 14,500 5,500 20,000"});
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
     EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
+    test::type(screen, "EditCustNM", "별\n");
+    EXPECT_EQ(screen.grid().lineCount(), 2);
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "sal_ymd cre_amt cash_amt card_amt cut_amt"),
+              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
@@ -438,27 +601,44 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
 
 TEST_F(TillReports, PartnerLinesCountByTheirKind)
 {
+    enterMarch();
     enter(
         R"(insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, dc_amt, dc_amt_etc1, use_point)
-             select '@', '20200302', 1, 1, type, cancel_yn, 1, earned, 20
-             from (values ('1', 'N', 5000), ('2', 'N', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
-                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned))");
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0, "ampoint amcnt usecnt total"),
-              QStringList{"400 0 1 5,380"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0, "total"), QStringList{"5,379"});
-    EXPECT_EQ(lines(inMarch(ShowGiftConSearchForm, 2, 2), 0, "cnt dc_amt"),
-              (QStringList{"1 1", "1 20", "2 21"}));
+             select store, day, 1, 1, type, cancel_yn, 1, earned, 20
+             from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
+                          ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
+                  (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0,
+                    "addpoint addcnt ampoint amcnt usepoint usecnt total"),
+              QStringList{"5,000 1 400 0 20 1 5,380"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0,
+                    "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
+              QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 2, 2), 0, "dc_amt cnt"), QStringList{"1 1"});
+    enter("update os_pay set card_apv_no = '1' where pay_kind = '01'");
+    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 2, 2);
+    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+    drill(cards, 0, 1);
+    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"), QStringList{"2020030200100001 1 20 공제"});
+    drill(cards, 1);
+    EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
+    drill(cards, 0, 2); // the subtotal
+    EXPECT_EQ(cards.grid(1).lineCount(), 0);
+    test::choose(cards, "cmbGiftCon", "온들포인트");
+    cards.search();
+    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 20", "1 20"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
 {
     enter(R"(insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb)
-             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200331']) day, unnest(array['001', '002']) pos)");
+             select '@', day, pos, 1, '2', '2' from unnest(array['20191231', '20200101', '20200229', '20200201', '20200301', '20200331']) day, unnest(array['001', '002']) pos
+             union all values ('@', '20200330', '001', 1, '1', '2'), ('@', '20200330', '001', 2, '2', '1'))");
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
     EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"),
-              QStringList{"강남점 1 2 1 87 4.4%"});
+              QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
 }
 
@@ -467,7 +647,24 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     enter("update os_order_h set sal_ymd = '20200302'; update os_order set sal_ymd = '20200302', upd_dt = "
           "'24:10' "
           "where pay_sw = '0'");
+    // One table is open, with a dish that was cancelled and one that was taken back; the other has paid.
+    enter(R"(
+        update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
+        insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
+        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
+        values ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+               ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
+               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00'))");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
+    screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"1 9,000"});
+    drill(screen, 0);
+    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"), QStringList{"창가 2020-03-03 12:00:00 3 9,000"});
+    drill(screen, 1);
+    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,000"});
+
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
     drill(screen, 0);
@@ -501,20 +698,30 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
     drill(screen, 0);
     EXPECT_EQ(screen.grid(1).model().sumOfField("amt7"), screen.grid().currentRow()->decimal("amt7"));
 
-    enter(march2020);
-    enter(
-        "update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310'");
+    enterMarch();
+    enter(R"(
+        update os_order set ord_gb = 'S', qty = 1, svc_cd = 'X' || tbl_sal_seq where sal_ymd = '20200310';
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
+        select '@', '20200310', 4, 10 + n, '차', 1, n, 'S', '0' || n from generate_series(1, 6) n)");
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
+    EXPECT_EQ(lines(march, 0, "amt1 amt2 amt3 amt4 amt5 amt6 amt7"), QStringList{"1 2 3 4 5 6 20,021"});
     drill(march, 0);
-    EXPECT_EQ(lines(march, 1, "qty amt7"), QStringList{"2 20,000"}); // neither code has a name
-    EXPECT_EQ(sum(inMarch(ShowSaleServiceForm, 12, 12), 0, "amt7"), "-20,000");
+    QStringList reasons = lines(march, 1, "type qty amt7");
+    reasons.sort();
+    EXPECT_EQ(reasons.join('|'),
+              "2 20,000|고객 1 1|기타 1 6|손실 1 4|접대 1 3|직원 1 2|행사 1 5"); // two codes have no name
+    EXPECT_EQ(sum(inMarch(ShowSaleServiceForm, 12, 12), 0, "amt7"), "-20,021");
 }
 
 TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
 {
-    enter(march2020);
-    enter("update os_order set ord_gb = 'S', svc_cd = '02' where sal_ymd = '20200302'");
+    enterMarch();
+    enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
+          "sal_ymd like '202003%' and qty > 0");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
+    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"4 40,000"});
+    test::choose(screen, "SVCGB", "직원");
+    screen.search();
     EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"2 20,000"});
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "svc_sum svc_nm"), (QStringList{"20,000 직원", "20,000"}));
@@ -525,10 +732,12 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
 
 TEST_F(TillReports, CashReceiptsByStateAndKind)
 {
-    enter(march2020);
-    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%'");
+    enterMarch();
+    enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
     EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
+    drill(days, 0);
+    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"), QStringList{"2020030200100001-01 7,000 현금"});
     test::choose(days, "OptionPayKind", "상품권");
     days.search();
     EXPECT_EQ(sum(days, 0, "pay_amt"), "10,000");
@@ -537,21 +746,25 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     test::click(month, "RadioButton1");
     month.search();
-    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 21,000"});
+    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 27,000"});
     drill(month, 0);
-    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"), (QStringList{"4,000 취소", "10,000 취소", "7,000 반품"}));
+    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"),
+              (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
 {
-    enter(march2020);
+    enterMarch();
     enter(
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
     const char* const figures = "approved_lump cancelled_lump cancelled_instalment net_cnt net_amt";
-    EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 2, 2), 0, figures),
-              QStringList{"3,000 0 500 1 3,000"});
+    ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
+    EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
+    drill(collected, 0);
+    EXPECT_EQ(lines(collected, 1, "bill_no pay_amt cancel_yn"),
+              (QStringList{"2020030200100001-02 3,000 정상", "b 500 취소"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
 }
@@ -561,7 +774,9 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     enter(R"(
         insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
         values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
-               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0);
+               ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
+               ('@', '20200306', '1', '02', 3, 'N', 30, 0),
+               ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
         insert into os_ticket_sale_sub (store_idx, sal_ymd, ticket_sale_idx, dc_ticket_cd, qty, money_sum, sale_type)
         select store_idx, sal_ymd, '1', '0002', 1, total_sum, sale_type from os_ticket_sale_mst where sal_ymd like '202003%')");
     ReportScreen& unsearched = open(ShowSaleTicketListForm);
@@ -570,20 +785,28 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "type total_sum"), (QStringList{"판매 9,000", "반품 -4,000"}));
+    EXPECT_EQ(lines(screen, 0, "type state pay_kind total_sum"),
+              (QStringList{"판매 정상 현금 9,000", "반품 정상 현금 -4,000", "반품 이전 카드 -30"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
-    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000"}));
+    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
+
+    screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
+    screen.showTabOf(0);
+    screen.search();
+    EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 {
     enter(R"(
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, dc_type, cancel_yn, dc_amt, use_point)
-        select '@', '20200302', 1, 1, type, dc_type, cancel_yn, 1, points
+        select store, day, 1, 1, type, dc_type, cancel_yn, 1, points
         from (values ('17', '1', 'N', 300), ('17', '0', 'N', 20), ('17', '1', 'Y', 20), ('61', '0', 'N', 700), ('61', '0', 'Y', 20), ('61', '1', 'N', 20),
-                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points);
+                     ('60', '0', 'N', 20)) l (type, dc_type, cancel_yn, points),
+             (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
     EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 2, 2), 0, "dc_amt"), "300");
@@ -602,10 +825,11 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
 {
     enter(R"(
-        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0);
+        insert into cs_balance_sum values ('@', 'T1', 800), ('@', 'T2', 0), ('@', 'T3', 60), ('I24010200002', 'T1', 7);
         insert into cs_balance (store_idx, cust_cd, sal_ymd, balance_type, balance_amt, cancel_yn)
         values ('@', 'T1', '20200302', '0', 900, 'N'), ('@', 'T1', '20200302', '1', 50, 'Y'), ('@', 'T1', '20200402', '1', 100, 'N'),
-               ('@', 'T2', '20200302', '2', 5, 'N'))");
+               ('@', 'T2', '20200302', '2', 5, 'N'), ('@', 'T3', '20200302', '0', 60, 'Y'), ('I24010200002', 'T1', '20200302', '0', 7, 'N');
+        insert into ms_master (store_idx, cust_cd, cust_nm) values ('@', 'T1', '가'), ('@', 'T2', '나'))");
     ReportScreen& screen = inMarch(ShowCSBalanceForm, 1, 31);
     test::click(screen, "Chk_Date");
     screen.search();
@@ -616,6 +840,18 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     test::click(screen, "Chk_Zero");
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"0"});
+
+    ReportScreen& details = inMarch(ShowCSBalanceDetailForm, 1, 31);
+    test::click(details, "Chk_Date");
+    details.search();
+    EXPECT_EQ(lines(details, 0, "cust_nm balance_type balance_amt"),
+              (QStringList{"가 적립 900", "나 절사 5"}));
+    test::choose(details, "BalanceType", "절사");
+    details.search();
+    EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
+    test::choose(details, "BalanceType", "전체");
+    test::type(details, "Edt_Customer", "가\n");
+    EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"가"});
 }
 
 TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearches)
@@ -639,10 +875,14 @@ TEST_F(TillReports, EnterPicksAStoreForTheDebtsOfIntegratedMembersAndThenSearche
 
 TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
-    enter(march2020);
-    const grid::Model& model = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2).grid().model();
+    enterMarch();
+    ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
+    EXPECT_EQ(lines(guests, 0, "women_band women men"),
+              (QStringList{"10대 0명 0명", "20대 0명 0명", "30대 2명 1명", "40대 0명 0명", "50대 0명 0명",
+                           "60대 3명 0명"}));
+    const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
         total += model.footerText(column, 0);
-    EXPECT_EQ(total.join(' '), "여자 2명 20,000 남자 1명 20,000");
+    EXPECT_EQ(total.join(' '), "여자 5명 40,000 남자 1명 20,000");
 }
