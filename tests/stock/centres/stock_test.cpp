@@ -76,13 +76,18 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
 {
     become("STORE1");
     tenant().exec(R"(
-        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, chulgo_qty, bipgo_qty, bchulgo_qty,
-                                             disuse_qty, recalc_qty)
-        values (:store, :code, '2020-01-31', 7, 0, 0, 0, 0, 0), (:store, :code, '2020-02-10', 100, 30, 1, 8, 4, -2))",
+        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
+                                             bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+                                             pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty,
+                                             trans_out_sum, recalc_qty, recalc_sum)
+        values (:store, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+               (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
+               (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
     const auto figures = [&](ReportScreen* (*show)(), QDate to, const QList<const char*>& fields) {
         open(show);
         screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, to);
+        if (screen->findChild<QWidget*>("OptionBoxUnit")) test::choose(*screen, "OptionBoxUnit", "중량단위");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
         QStringList texts;
@@ -92,10 +97,30 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
     };
     EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5},
                       {"last_qty", "bought_qty", "used_qty", "loss_qty", "before_qty", "late_qty"}),
-              "7 88 29 12 66 64");
-    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty"}), "58");
+              "7 88 29 12 67 65");
+    EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5}, {"bought_sum", "used_sum", "loss_sum"}),
+              "782 289 128");
+    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty", "curr_sum"}), "58 481");
     EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 1, 5}, {"last_qty", "ipgo_qty", "late_qty"}),
               "7 0 7");
+    EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 3, 5},
+                      {"ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "pos_etc_sale_qty",
+                       "pos_etc_sale_sum", "bipgo_qty", "bipgo_sum", "bchulgo_qty", "bchulgo_sum",
+                       "trans_in_qty", "trans_in_sum", "trans_out_qty", "trans_out_sum", "disuse_qty",
+                       "disuse_sum", "silsa_gap_qty", "silsa_gap_sum"}),
+              "100 910 30 301 5 56 1 12 8 83 9 97 3 38 4 45 -2 -29");
+
+    become("HEAD");
+    tenant().exec(R"(
+        insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
+                                             bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum)
+        values (:franchise, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0),
+               (:franchise, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45))",
+                  {{"franchise", GetFranchiseIdx()}, {"code", code(paste)}});
+    EXPECT_EQ(figures(ShowCenterJajeSubalListForm, {2020, 3, 5},
+                      {"last_qty", "ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "bipgo_qty",
+                       "bipgo_sum", "bchulgo_qty", "bchulgo_sum", "disuse_qty", "disuse_sum", "late_qty"}),
+              "7 100 910 30 301 1 12 8 83 4 45 66");
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -108,6 +133,30 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "OptionCenter", "선택하세요");
     EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
+}
+
+TEST_F(Ledgers, EachFilterNarrowsTheList)
+{
+    test::asMaker("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '비빔고추장'");
+    open(ShowStoreJajeSubalListForm);
+    test::type(*screen, "OptionStore", gangnam + "\n");
+    screen->search();
+    const QStringList all = test::column(*screen, firstGrid(), "jaje_name");
+    for (const auto& [combo, choice, listed, hidden] :
+         {std::array{"OptionPurchase", "맛누리식품", "묵은지", "신동진쌀"},
+          {"OptionLargeGroup", "김치·장류", "묵은지", "함흥냉면사리"},
+          {"OptionMiddleGroup", "장류", "누리된장", "묵은지"},
+          {"OptionUseYn", "미사용", "비빔고추장", "누리된장"}}) {
+        EXPECT_TRUE(all.contains(hidden)) << hidden;
+        test::choose(*screen, combo, choice);
+        screen->search();
+        const QStringList names = test::column(*screen, firstGrid(), "jaje_name");
+        EXPECT_TRUE(names.contains(listed)) << choice;
+        EXPECT_FALSE(names.contains(hidden)) << choice;
+    }
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::type(*screen, "OptionBarcode", "8800888801148\n");
+    EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name"), QStringList{paste});
 }
 
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
@@ -383,4 +432,13 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     become("HEAD");
     EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
     EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+
+    const QDate longAgo = QDate::currentDate().addYears(-2);
+    tenant().exec(R"(insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_05)
+                     values (:store, :year, 'Y'))",
+                  {{"store", storeKey("강남역점")}, {"year", QString::number(longAgo.year())}});
+    showMonth(*screen, -24);
+    test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", "강남역점"),
+                      "close_yn_05");
+    EXPECT_EQ(said(), "해당월은 취소가 불가능합니다.");
 }

@@ -193,6 +193,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::choose(editor, "OptionSaleType", "폐기");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
+            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("소주")); // has no recipe
             test::choose(picker, "OptionPI1", "식사");
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
