@@ -47,6 +47,10 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
+    ASSERT_GT(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditUseSearch", "N");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditUseSearch", "선택");
     test::inNextDialog([&](QWidget& dialog) {
         test::choose(dialog, "EditLargeGroup", "선택");
         EXPECT_EQ(press("BtnOK", &dialog), "대분류코드를 확인해주십시오.");
@@ -77,6 +81,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
 {
     open(ShowCompanyInputForm);
+    EXPECT_EQ(test::column(*screen, "GridLargeGroup", "com_in_name"),
+              (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
     test::inNextDialog([&](QWidget& dialog) {
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");

@@ -1,9 +1,12 @@
 #include "fixture.h"
 #include "screen/dialogs/import.h"
+#include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
 #include <QComboBox>
+#include <QLabel>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -30,6 +33,9 @@ class Purchases : public StoreStock {
                     test::typeCell(picker, first, at, "qty", line.quantity);
                     if (!line.price.isEmpty())
                         test::typeCell(picker, first, at, "purchase_money", line.price);
+                    EXPECT_TRUE(test::find<QLabel>(picker, "LabelTotals")
+                                    ->text()
+                                    .startsWith("수량 합계 <b>" + line.quantity + '.'));
                     press("BtnOK", &picker);
                 }
                 press("BtnCancel", &picker);
@@ -107,7 +113,12 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(missing(order), "미입고등록1");
 
     open(ShowYetStockInForm);
+    screen->hide();
+    ask("update erp_yet_stockin_client set yet_c_money = 77 where yet_or_statement_cd = '" + order.toUtf8() +
+        "' returning 1");
+    screen->show(); // coming back from another window
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "yet_c_money"), "77.00");
     test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
     EXPECT_EQ(press("BtnEdit"), "");
@@ -148,7 +159,11 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
         EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
 
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
-    enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "200"}});
+    enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "220"}});
+    for (const char* grid : {first, second})
+        for (const auto& [field, amount] :
+             {std::pair("money", "200.00"), {"tax", "20.00"}, {"total", "220.00"}})
+            EXPECT_EQ(test::cell(*screen, grid, test::gridOf(*screen, grid).currentLine(), field), amount);
     EXPECT_EQ(price(), "9800 9900");
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "300"}});
     EXPECT_EQ(price(), "9800 9900 300");
@@ -163,6 +178,10 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
         test::type(editor, "EditStoreName", "강남점\n");
+        test::inNextDialog([](QWidget& picker) {
+            EXPECT_GT(test::gridOf(picker).lineCount(), 1); // it offers the others
+        });
+        press("BtnStoreSearch", &editor);
         test::type(editor, "EditComName", "한길\n");
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, first, 0, "qty", "1");
@@ -204,7 +223,11 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
     EXPECT_EQ(stock("대파"), before - 2);
+    test::choose(*screen, "EditStateSh", "반품확정");
+    screen->search();
     press("BtnCen");
+    test::choose(*screen, "EditStateSh", "선택");
+    screen->search();
 
     test::inNextDialog([&](QWidget& editor) {
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
@@ -315,6 +338,8 @@ TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
 {
     become("HEAD");
     open(ShowMaterialManagementForm);
+    screen->search();
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
     test::type(*screen, "OptionStore", "강남점\n");
     screen->search();
     ASSERT_GT(screen->grid().lineCount(), 0);
@@ -343,6 +368,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
+    EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
     press("BtnSave");
     EXPECT_EQ(stock("대파"), 0);
@@ -371,7 +397,8 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                                    {"1", "S10001", "4", "3000"},
                                    {"2", "TWICE", "1"},
                                    {"3", "S10004", "둘"},
-                                   {"4", "NONE", "1"}},
+                                   {"4", "NONE", "1"},
+                                   {"5", "S10005", "2"}},
                                   "xls");
     const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
@@ -394,7 +421,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         test::inNextDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
         test::doubleClick(dialog, "GridExcel", 1);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "정상", "수량오류", "검색실패"}));
+                  (QStringList{"정상", "정상", "수량오류", "검색실패", "정상"}));
         EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
                                                "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
         test::inNextDialog([&](QWidget& editor) {
@@ -405,7 +432,9 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     });
     press("BtnExcelIn");
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "day"), "2020-03-07");
-    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부"}));
+    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부", "행주"}));
+    EXPECT_EQ(test::column(*screen, second, "sale_money"), (QStringList{"28,000", "3,600", "28,000"}));
+    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"28,000", "3,600", "30,800"}));
 
     // Sale amounts and margin are those of the three that came.
     become("STORE1");
@@ -414,6 +443,52 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     screen->search();
     EXPECT_EQ(shown("대파", "or_sale_margin", "MasterGrid"), "12,000.00");
     EXPECT_EQ(shown("두부", "st_c_sum", "MasterGrid"), "1,800.00");
+    EXPECT_EQ(test::column(*screen, "MasterGrid", "or_sale_rate").last(), "52.71 %"); // of all
+}
+
+TEST_F(Purchases, EachThingThatHasComeGetsALabel)
+{
+    QStringList labels;
+    const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
+    launch::ShowBarCodePrint = [&](QWidget*, const launch::PriceLabel& label) {
+        labels += label.name + ' ' + label.price + ' ' + QString::number(label.copies);
+        return true;
+    };
+    const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}, {"두부", "2"}});
+    goTo(ShowStockInMasterForm, order);
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, work, 0, "work_quamtity", "0");
+        test::gridOf(editor, work).goTo(0);
+        EXPECT_TRUE(press("BtnBar", &editor).startsWith("입고등록이 안되어 있거나"));
+        test::typeCell(editor, work, 0, "work_quamtity", "3");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    press("BtnInsert");
+    press("BtnBar");
+    EXPECT_EQ(labels, (QStringList{"대파 3,500 3", "두부 1,800 2"}));
+}
+
+TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
+{
+    ask("call move_store_material(:store, '0101', '2020-01-31', received => 7)");
+    ask("call move_store_material(:store, '0101', '2020-02-10', received => 100, returned => 8, corrected => "
+        "-2, "
+        "sold => 30, sold_for => 46000)");
+    ask("call move_store_material(:store, '0101', '2020-03-06', received => 500)");
+    open(ShowCollectpayDaySearchForm);
+    screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, {2020, 3, 5});
+    screen->search();
+    QStringList figures;
+    for (const char* field : {"late_qty", "ipgo_qty", "ipgo_sum", "sale_qty", "sale_sum", "return_qty",
+                              "return_sum", "recalc_qty", "recalc_sum", "last_qty", "last_sum"})
+        figures += figure("소주", field).toString();
+    EXPECT_EQ(figures.join(' '), "7 100 150000 30 46000 8 12000 -2 -3000 67 100500");
+
+    open(ShowNowMaterialSearchForm);
+    screen->filters().find<DayFilter>()->setDay({2020, 3, 5});
+    screen->search();
+    EXPECT_EQ(figure("소주", "purchasemoney"), 67 * 1500);
+    EXPECT_EQ(figure("소주", "salemoney"), 67 * 5000);
 }
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
@@ -488,10 +563,13 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
 {
     const auto storesListed = [&] {
-        open(ShowOrderInMasterForm);
         QSet<QString> stores;
-        for (const db::Row& row : screen->grid().model().rows())
-            stores += row.text("store_idx");
+        for (const auto show : {ShowOrderInMasterForm, ShowYetStockInForm}) {
+            open(show);
+            EXPECT_GT(screen->grid().lineCount(), 0);
+            for (const db::Row& row : screen->grid().model().rows())
+                stores += row.text("store_idx");
+        }
         return stores;
     };
     EXPECT_EQ(storesListed(), QSet{store});
