@@ -180,6 +180,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
 {
     becomeMember();
     tenant().exec("update ecm_jaje_master set release_weight = 3 where jaje_code = '20001'");
+    tenant().exec("update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '깐마늘'"); // 5 kg at 32,000
     PurchaseFormTypeOption.set(1);
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     auto& list = static_cast<LiveGrid&>(orders.grid(1));
@@ -204,7 +205,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "103,800");
     enter(list, 1, "jaje_name", "깐마늘");
-    for (const char* left : {"32,000", "0"}) {
+    for (const char* left : {"6,400", "0"}) {
         list.goTo(0);
         click(orders, "BtnListDelete");
         QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
@@ -498,12 +499,29 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
                   QStringList({"100", "100"})); // and its subtotal
         EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "0");
     }
+    tenant().exec("update erp_purchase_order_list set unit_qty = 8, jaje_qty = 80 where form_types = '2'");
+    move("B");
+    open(ShowPurchaseMiIpgoForm);
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", "purchase_order_idx"), QStringList{"P1"});
+    for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
+        EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, field), "0") << field;
+    test::asMaker("delete from ecm_purchasecompany where purchase_code <> '002';"
+                  "update ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
+    add("P3");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     orders.command(Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "EditCenter")->text(), "용인물류센터");
         EXPECT_FALSE(test::find(dialog, "BtnFindCenter")->isEnabled());
+        click(dialog, "BtnFindPurchase");
+        test::whenDialogOpens([](QWidget& picker) {
+            const QStringList offered = column(picker, "DBAdvGrid1", "jaje_name");
+            EXPECT_TRUE(offered.contains("돼지 앞다리살"));
+            EXPECT_FALSE(offered.contains("돼지 목살")) << "another centre's";
+            click(picker, "BtnClose");
+        });
+        click(dialog, "BtnInsert");
         click(dialog, "BtnCancel");
     });
     click(orders, "BtnNew");
@@ -577,6 +595,64 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
 }
 
+TEST_F(Purchases, EachReportNarrowsByItsFilters)
+{
+    // Two suppliers bring 앞다리살 and 된장, and get half of it back; more comes tomorrow.
+    for (const QString key : {"P1", "P2", "P3"}) {
+        add(key, "1", 14);
+        add("R" + key, "4", 14);
+    }
+    tenant().exec("delete from erp_purchase_order_list where jaje_code not in ('10001', '10014')");
+    tenant().exec(R"(
+        update erp_purchase_order_list
+        set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
+        where form_types = '4')");
+    tenant().exec("update erp_purchase_order set purchase_code = '002' where purchase_order_idx like '%P2'");
+    move("A");
+    tenant().exec(
+        R"(update erp_purchase_order set balju_date = current_date + 1, ipgo_pre_date = current_date + 1
+                     where purchase_order_idx like '%P3')");
+    const struct {
+        void (*show)();
+        const char* nameBox;
+        QList<const char*> fields;
+        QStringList ofSupplier, named;
+    } cases[] = {
+        {ShowIpgoScheduleListForm,
+         "OptionProdName",
+         {"jaje_qty", "money_sum", "tax_sum", "total_sum"},
+         {"240", "1,000,000", "38,000", "1,038,000"},
+         {"140", "380,000", "38,000", "418,000"}},
+        {ShowBaljuBonsaBanpumListForm,
+         "editJajeName",
+         {"jaje_qty", "total_sum"},
+         {"120", "519,000"},
+         {"70", "209,000"}},
+        {ShowBaljuContrastBanpumForm,
+         "editJajeName",
+         {"jaje_qty", "total_sum", "banpum_jaje_qty", "banpum_money_sum", "banpum_tax_sum",
+          "banpum_total_sum", "jaje_qty_gap", "total_sum_gap"},
+         {"240", "1,038,000", "120", "500,000", "19,000", "519,000", "120", "519,000"},
+         {"140", "418,000", "70", "190,000", "19,000", "209,000", "70", "209,000"}},
+    };
+    for (const auto& [show, nameBox, fields, ofSupplier, named] : cases) {
+        open(show);
+        const auto sums = [&] {
+            screen->search();
+            QStringList texts;
+            for (const char* field : fields)
+                texts += column(*screen, "AdvStringGrid8", field).last();
+            return texts;
+        };
+        screen->search();
+        EXPECT_EQ(screen->grid().lineCount(), 6); // two materials of each, and their sum
+        test::choose(*screen, "ComboPurchase", "들마루농산");
+        EXPECT_EQ(sums(), ofSupplier) << screen->objectName().toStdString();
+        test::type(*screen, nameBox, "된장");
+        EXPECT_EQ(sums(), named) << screen->objectName().toStdString();
+    }
+}
+
 TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
 {
     add("P1");
@@ -613,6 +689,15 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "price"), "1,100.00");
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "money_sum"), "20,000");
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "22,000");
+
+    test::type(report, "editJajeName", "앞다리살");
+    for (const auto& [tax, lines] : {std::pair("과세", 2), {"비과세", 0}}) { // with its sum
+        test::choose(report, "optionBugaseType", tax);
+        report.search();
+        EXPECT_EQ(report.grid().lineCount(), lines) << tax;
+        if (lines == 0) continue;
+        EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
+    }
 }
 
 TEST_F(Purchases, TheTaxOfficesSheetHasItsHeadings)

@@ -72,6 +72,8 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
     enter(screen.grid(1), 0, "unit_qty", "3");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
     click(screen, "BtnCommand2");
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum where balju_idx = 'R1'"),
+              "Y"); // head office's turn
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
     click(screen, "BtnCommand3");
@@ -186,6 +188,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
 {
     add("R1", 2, "Y");
     add("R2", 2, "A");
+    tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
     test::giveFranchiseKey(login.database, "F12022400001");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     for (const int line : {0, 1})
@@ -196,9 +199,11 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
 
     const office::Table store = workbook("Report/" + today + "_거래명세서").first();
     EXPECT_EQ(store.name, "강남역점");
-    EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "148000", "0", "148000"}));
+    EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "134000", "14000", "148000"}));
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
+    EXPECT_EQ(all.rows[1].mid(7), QStringList({"M10001", "10001", "", "돼지 앞다리살", "1", "박스", "1kg*10",
+                                               "74000", "67000", "7000", "74000"}));
     const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
     ASSERT_EQ(each.size(), 2);
     EXPECT_EQ(each[1].name, "R1(강남역점)");
@@ -216,13 +221,15 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
     tenant().exec(R"(
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price,
                                            tax_sw, money_sum, tax_sum, total_sum)
-        values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000))");
+        values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000),
+               ('R1-3', 'R1', '10002', 'R', 3, 30, 115000, '1', 345000, 0, 345000))");
     test::giveFranchiseKey(login.database, "F12022400001");
     BaljuShowMoneyFranchiseOption.set(1);
     ReportScreen& screen = open(ShowStoreBanpumSForm);
-    EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "release_price"), "0");
+    for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
+        EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, field), "0") << field;
     screen.command(Tool::Excel);
-    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[1].mid(7),
+    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[2].mid(7),
               QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
     click(screen, "bsSkinButton2");
     const office::Table supplier = workbook("Report/반품매입처별_(" + today + ")").first();
