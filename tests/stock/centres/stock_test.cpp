@@ -430,6 +430,8 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     EXPECT_EQ(reopen(), "권한이 없습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 1);
     become("HEAD");
+    open(ShowStoreSilsaJegoForm);
+    EXPECT_FALSE(test::find(*screen, "OptionClose")->isEnabled());
     EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
     EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
 

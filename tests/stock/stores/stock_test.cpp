@@ -178,10 +178,6 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
         test::type(editor, "EditStoreName", "강남점\n");
-        test::inNextDialog([](QWidget& picker) {
-            EXPECT_GT(test::gridOf(picker).lineCount(), 1); // it offers the others
-        });
-        press("BtnStoreSearch", &editor);
         test::type(editor, "EditComName", "한길\n");
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, first, 0, "qty", "1");

@@ -694,7 +694,7 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
     for (const auto& [tax, lines] : {std::pair("과세", 2), {"비과세", 0}}) { // with its sum
         test::choose(report, "optionBugaseType", tax);
         report.search();
-        EXPECT_EQ(report.grid().lineCount(), lines) << tax;
+        ASSERT_EQ(report.grid().lineCount(), lines) << tax;
         if (lines == 0) continue;
         EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
     }
