@@ -108,6 +108,8 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::type(*screen, "EditMatCost", "3333");
     EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
+    test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), "3500") << "its own purchase price";
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     test::gridOf(*screen, "GridCompany").goTo(1);
     test::gridOf(*screen, "GridCompany").setFocus();
@@ -133,6 +135,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
+    EXPECT_EQ(test::column(*screen, "QueryReMaste", "mat_in_name"), (QStringList{"대파", "애호박", "두부"}));
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
     test::type(*screen, "EditAmount", "0.25");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");

@@ -3,6 +3,7 @@
 #include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -158,6 +159,15 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
                                         {"st_m_tax", "1,800.00"}})
         EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
 
+    open(ShowOrderAndStockSearchForm);
+    ASSERT_TRUE(screen->grid().goTo({{"or_statement_cd", order}}));
+    for (const auto& [field, amount] : {std::pair("or_c_money", "18,000.00"),
+                                        {"or_c_tax", "1,800.00"},
+                                        {"total_in_money", "18,000.00"},
+                                        {"total_in_tax", "1,800.00"},
+                                        {"total_in_sum", "19,800.00"}})
+        EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount) << field;
+
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
     enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "220"}});
     for (const char* grid : {first, second})
@@ -261,6 +271,28 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(stock("대파"), before);
 }
 
+TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
+{
+    const QByteArray received = "update erp_order_in_master set or_m_state = '입고완료' where store_idx = "
+                                ":store and or_statement_cd = ";
+    for (const auto& [list, change] :
+         {std::pair(&ShowOrderInMasterForm, received),
+          {ShowReturnInMasterForm, "update erp_return_in_master set re_m_state = '반품확정' where store_idx "
+                                   "= :store and re_statement_cd = "}}) {
+        const QString voucher = enter(list, "새벽", {{"대파", "5"}});
+        const int before = stock("대파");
+        {
+            const test::Rival rival(login.database, forRival("select lock_owner(:store); " + change + "'" +
+                                                             voucher.toUtf8() + "'"));
+            screen->command(Tool::Delete);
+        }
+        EXPECT_TRUE(said().contains("이미 변경되었거나 삭제된 자료입니다."));
+        EXPECT_EQ(stock("대파"), before);
+        screen->search();
+        EXPECT_TRUE(test::column(*screen, first, "voucher").contains(voucher));
+    }
+}
+
 TEST_F(Purchases, ALostConnectionIsNotTakenForAnotherState)
 {
     enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
@@ -312,8 +344,12 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock("두부"), tofu + 2);
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
-    test::inNextDialog(
-        [](QWidget& history) { EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고"); });
+    test::inNextDialog([&](QWidget& history) {
+        EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고");
+        test::choose(history, "EditDivision", "자재입고");
+        press("BtnSearch", &history);
+        EXPECT_FALSE(test::column(history, first, "mana_division").contains("실사재고"));
+    });
     press("BtnHistory");
 }
 
@@ -418,6 +454,11 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         test::doubleClick(dialog, "GridExcel", 1);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   (QStringList{"정상", "정상", "수량오류", "검색실패", "정상"}));
+        const QByteArray use =
+            "update erp_company_input set com_in_use_yn = '%' where com_in_cd = '0001' returning 1";
+        ask(QByteArray(use).replace('%', 'N'));
+        EXPECT_EQ(press("BtnInsert", &dialog), "거래처가 중지상태입니다.");
+        ask(QByteArray(use).replace('%', 'Y'));
         EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
                                                "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
         test::inNextDialog([&](QWidget& editor) {
@@ -450,7 +491,16 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         labels += label.name + ' ' + label.price + ' ' + QString::number(label.copies);
         return true;
     };
-    const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}, {"두부", "2"}});
+    const QString order =
+        enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}});
+    ask("update erp_order_in_client set or_c_sale_cost = 7000 where or_statement_cd = '" + order.toUtf8() +
+        "' returning 1");
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, work, 1, "or_c_quamtity", "4");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"35,000", "28,000"}));
     goTo(ShowStockInMasterForm, order);
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 0, "work_quamtity", "0");
@@ -461,7 +511,7 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     });
     press("BtnInsert");
     press("BtnBar");
-    EXPECT_EQ(labels, (QStringList{"대파 3,500 3", "두부 1,800 2"}));
+    EXPECT_EQ(labels, (QStringList{"대파 4,000 3", "두부 1,800 4"}));
 }
 
 TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
@@ -506,7 +556,14 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
-    EXPECT_EQ(shown("소주", "gap_sum", "GridStoreBalju"), "-20,000");
+    for (const auto& [field, text] : {std::pair("pos_qty", "0"),
+                                      {"jego_qty", "4"},
+                                      {"jego_sum", "20,000"},
+                                      {"danga", "5,000"},
+                                      {"gap_qty", "-4"},
+                                      {"gap_sum", "-20,000"},
+                                      {"last_sum", "0"}})
+        EXPECT_EQ(shown("소주", field, "GridStoreBalju"), text) << field;
     {
         const test::Rival rival(login.database,
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
@@ -554,6 +611,34 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     press("BtnCancel");
     EXPECT_EQ(stock("소주"), here);
     EXPECT_EQ(stock("소주", receiver), there);
+}
+
+TEST_F(StoreStock, EachListNarrowsByItsFilters)
+{
+    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    const QList<test::Narrowing> ofMaterials{
+        {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
+        {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
+        {"EditMatNMSh", "대파", "mat_in_name", {"대파"}},
+        {"EditMatUseYN", "N", "mat_in_name", {"두부"}}};
+    const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
+                                            {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
+    const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
+        {ShowCollectpayDaySearchForm, ofMaterials},
+        {ShowNowMaterialSearchForm, ofMaterials},
+        {ShowMaterialManagementForm, ofMaterials},
+        {ShowOrderInMasterForm, ofVouchers},
+        {ShowStockInMasterForm, ofVouchers},
+        {ShowYetStockInForm, {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
+        {ShowOrderAndStockSearchForm, {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
+        {ShowMaterialInputForm, {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}}}}};
+    for (const auto& [show, filters] : cases) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
+            if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
+        test::expectNarrowing(*screen, filters);
+    }
 }
 
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
