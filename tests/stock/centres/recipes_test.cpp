@@ -105,8 +105,8 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
         runJob();
     }
-    const auto bowls = [&] {
-        const int line = lineOf(*screen, firstGrid(), "prod_nm", "공기밥");
+    const auto bowls = [&](const QString& goods = "공기밥") {
+        const int line = lineOf(*screen, firstGrid(), "prod_nm", goods);
         QStringList texts;
         for (const char* field : {"product_qty", "discard_qty", "chulgo_qty", "bipgo_qty", "one_used_qty",
                                   "one_used_money", "tot_used_qty", "tot_used_money"})
@@ -130,13 +130,28 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         test::type(editor, "EditDiscardQty", "9");
         messages.answers = {0};
         EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));
-        tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
+        test::choose(editor, "OptionJajePI1", "일품요리");
+        press("bsSkinButton1", &editor);
+        EXPECT_FALSE(test::column(editor, "DBAdvGrid1", "prod_nm").contains("공기밥"));
+        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "떡갈비"), "product_qty",
+                       "33");
+        test::choose(editor, "OptionJajePI1", "선택");
+        press("bsSkinButton1", &editor);
+        tenant().exec(R"(
+            update erp_jaje_recipe_product_plan p set product_qty = 40, discard_qty = 7
+            from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
         press("BtnOK", &editor);
     });
     screen->command(Tool::Save);
     EXPECT_TRUE(bowls().startsWith("40 3 30 5 "));
+    EXPECT_TRUE(bowls("떡갈비").startsWith("33 7 "));
+
+    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0 where prod_cd = '000009'");
+    EXPECT_TRUE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
 
     become("HEAD");
     open(ShowStorePIRecipeProdForm);

@@ -4,6 +4,7 @@
 #include "screen/dialogs/import.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QDateEdit>
@@ -121,6 +122,14 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                       {"last_qty", "ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "bipgo_qty",
                        "bipgo_sum", "bchulgo_qty", "bchulgo_sum", "disuse_qty", "disuse_sum", "late_qty"}),
               "7 100 910 30 301 1 12 8 83 4 45 66");
+    open(ShowCenterMaterialManagementForm);
+    screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
+    screen->search();
+    QStringList counted;
+    for (const char* field : {"last_qty", "ipgo_qty", "chulgo_qty", "bipgo_qty", "bchulgo_qty", "disuse_qty",
+                              "late_qty", "silsa_qty"})
+        counted += figure(paste, field).toString();
+    EXPECT_EQ(counted.join(' '), "7 100 30 1 8 4 66 66");
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -159,6 +168,34 @@ TEST_F(Ledgers, EachFilterNarrowsTheList)
     EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name"), QStringList{paste});
 }
 
+TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
+{
+    become("STORE1");
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
+    const std::pair<ReportScreen* (*)(), QList<test::Narrowing>> cases[] = {
+        {ShowStoreGoodJegoForm, {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
+        {ShowStoreJajeManagementForm,
+         {{"OptionJajeName", "된장", "jaje_name", {paste}},
+          {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
+        {ShowStoreSilsaJegoForm,
+         {{"EditMatNMSh", "된장", "jaje_name", {paste}},
+          {"EditLargeGroupSh",
+           "김치·장류",
+           "jaje_name",
+           {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
+        {ShowStorePIRecipeProdForm,
+         {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
+          {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
+          {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
+        {ShowErpPosEtcSaleForm, {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
+    for (const auto& [show, filters] : cases) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        test::expectNarrowing(*screen, filters);
+    }
+    EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
+}
+
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 {
     open(ShowCenterJegoListForm);
@@ -195,6 +232,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
         EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
     }
     EXPECT_EQ(stock({}, rice), 500);
+    EXPECT_EQ(stock({}, rice, "recalc_sum"), stock({}, rice, "recalc_qty") * 2600); // 20 kg at 52,000
     EXPECT_EQ(stock({}, paste), uncounted - 14);
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 }
@@ -250,7 +288,14 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?|저장에 실패하였습니다.");
     test::asMaker("alter table erp_store_goods_day_sum drop constraint broken");
     screen->search();
-    press("BtnSave");
+    {
+        const test::Rival other(login.database, QString(R"(
+            select lock_stock();
+            insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, chulgo_qty) values ('%1', '%2', '2020-01-01', 9))")
+                                                    .arg(GetStoreIdx(), code(paste))
+                                                    .toUtf8());
+        press("BtnSave");
+    }
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
@@ -401,14 +446,21 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         select 'T' || d, '%1', 'C', d::timestamp
         from unnest(array['2020-02-25 23:00', '2020-02-26', '2020-03-25 23:00', '2020-03-26']) d;
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%')")
+        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%';
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        values ('R1', '%1', 'A', '2020-03-10'), ('R2', '%1', 'Y', '2020-03-10');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2'))")
                         .arg(GetStoreIdx(), code(paste))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);
     screen->filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen->search();
-    EXPECT_EQ(figure(paste, "use_qty"), 28);
-    EXPECT_EQ(figure(paste, "use_money"), 2800);
+    QStringList figures;
+    for (const char* field : {"late_qty", "late_money", "ipgo_qty", "ipgo_sum", "banpum_qty", "banpum_sum",
+                              "curr_qty", "curr_money", "use_qty", "use_money"})
+        figures += test::cell(*screen, firstGrid(), lineOf(paste), field);
+    EXPECT_EQ(figures.join(' '), "0 0 28 2,800 7 701 0.00 0 21 2,100");
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)

@@ -53,6 +53,9 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
     const QString voucher = enter();
     EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
+    for (const auto& [field, amount] :
+         {std::pair("money_sum", "94,800"), {"tax_sum", "9,480"}, {"total_sum", "104,280"}})
+        EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), field), amount);
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
     EXPECT_EQ(stock(gangnam, paste), sender);
@@ -242,10 +245,19 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     EXPECT_EQ(test::column(*screen, goods, "jaje").join(','), ",무,누리된장");
+    for (const auto& [field, texts] : {std::pair("qty", "10 1 1"),
+                                       {"sal_danga", "9,000 861 3,286"},
+                                       {"sal_amt", "81,818 861 2,629"},
+                                       {"sal_vat", "8,182 0 263"},
+                                       {"sal_tot_amt", "90,000 861 2,891"}})
+        EXPECT_EQ(test::column(*screen, goods, field).join(' '), texts) << field;
     test::picture(*screen, "shipments");
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
+    test::inNextDialog(
+        [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()); });
+    screen->command(Tool::Save);
     screen->command(Tool::Delete);
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
