@@ -5,6 +5,7 @@
 #include "platform/print/preview.h"
 #include "support/dialog.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QHeaderView>
@@ -373,6 +374,10 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_EQ(lines("1"), before);
 
+    ReportScreen& receipts = openBeside(ShowPurchaseIpgoForm);
+    enter(receipts.grid(1), 0, "unit_qty", "4");
+    EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "248,000");
+
     move("Y");
     test::whenDialogOpens([&](QWidget& dialog) {
         enter(test::gridOf(dialog), 0, "unit_qty", "2");
@@ -595,6 +600,28 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
 }
 
+TEST_F(Purchases, AreNotForStores)
+{
+    become("STORE1");
+    for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
+                            ShowPurchaseBanpumForm, ShowPurchaseDisuseForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+}
+
+TEST_F(Purchases, TheListNarrowsByItsFilters)
+{
+    add("P1");
+    add("P2", "1", 1, "002");
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'A', purchase_code = '002' where "
+                  "purchase_order_idx = 'P2'");
+    test::expectNarrowing(open(ShowPurchaseOrderForm),
+                          {{"OptionJeongPyoState", "발주확정", "purchase_order_idx", {"P2"}},
+                           {"OptionPurchaseCompany", "한아름", "purchase_order_idx", {"P2"}},
+                           {"OptionControlCenter", "용인", "purchase_order_idx", {"P1"}}});
+}
+
 TEST_F(Purchases, EachReportNarrowsByItsFilters)
 {
     // Two suppliers bring 앞다리살 and 된장, and get half of it back; more comes tomorrow.
@@ -651,6 +678,29 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         test::type(*screen, nameBox, "된장");
         EXPECT_EQ(sums(), named) << screen->objectName().toStdString();
     }
+
+    // Of 된장, eight boxes come in place of ten.
+    tenant().exec(R"(
+        update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (8, 112, 304000, 30400, 334400)
+        where form_types = '2' and jaje_code = '10014')");
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'B' where form_types = '1'");
+    const auto sums = [&](const QList<const char*>& fields) {
+        screen->search();
+        QStringList texts;
+        for (const char* field : fields)
+            texts += column(*screen, "AdvStringGrid8", field).last();
+        return texts.join(' ');
+    };
+    open(ShowBaljuContrastPurchaseForm);
+    test::choose(*screen, "ComboPurchase", "들마루농산");
+    EXPECT_EQ(sums({"jaje_qty", "money_sum", "tax_sum", "total_sum", "ipgo_jaje_qty", "ipgo_money_sum",
+                    "ipgo_tax_sum", "ipgo_total_sum", "totalgap"}),
+              "240 1,000,000 38,000 1,038,000 212 924,000 30,400 954,400 28");
+    open(ShowJajePurchaseIpgoTotalForm);
+    test::type(*screen, "OptionPurchase", "들마루농산");
+    EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "18 924,000 30,400 954,400");
+    test::choose(*screen, "OptionJajePI1", "김치·장류");
+    EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "8 304,000 30,400 334,400");
 }
 
 TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
@@ -682,6 +732,9 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
     });
     open(ShowPurchaseOrderForm).command(Tool::Save);
     EXPECT_EQ(number("select tax_sum from erp_purchase_order_list"), 2000);
+    screen->command(Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5),
+              QStringList({"1100", "20000", "2000", "22000"}));
     move("A");
     move("B");
     ReportScreen& report = open(ShowJajePurchaseIpgoTotalForm);

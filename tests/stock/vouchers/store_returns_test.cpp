@@ -5,6 +5,7 @@
 #include "platform/print/preview.h"
 #include "support/chain.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QDialog>
@@ -153,17 +154,20 @@ TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 
 TEST_F(StoreReturns, EachLoginSeesItsStores)
 {
-    for (const int store : {1, 2, 3, 4, 6, 9})
+    for (const int store : {1, 2, 3, 4, 6, 8, 9})
         add("R" + QString::number(store), store, "Y");
+    tenant().exec(
+        "update erp_store_banpum set balju_date = current_date - 8 where balju_idx = 'R8'"); // not listed
     tenant().exec(
         "update erp_store_banpum set center_code = null where balju_idx in ('R3', 'R9')"); // old ones
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    test::expectNarrowing(*screen, {{"OptionStore", "강남역점", "balju_idx", {"R2"}}});
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
     become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
-        where store_idx in (select store_idx from store_scope('I24010220003')))"));
+        where balju_idx <> 'R8' and store_idx in (select store_idx from store_scope('I24010220003')))"));
 }
 
 TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
@@ -189,8 +193,20 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     add("R1", 2, "Y");
     add("R2", 2, "A");
     tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
+    test::asMaker(R"(
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
+        select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
+        where franchise_idx <> 'F11062000001' group by franchise_idx;
+        insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
+        values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
     test::giveFranchiseKey(login.database, "F12022400001");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
+    auto* states = screen.filters().find<ChecksFilter>();
+    states->setCodes({"A"});
+    screen.search();
+    EXPECT_EQ(listed(screen), QStringList{"R2"});
+    states->setCodes({"Y", "A"});
+    screen.search();
     for (const int line : {0, 1})
         screen.grid().model().tick(line, true);
     screen.command(Tool::Excel);
@@ -202,14 +218,15 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "134000", "14000", "148000"}));
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
-    EXPECT_EQ(all.rows[1].mid(7), QStringList({"M10001", "10001", "", "돼지 앞다리살", "1", "박스", "1kg*10",
-                                               "74000", "67000", "7000", "74000"}));
+    EXPECT_EQ(all.rows[1].mid(6), QStringList({"1호차(010-0220-0816)", "M10001", "10001", "", "돼지 앞다리살",
+                                               "1", "박스", "1kg*10", "74000", "67000", "7000", "74000"}));
     const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
     ASSERT_EQ(each.size(), 2);
     EXPECT_EQ(each[1].name, "R1(강남역점)");
     EXPECT_EQ(each[1].cell(4, 8), "74000");
-    EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
-              QStringList({"", "소  계", "", "2", "박스"}));
+    const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
+    ASSERT_EQ(suppliers.size(), 1);
+    EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
                      .filter("sdval=74000")
                      .isEmpty());
