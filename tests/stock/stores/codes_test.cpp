@@ -16,6 +16,9 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 신규 등록되었습니다");
     EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"채소류"});
+    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
     test::type(*screen, "LabelLargeGroupName", "box");
     test::type(*screen, "LabelLargeGroupSearch", "식재료\n");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
@@ -26,7 +29,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         ask(R"(select string_agg(concat(mat_class_m1_cd, mat_class_s1_cd, mat_class_name), ' ' order by mat_class_m1_cd, mat_class_s1_cd)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
-        "00000000box 00010000채소류 00010001채소류");
+        "00000000box 00010000채소류 00010001채소류 00020000과일류");
 }
 
 TEST_F(StoreStock, AClassBeingTypedFollowsTheLargeClass)

@@ -1,6 +1,7 @@
 #include "fixture.h"
 #include "screen/dialogs/import.h"
 #include "subjects/launchers.h"
+#include "support/chain.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 #include "support/narrowing.h"
@@ -134,7 +135,9 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
-    EXPECT_EQ(said(), "입고완료된 발주입력은 삭제 할 수 없습니다!");
+    screen->command(Tool::Save);
+    EXPECT_EQ(said(),
+              "입고완료된 발주입력은 삭제 할 수 없습니다!|입고완료된 발주입력은 수정 할 수 없습니다!");
     goTo(ShowStockInMasterForm, order);
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
@@ -502,11 +505,13 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     screen->command(Tool::Save);
     EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"35,000", "28,000"}));
     goTo(ShowStockInMasterForm, order);
+    EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 0, "work_quamtity", "0");
         test::gridOf(editor, work).goTo(0);
         EXPECT_TRUE(press("BtnBar", &editor).startsWith("입고등록이 안되어 있거나"));
         test::typeCell(editor, work, 0, "work_quamtity", "3");
+        EXPECT_EQ(test::cell(editor, work, 0, "work_money"), "12,000.00");
         EXPECT_EQ(press("BtnSave", &editor), "");
     });
     press("BtnInsert");
@@ -535,6 +540,11 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
     screen->search();
     EXPECT_EQ(figure("소주", "purchasemoney"), 67 * 1500);
     EXPECT_EQ(figure("소주", "salemoney"), 67 * 5000);
+    EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파"));
+    test::giveFranchiseKey(login.database, "F12092000001"); // lists only what its tills sell
+    open(ShowNowMaterialSearchForm);
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, first, "mat_in_name").contains("대파"));
 }
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
