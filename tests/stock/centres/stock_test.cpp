@@ -61,6 +61,8 @@ TEST_F(Ledgers, EachValuesTheStockByItsOwnPrice)
     open(ShowCenterJegoListForm);
     EXPECT_EQ(figure(paste, "latest_sum"), stock({}, paste) * 500);
     EXPECT_EQ(figure(paste, "latest_qty"), db::Decimal::divide(stock({}, paste), 14, 4));
+    test::choose(*screen, "OptionJegoCheck", "재고없음");
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains(paste));
     become("STORE1");
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(paste, "late_sum"), stock(gangnam, paste) * 2200);
@@ -262,6 +264,10 @@ TEST_F(Counts, AMembersCountIsItsOwn)
     press("BtnSave");
     EXPECT_EQ(stock({}, "무"), 3);
     EXPECT_EQ(tenant().value(others, {{"franchise", GetFranchiseIdx()}}), before);
+    EXPECT_EQ(tenant().value("select count(*) from transfer_materials(:store) where jaje_name = '무'",
+                             {{"store", storeKey("대전둔산점")}}),
+              "1")
+        << "other members have it too";
 }
 
 TEST_F(Counts, AMaterialWithoutACentreIsCountedAgain)
@@ -461,6 +467,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
                               "curr_qty", "curr_money", "use_qty", "use_money"})
         figures += test::cell(*screen, firstGrid(), lineOf(paste), field);
     EXPECT_EQ(figures.join(' '), "0 0 28 2,800 7 701 0.00 0 21 2,100");
+    EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
@@ -485,6 +492,7 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     open(ShowStoreSilsaJegoForm);
     EXPECT_FALSE(test::find(*screen, "OptionClose")->isEnabled());
     EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
+    EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), month), "");
     EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
 
     const QDate longAgo = QDate::currentDate().addYears(-2);

@@ -1,5 +1,8 @@
 #include "fixture.h"
+#include "platform/office/reader.h"
 
+#include <QComboBox>
+#include <QTemporaryDir>
 #include <QTest>
 
 namespace {
@@ -58,6 +61,9 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
         EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), field), amount);
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
+    said();
+    screen->command(Tool::Save);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.");
     EXPECT_EQ(stock(gangnam, paste), sender);
 
     goTo("STORE2", voucher);
@@ -198,6 +204,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("소주")); // has no recipe
             test::choose(picker, "OptionPI1", "식사");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
@@ -205,6 +212,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
+        test::inNextDialog([&](QWidget& picker) {
+            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_EQ(test::column(editor, goods, "qty"), QStringList{"9"});
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -252,6 +265,17 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                                        {"sal_tot_amt", "90,000 861 2,891"}})
         EXPECT_EQ(test::column(*screen, goods, field).join(' '), texts) << field;
     test::picture(*screen, "shipments");
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    screen->command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    const QStringList line =
+        office::readWorkbook(
+            folder.filePath("Report/기타출고_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx"))
+            .first()
+            .rows[1];
+    EXPECT_EQ(line.mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
+    EXPECT_EQ(line.mid(6, 3) + line.mid(11), QStringList({"우렁된장찌개", "10", "9000", "90000"}));
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
