@@ -462,6 +462,7 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     receiveShort();
     ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
+        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20"); // all that is missing
         ask("select jaje_miipgo(purchase_order_list_idx, 5) from erp_purchase_order_list where form_types = "
             "'3'");
         click(box, "bsSkinButton1");
@@ -503,6 +504,8 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
         EXPECT_EQ(column(report, "AdvStringGrid8", "jaje_qty"),
                   QStringList({"100", "100"})); // and its subtotal
         EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "0");
+        const auto* centres = report.findChild<QComboBox*>("ComboCenter");
+        EXPECT_TRUE(!centres || centres->findText("김포물류센터") < 0);
     }
     tenant().exec("update erp_purchase_order_list set unit_qty = 8, jaje_qty = 80 where form_types = '2'");
     move("B");
@@ -524,6 +527,9 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
             const QStringList offered = column(picker, "DBAdvGrid1", "jaje_name");
             EXPECT_TRUE(offered.contains("돼지 앞다리살"));
             EXPECT_FALSE(offered.contains("돼지 목살")) << "another centre's";
+            EXPECT_FALSE(isTyped(test::gridOf(picker), "release_price"));
+            test::type(picker, "OptionBarcode", "8800888801018\n");
+            EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList{"돼지 앞다리살"});
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
@@ -557,6 +563,10 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
         EXPECT_EQ(document.pageCount(), 2);
         EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
         EXPECT_TRUE(test::texts(document, 0).contains("54"));
+        for (const QByteArray who : {"purchase_empnm from ecm_purchasecompany where purchase_code",
+                                     "center_empnm from ecm_controlcenter where center_code"})
+            EXPECT_TRUE(test::texts(document, 0).contains(ask("select " + who + " = '001'")))
+                << who.constData();
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
         preview.reject();
@@ -598,6 +608,11 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     EXPECT_EQ(
         column(report, "AdvStringGrid8", "total_sum").last(),
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
+    ReportScreen& receipts = open(ShowPurchaseIpgoForm);
+    EXPECT_EQ(receipts.grid().lineCount(), 2);
+    click(receipts, "OptionIngoDate"); // their day of receipt is long ago
+    receipts.search();
+    EXPECT_EQ(receipts.grid().lineCount(), 0);
 }
 
 TEST_F(Purchases, AreNotForStores)

@@ -23,7 +23,7 @@ class StoreReturns : public VoucherTest {
             R"(
             insert into :table (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date,
                                 center_code, money_sum, tax_sum, total_sum, reg_id, upd_id)
-            select :key, :key, :store, :state, 'A', current_date, current_date, erp_controlcenter_idx, 74000, 0, 74000, :user, :user
+            select :key, :key, :store, :state, 'A', localtimestamp, current_date, erp_controlcenter_idx, 74000, 0, 74000, :user, :user
             from directory.edm_store_erp where erp_store_idx = :store)",
             voucher + db::Params{{"table", db::Name(table)}, {"state", state}, {"user", GetLoginUserIdx()}});
         tenant().exec(R"(
@@ -248,6 +248,10 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
     screen.command(Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[2].mid(7),
               QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
+    click(screen, "BtnExcelReport");
+    const office::Table voucher = workbook("Report/매장반품목록_(" + today + ")").first();
+    EXPECT_EQ(voucher.cell(4, 2) + voucher.cell(4, 3) + voucher.cell(5, 2) + voucher.cell(5, 3),
+              "3박스1박스");
     click(screen, "bsSkinButton2");
     const office::Table supplier = workbook("Report/반품매입처별_(" + today + ")").first();
     EXPECT_NE(supplier.cell(2, 5), "0");
