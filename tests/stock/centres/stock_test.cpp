@@ -210,7 +210,8 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
-    for (const QString& text : {name, paste, QString("누  계")})
+    const db::Decimal boxes = figure(paste, "latest_qty");
+    for (const QString& text : {name, paste, QString("누  계"), grid::Money.text(boxes)})
         EXPECT_TRUE(texts.contains(text)) << text.toStdString();
 }
 

@@ -290,8 +290,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
 
 TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
 {
-    test::asMaker(
-        "update erp_pos_etc_sale set jeonpyo_state = 'Y', reg_date = now(), sale_date = current_date");
+    test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'Y', reg_date = now() - interval '1 year', "
+                  "sale_date = current_date");
     open(ShowErpPosEtcSaleForm);
     screen->search();
     const int last = screen->grid().lineCount() - 1;

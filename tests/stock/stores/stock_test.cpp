@@ -159,7 +159,8 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     for (const auto& [field, amount] : {std::pair("money", "18,000.00"),
                                         {"tax", "1,800.00"},
                                         {"st_m_money", "18,000.00"},
-                                        {"st_m_tax", "1,800.00"}})
+                                        {"st_m_tax", "1,800.00"},
+                                        {"st_m_sum", "19,800.00"}})
         EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
 
     open(ShowOrderAndStockSearchForm);
@@ -592,6 +593,8 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
     const int here = stock("소주"), there = stock("소주", receiver);
+    ShowStoreJajeTransferSaleForm();
+    EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
     become("HEAD");
     open(ShowStoreJajeTransferSaleForm);
     test::inNextDialog([&](QWidget& editor) {

@@ -113,6 +113,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(messages.last(), "작업이 성공하였습니다.");
     click(orders, "BtnCommand1");
     EXPECT_EQ(messages.last(), "이미 확정되어있습니다.");
+    EXPECT_EQ(orders.grid(1).lineCount(), 1); // without those to receive
 
     ReportScreen& receipts = open(ShowPurchaseIpgoForm);
     EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "620,000");
