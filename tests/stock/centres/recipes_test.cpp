@@ -95,7 +95,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");
+    tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
     sell("공기밥", 0, 30);
+    sell("공기밥", 0, -5);
     open(ShowStorePIRecipeProdForm);
     produce("10");
     produce("12");
@@ -103,18 +105,22 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
         runJob();
     }
-    const auto bowls = [&] {
-        return screen->grid().model().row(lineOf(*screen, firstGrid(), "prod_nm", "공기밥"));
+    const auto bowls = [&](const QString& goods = "공기밥") {
+        const int line = lineOf(*screen, firstGrid(), "prod_nm", goods);
+        QStringList texts;
+        for (const char* field : {"product_qty", "discard_qty", "chulgo_qty", "bipgo_qty", "one_used_qty",
+                                  "one_used_money", "tot_used_qty", "tot_used_money"})
+            texts += test::cell(*screen, firstGrid(), line, field);
+        return texts.join(' ');
     };
-    EXPECT_GE(bowls().decimal("chulgo_qty"), 30);
-    EXPECT_EQ(bowls().decimal("discard_qty"), 2);
+    EXPECT_EQ(bowls(), "12 2 30 5 0.10 290.00 1 3,480");
     EXPECT_EQ(test::faultsOf(*screen), "");
     test::picture(*screen, "production");
 
     // Only what is added follows a changed recipe.
     setRecipe(rice, "0.2");
     produce("15");
-    EXPECT_EQ(bowls().decimal("product_qty"), 15);
+    EXPECT_EQ(bowls(), "15 5 30 5 0.12 348.00 2 5,220");
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
     EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
@@ -124,14 +130,36 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         test::type(editor, "EditDiscardQty", "9");
         messages.answers = {0};
         EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));
-        tenant().exec("update erp_jaje_recipe_product_plan set product_qty = 40"); // by a colleague
+        test::choose(editor, "OptionJajePI1", "일품요리");
+        press("bsSkinButton1", &editor);
+        EXPECT_FALSE(test::column(editor, "DBAdvGrid1", "prod_nm").contains("공기밥"));
+        test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "떡갈비"), "product_qty",
+                       "33");
+        test::choose(editor, "OptionJajePI1", "선택");
+        press("bsSkinButton1", &editor);
+        tenant().exec(R"(
+            update erp_jaje_recipe_product_plan p set product_qty = 40, discard_qty = 7
+            from pi_master g where (g.store_idx, g.prod_cd) = (p.store_idx, p.prod_cd))"); // by a colleague
         test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"), "discard_qty",
                        "3");
         press("BtnOK", &editor);
     });
     screen->command(Tool::Save);
-    EXPECT_EQ(bowls().decimal("product_qty"), 40);
-    EXPECT_EQ(bowls().decimal("discard_qty"), 3);
+    EXPECT_TRUE(bowls().startsWith("40 3 30 5 "));
+    EXPECT_TRUE(bowls("떡갈비").startsWith("33 7 "));
+
+    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0 where prod_cd = '000009'");
+    EXPECT_TRUE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
+
+    become("HEAD");
+    open(ShowStorePIRecipeProdForm);
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    test::choose(*screen, "OptionJajePI1", "식사");
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "prod_nm").contains("공기밥"));
+    EXPECT_GT(screen->grid().lineCount(), 0);
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)
@@ -161,6 +189,7 @@ TEST_F(Production, OfAnOlderDayLeavesItsOtherSalesAlone)
 
     registerProduction("우렁된장찌개", 10, 2); // in place of its own sales
     EXPECT_EQ(issued(paste, 10), number("1.6"));
+    EXPECT_EQ(stock(gangnam, "쌀떡볶이떡"), 0) << "what another brand makes under the same code";
 }
 
 TEST_F(Production, SetBackToNothingLeavesTheSalesAsTheyWereBooked)

@@ -4,6 +4,7 @@
 #include "screen/dialogs/import.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QDateEdit>
@@ -60,6 +61,8 @@ TEST_F(Ledgers, EachValuesTheStockByItsOwnPrice)
     open(ShowCenterJegoListForm);
     EXPECT_EQ(figure(paste, "latest_sum"), stock({}, paste) * 500);
     EXPECT_EQ(figure(paste, "latest_qty"), db::Decimal::divide(stock({}, paste), 14, 4));
+    test::choose(*screen, "OptionJegoCheck", "재고없음");
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "jaje_name").contains(paste));
     become("STORE1");
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(paste, "late_sum"), stock(gangnam, paste) * 2200);
@@ -76,13 +79,18 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
 {
     become("STORE1");
     tenant().exec(R"(
-        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, chulgo_qty, bipgo_qty, bchulgo_qty,
-                                             disuse_qty, recalc_qty)
-        values (:store, :code, '2020-01-31', 7, 0, 0, 0, 0, 0), (:store, :code, '2020-02-10', 100, 30, 1, 8, 4, -2))",
+        insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
+                                             bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum,
+                                             pos_etc_sale_qty, pos_etc_sale_sum, trans_in_qty, trans_in_sum, trans_out_qty,
+                                             trans_out_sum, recalc_qty, recalc_sum)
+        values (:store, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0),
+               (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
+               (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
     const auto figures = [&](ReportScreen* (*show)(), QDate to, const QList<const char*>& fields) {
         open(show);
         screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, to);
+        if (screen->findChild<QWidget*>("OptionBoxUnit")) test::choose(*screen, "OptionBoxUnit", "중량단위");
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
         QStringList texts;
@@ -92,10 +100,38 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
     };
     EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5},
                       {"last_qty", "bought_qty", "used_qty", "loss_qty", "before_qty", "late_qty"}),
-              "7 88 29 12 66 64");
-    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty"}), "58");
+              "7 88 29 12 67 65");
+    EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5}, {"bought_sum", "used_sum", "loss_sum"}),
+              "782 289 128");
+    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty", "curr_sum"}), "58 481");
     EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 1, 5}, {"last_qty", "ipgo_qty", "late_qty"}),
               "7 0 7");
+    EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 3, 5},
+                      {"ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "pos_etc_sale_qty",
+                       "pos_etc_sale_sum", "bipgo_qty", "bipgo_sum", "bchulgo_qty", "bchulgo_sum",
+                       "trans_in_qty", "trans_in_sum", "trans_out_qty", "trans_out_sum", "disuse_qty",
+                       "disuse_sum", "silsa_gap_qty", "silsa_gap_sum"}),
+              "100 910 30 301 5 56 1 12 8 83 9 97 3 38 4 45 -2 -29");
+
+    become("HEAD");
+    tenant().exec(R"(
+        insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
+                                             bipgo_qty, bipgo_sum, bchulgo_qty, bchulgo_sum, disuse_qty, disuse_sum)
+        values (:franchise, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0),
+               (:franchise, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45))",
+                  {{"franchise", GetFranchiseIdx()}, {"code", code(paste)}});
+    EXPECT_EQ(figures(ShowCenterJajeSubalListForm, {2020, 3, 5},
+                      {"last_qty", "ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "bipgo_qty",
+                       "bipgo_sum", "bchulgo_qty", "bchulgo_sum", "disuse_qty", "disuse_sum", "late_qty"}),
+              "7 100 910 30 301 1 12 8 83 4 45 66");
+    open(ShowCenterMaterialManagementForm);
+    screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
+    screen->search();
+    QStringList counted;
+    for (const char* field : {"last_qty", "ipgo_qty", "chulgo_qty", "bipgo_qty", "bchulgo_qty", "disuse_qty",
+                              "late_qty", "silsa_qty"})
+        counted += figure(paste, field).toString();
+    EXPECT_EQ(counted.join(' '), "7 100 30 1 8 4 66 66");
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -110,6 +146,58 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
 }
 
+TEST_F(Ledgers, EachFilterNarrowsTheList)
+{
+    test::asMaker("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '비빔고추장'");
+    open(ShowStoreJajeSubalListForm);
+    test::type(*screen, "OptionStore", gangnam + "\n");
+    screen->search();
+    const QStringList all = test::column(*screen, firstGrid(), "jaje_name");
+    for (const auto& [combo, choice, listed, hidden] :
+         {std::array{"OptionPurchase", "맛누리식품", "묵은지", "신동진쌀"},
+          {"OptionLargeGroup", "김치·장류", "묵은지", "함흥냉면사리"},
+          {"OptionMiddleGroup", "장류", "누리된장", "묵은지"},
+          {"OptionUseYn", "미사용", "비빔고추장", "누리된장"}}) {
+        EXPECT_TRUE(all.contains(hidden)) << hidden;
+        test::choose(*screen, combo, choice);
+        screen->search();
+        const QStringList names = test::column(*screen, firstGrid(), "jaje_name");
+        EXPECT_TRUE(names.contains(listed)) << choice;
+        EXPECT_FALSE(names.contains(hidden)) << choice;
+    }
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::type(*screen, "OptionBarcode", "8800888801148\n");
+    EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name"), QStringList{paste});
+}
+
+TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
+{
+    become("STORE1");
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
+    const std::pair<ReportScreen* (*)(), QList<test::Narrowing>> cases[] = {
+        {ShowStoreGoodJegoForm, {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
+        {ShowStoreJajeManagementForm,
+         {{"OptionJajeName", "된장", "jaje_name", {paste}},
+          {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
+        {ShowStoreSilsaJegoForm,
+         {{"EditMatNMSh", "된장", "jaje_name", {paste}},
+          {"EditLargeGroupSh",
+           "김치·장류",
+           "jaje_name",
+           {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
+        {ShowStorePIRecipeProdForm,
+         {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
+          {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
+          {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
+        {ShowErpPosEtcSaleForm, {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
+    for (const auto& [show, filters] : cases) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        test::expectNarrowing(*screen, filters);
+    }
+    EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
+}
+
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
 {
     open(ShowCenterJegoListForm);
@@ -122,7 +210,8 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
-    for (const QString& text : {name, paste, QString("누  계")})
+    const db::Decimal boxes = figure(paste, "latest_qty");
+    for (const QString& text : {name, paste, QString("누  계"), grid::Money.text(boxes)})
         EXPECT_TRUE(texts.contains(text)) << text.toStdString();
 }
 
@@ -146,6 +235,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
         EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?");
     }
     EXPECT_EQ(stock({}, rice), 500);
+    EXPECT_EQ(stock({}, rice, "recalc_sum"), stock({}, rice, "recalc_qty") * 2600); // 20 kg at 52,000
     EXPECT_EQ(stock({}, paste), uncounted - 14);
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
 }
@@ -175,6 +265,10 @@ TEST_F(Counts, AMembersCountIsItsOwn)
     press("BtnSave");
     EXPECT_EQ(stock({}, "무"), 3);
     EXPECT_EQ(tenant().value(others, {{"franchise", GetFranchiseIdx()}}), before);
+    EXPECT_EQ(tenant().value("select count(*) from transfer_materials(:store) where jaje_name = '무'",
+                             {{"store", storeKey("대전둔산점")}}),
+              "1")
+        << "other members have it too";
 }
 
 TEST_F(Counts, AMaterialWithoutACentreIsCountedAgain)
@@ -201,7 +295,14 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     EXPECT_EQ(press("BtnSave"), "저장하시겠습니까?|저장에 실패하였습니다.");
     test::asMaker("alter table erp_store_goods_day_sum drop constraint broken");
     screen->search();
-    press("BtnSave");
+    {
+        const test::Rival other(login.database, QString(R"(
+            select lock_stock();
+            insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, chulgo_qty) values ('%1', '%2', '2020-01-01', 9))")
+                                                    .arg(GetStoreIdx(), code(paste))
+                                                    .toUtf8());
+        press("BtnSave");
+    }
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
@@ -352,14 +453,22 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         select 'T' || d, '%1', 'C', d::timestamp
         from unnest(array['2020-02-25 23:00', '2020-02-26', '2020-03-25 23:00', '2020-03-26']) d;
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%')")
+        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%';
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        values ('R1', '%1', 'A', '2020-03-10'), ('R2', '%1', 'Y', '2020-03-10');
+        insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
+        select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2'))")
                         .arg(GetStoreIdx(), code(paste))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);
     screen->filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen->search();
-    EXPECT_EQ(figure(paste, "use_qty"), 28);
-    EXPECT_EQ(figure(paste, "use_money"), 2800);
+    QStringList figures;
+    for (const char* field : {"late_qty", "late_money", "ipgo_qty", "ipgo_sum", "banpum_qty", "banpum_sum",
+                              "curr_qty", "curr_money", "use_qty", "use_money"})
+        figures += test::cell(*screen, firstGrid(), lineOf(paste), field);
+    EXPECT_EQ(figures.join(' '), "0 0 28 2,800 7 701 0.00 0 21 2,100");
+    EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
@@ -381,6 +490,18 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     EXPECT_EQ(reopen(), "권한이 없습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 1);
     become("HEAD");
+    open(ShowStoreSilsaJegoForm);
+    EXPECT_FALSE(test::find(*screen, "OptionClose")->isEnabled());
     EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
+    EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), month), "");
     EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+
+    const QDate longAgo = QDate::currentDate().addYears(-2);
+    tenant().exec(R"(insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_05)
+                     values (:store, :year, 'Y'))",
+                  {{"store", storeKey("강남역점")}, {"year", QString::number(longAgo.year())}});
+    showMonth(*screen, -24);
+    test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", "강남역점"),
+                      "close_yn_05");
+    EXPECT_EQ(said(), "해당월은 취소가 불가능합니다.");
 }

@@ -1,5 +1,8 @@
 #include "fixture.h"
+#include "platform/office/reader.h"
 
+#include <QComboBox>
+#include <QTemporaryDir>
 #include <QTest>
 
 namespace {
@@ -53,8 +56,14 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
     const QString voucher = enter();
     EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
+    for (const auto& [field, amount] :
+         {std::pair("money_sum", "94,800"), {"tax_sum", "9,480"}, {"total_sum", "104,280"}})
+        EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), field), amount);
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
+    said();
+    screen->command(Tool::Save);
+    EXPECT_EQ(said(), "수정할 수 없는 상태입니다.");
     EXPECT_EQ(stock(gangnam, paste), sender);
 
     goTo("STORE2", voucher);
@@ -193,7 +202,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::choose(editor, "OptionSaleType", "폐기");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
+            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("소주")); // has no recipe
             test::choose(picker, "OptionPI1", "식사");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
@@ -201,6 +212,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
+        test::inNextDialog([&](QWidget& picker) {
+            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_EQ(test::column(editor, goods, "qty"), QStringList{"9"});
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -241,10 +258,30 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
     EXPECT_EQ(test::column(*screen, goods, "jaje").join(','), ",무,누리된장");
+    for (const auto& [field, texts] : {std::pair("qty", "10 1 1"),
+                                       {"sal_danga", "9,000 861 3,286"},
+                                       {"sal_amt", "81,818 861 2,629"},
+                                       {"sal_vat", "8,182 0 263"},
+                                       {"sal_tot_amt", "90,000 861 2,891"}})
+        EXPECT_EQ(test::column(*screen, goods, field).join(' '), texts) << field;
     test::picture(*screen, "shipments");
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    screen->command(Tool::Excel);
+    qunsetenv("DAREVODU_FOLDER");
+    const QStringList line =
+        office::readWorkbook(
+            folder.filePath("Report/기타출고_(" + QDate::currentDate().toString(Qt::ISODate) + ").xlsx"))
+            .first()
+            .rows[1];
+    EXPECT_EQ(line.mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
+    EXPECT_EQ(line.mid(6, 3) + line.mid(11), QStringList({"우렁된장찌개", "10", "9000", "90000"}));
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
+    test::inNextDialog(
+        [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()); });
+    screen->command(Tool::Save);
     screen->command(Tool::Delete);
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
@@ -253,8 +290,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
 
 TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
 {
-    test::asMaker(
-        "update erp_pos_etc_sale set jeonpyo_state = 'Y', reg_date = now(), sale_date = current_date");
+    test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'Y', reg_date = now() - interval '1 year', "
+                  "sale_date = current_date");
     open(ShowErpPosEtcSaleForm);
     screen->search();
     const int last = screen->grid().lineCount() - 1;

@@ -16,6 +16,9 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
     EXPECT_EQ(add("Middle", "채소류"), "중분류 [채소류] 신규 등록되었습니다");
     EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"채소류"});
+    EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다");
+    EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
     test::type(*screen, "LabelLargeGroupName", "box");
     test::type(*screen, "LabelLargeGroupSearch", "식재료\n");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
@@ -26,7 +29,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         ask(R"(select string_agg(concat(mat_class_m1_cd, mat_class_s1_cd, mat_class_name), ' ' order by mat_class_m1_cd, mat_class_s1_cd)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
-        "00000000box 00010000채소류 00010001채소류");
+        "00000000box 00010000채소류 00010001채소류 00020000과일류");
 }
 
 TEST_F(StoreStock, AClassBeingTypedFollowsTheLargeClass)
@@ -47,6 +50,10 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
+    ASSERT_GT(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditUseSearch", "N");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditUseSearch", "선택");
     test::inNextDialog([&](QWidget& dialog) {
         test::choose(dialog, "EditLargeGroup", "선택");
         EXPECT_EQ(press("BtnOK", &dialog), "대분류코드를 확인해주십시오.");
@@ -77,6 +84,8 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
 {
     open(ShowCompanyInputForm);
+    EXPECT_EQ(test::column(*screen, "GridLargeGroup", "com_in_name"),
+              (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
     test::inNextDialog([&](QWidget& dialog) {
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
@@ -102,6 +111,8 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::type(*screen, "EditMatCost", "3333");
     EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
+    test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), "3500") << "its own purchase price";
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     test::gridOf(*screen, "GridCompany").goTo(1);
     test::gridOf(*screen, "GridCompany").setFocus();
@@ -127,6 +138,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
+    EXPECT_EQ(test::column(*screen, "QueryReMaste", "mat_in_name"), (QStringList{"대파", "애호박", "두부"}));
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
     test::type(*screen, "EditAmount", "0.25");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");

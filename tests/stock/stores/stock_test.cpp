@@ -1,9 +1,14 @@
 #include "fixture.h"
 #include "screen/dialogs/import.h"
+#include "subjects/launchers.h"
+#include "support/chain.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 
 #include <QComboBox>
+#include <QLabel>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -30,6 +35,9 @@ class Purchases : public StoreStock {
                     test::typeCell(picker, first, at, "qty", line.quantity);
                     if (!line.price.isEmpty())
                         test::typeCell(picker, first, at, "purchase_money", line.price);
+                    EXPECT_TRUE(test::find<QLabel>(picker, "LabelTotals")
+                                    ->text()
+                                    .startsWith("수량 합계 <b>" + line.quantity + '.'));
                     press("BtnOK", &picker);
                 }
                 press("BtnCancel", &picker);
@@ -107,7 +115,12 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(missing(order), "미입고등록1");
 
     open(ShowYetStockInForm);
+    screen->hide();
+    ask("update erp_yet_stockin_client set yet_c_money = 77 where yet_or_statement_cd = '" + order.toUtf8() +
+        "' returning 1");
+    screen->show(); // coming back from another window
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "yet_c_money"), "77.00");
     test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
     EXPECT_EQ(press("BtnEdit"), "");
@@ -122,7 +135,9 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
-    EXPECT_EQ(said(), "입고완료된 발주입력은 삭제 할 수 없습니다!");
+    screen->command(Tool::Save);
+    EXPECT_EQ(said(),
+              "입고완료된 발주입력은 삭제 할 수 없습니다!|입고완료된 발주입력은 수정 할 수 없습니다!");
     goTo(ShowStockInMasterForm, order);
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
@@ -144,11 +159,25 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     for (const auto& [field, amount] : {std::pair("money", "18,000.00"),
                                         {"tax", "1,800.00"},
                                         {"st_m_money", "18,000.00"},
-                                        {"st_m_tax", "1,800.00"}})
+                                        {"st_m_tax", "1,800.00"},
+                                        {"st_m_sum", "19,800.00"}})
         EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
 
+    open(ShowOrderAndStockSearchForm);
+    ASSERT_TRUE(screen->grid().goTo({{"or_statement_cd", order}}));
+    for (const auto& [field, amount] : {std::pair("or_c_money", "18,000.00"),
+                                        {"or_c_tax", "1,800.00"},
+                                        {"total_in_money", "18,000.00"},
+                                        {"total_in_tax", "1,800.00"},
+                                        {"total_in_sum", "19,800.00"}})
+        EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount) << field;
+
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
-    enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "200"}});
+    enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "220"}});
+    for (const char* grid : {first, second})
+        for (const auto& [field, amount] :
+             {std::pair("money", "200.00"), {"tax", "20.00"}, {"total", "220.00"}})
+            EXPECT_EQ(test::cell(*screen, grid, test::gridOf(*screen, grid).currentLine(), field), amount);
     EXPECT_EQ(price(), "9800 9900");
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "300"}});
     EXPECT_EQ(price(), "9800 9900 300");
@@ -204,7 +233,11 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
     EXPECT_EQ(stock("대파"), before - 2);
+    test::choose(*screen, "EditStateSh", "반품확정");
+    screen->search();
     press("BtnCen");
+    test::choose(*screen, "EditStateSh", "선택");
+    screen->search();
 
     test::inNextDialog([&](QWidget& editor) {
         test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
@@ -240,6 +273,28 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(saveAgainst("update erp_order_in_master set or_m_state = '입고완료' where store_idx = :store"),
               "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(stock("대파"), before);
+}
+
+TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
+{
+    const QByteArray received = "update erp_order_in_master set or_m_state = '입고완료' where store_idx = "
+                                ":store and or_statement_cd = ";
+    for (const auto& [list, change] :
+         {std::pair(&ShowOrderInMasterForm, received),
+          {ShowReturnInMasterForm, "update erp_return_in_master set re_m_state = '반품확정' where store_idx "
+                                   "= :store and re_statement_cd = "}}) {
+        const QString voucher = enter(list, "새벽", {{"대파", "5"}});
+        const int before = stock("대파");
+        {
+            const test::Rival rival(login.database, forRival("select lock_owner(:store); " + change + "'" +
+                                                             voucher.toUtf8() + "'"));
+            screen->command(Tool::Delete);
+        }
+        EXPECT_TRUE(said().contains("이미 변경되었거나 삭제된 자료입니다."));
+        EXPECT_EQ(stock("대파"), before);
+        screen->search();
+        EXPECT_TRUE(test::column(*screen, first, "voucher").contains(voucher));
+    }
 }
 
 TEST_F(Purchases, ALostConnectionIsNotTakenForAnotherState)
@@ -293,8 +348,12 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock("두부"), tofu + 2);
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
-    test::inNextDialog(
-        [](QWidget& history) { EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고"); });
+    test::inNextDialog([&](QWidget& history) {
+        EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고");
+        test::choose(history, "EditDivision", "자재입고");
+        press("BtnSearch", &history);
+        EXPECT_FALSE(test::column(history, first, "mana_division").contains("실사재고"));
+    });
     press("BtnHistory");
 }
 
@@ -315,6 +374,8 @@ TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
 {
     become("HEAD");
     open(ShowMaterialManagementForm);
+    screen->search();
+    EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
     test::type(*screen, "OptionStore", "강남점\n");
     screen->search();
     ASSERT_GT(screen->grid().lineCount(), 0);
@@ -343,6 +404,7 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
+    EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
     press("BtnSave");
     EXPECT_EQ(stock("대파"), 0);
@@ -371,7 +433,8 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                                    {"1", "S10001", "4", "3000"},
                                    {"2", "TWICE", "1"},
                                    {"3", "S10004", "둘"},
-                                   {"4", "NONE", "1"}},
+                                   {"4", "NONE", "1"},
+                                   {"5", "S10005", "2"}},
                                   "xls");
     const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
@@ -394,7 +457,12 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         test::inNextDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
         test::doubleClick(dialog, "GridExcel", 1);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "정상", "수량오류", "검색실패"}));
+                  (QStringList{"정상", "정상", "수량오류", "검색실패", "정상"}));
+        const QByteArray use =
+            "update erp_company_input set com_in_use_yn = '%' where com_in_cd = '0001' returning 1";
+        ask(QByteArray(use).replace('%', 'N'));
+        EXPECT_EQ(press("BtnInsert", &dialog), "거래처가 중지상태입니다.");
+        ask(QByteArray(use).replace('%', 'Y'));
         EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
                                                "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
         test::inNextDialog([&](QWidget& editor) {
@@ -405,7 +473,9 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     });
     press("BtnExcelIn");
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "day"), "2020-03-07");
-    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부"}));
+    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부", "행주"}));
+    EXPECT_EQ(test::column(*screen, second, "sale_money"), (QStringList{"28,000", "3,600", "28,000"}));
+    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"28,000", "3,600", "30,800"}));
 
     // Sale amounts and margin are those of the three that came.
     become("STORE1");
@@ -414,6 +484,68 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     screen->search();
     EXPECT_EQ(shown("대파", "or_sale_margin", "MasterGrid"), "12,000.00");
     EXPECT_EQ(shown("두부", "st_c_sum", "MasterGrid"), "1,800.00");
+    EXPECT_EQ(test::column(*screen, "MasterGrid", "or_sale_rate").last(), "52.71 %"); // of all
+}
+
+TEST_F(Purchases, EachThingThatHasComeGetsALabel)
+{
+    QStringList labels;
+    const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
+    launch::ShowBarCodePrint = [&](QWidget*, const launch::PriceLabel& label) {
+        labels += label.name + ' ' + label.price + ' ' + QString::number(label.copies);
+        return true;
+    };
+    const QString order =
+        enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"대파", "3", "4000"}, {"두부", "2"}});
+    ask("update erp_order_in_client set or_c_sale_cost = 7000 where or_statement_cd = '" + order.toUtf8() +
+        "' returning 1");
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, work, 1, "or_c_quamtity", "4");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"35,000", "28,000"}));
+    goTo(ShowStockInMasterForm, order);
+    EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
+    test::inNextDialog([&](QWidget& editor) {
+        test::typeCell(editor, work, 0, "work_quamtity", "0");
+        test::gridOf(editor, work).goTo(0);
+        EXPECT_TRUE(press("BtnBar", &editor).startsWith("입고등록이 안되어 있거나"));
+        test::typeCell(editor, work, 0, "work_quamtity", "3");
+        EXPECT_EQ(test::cell(editor, work, 0, "work_money"), "12,000.00");
+        EXPECT_EQ(press("BtnSave", &editor), "");
+    });
+    press("BtnInsert");
+    press("BtnBar");
+    EXPECT_EQ(labels, (QStringList{"대파 4,000 3", "두부 1,800 4"}));
+}
+
+TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
+{
+    ask("call move_store_material(:store, '0101', '2020-01-31', received => 7)");
+    ask("call move_store_material(:store, '0101', '2020-02-10', received => 100, returned => 8, corrected => "
+        "-2, "
+        "sold => 30, sold_for => 46000)");
+    ask("call move_store_material(:store, '0101', '2020-03-06', received => 500)");
+    open(ShowCollectpayDaySearchForm);
+    screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, {2020, 3, 5});
+    screen->search();
+    QStringList figures;
+    for (const char* field : {"late_qty", "ipgo_qty", "ipgo_sum", "sale_qty", "sale_sum", "return_qty",
+                              "return_sum", "recalc_qty", "recalc_sum", "last_qty", "last_sum"})
+        figures += figure("소주", field).toString();
+    EXPECT_EQ(figures.join(' '), "7 100 150000 30 46000 8 12000 -2 -3000 67 100500");
+
+    open(ShowNowMaterialSearchForm);
+    screen->filters().find<DayFilter>()->setDay({2020, 3, 5});
+    screen->search();
+    EXPECT_EQ(figure("소주", "purchasemoney"), 67 * 1500);
+    EXPECT_EQ(figure("소주", "salemoney"), 67 * 5000);
+    EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파"));
+    test::giveFranchiseKey(login.database, "F12092000001"); // lists only what its tills sell
+    open(ShowNowMaterialSearchForm);
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, first, "mat_in_name").contains("대파"));
 }
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
@@ -435,7 +567,14 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
-    EXPECT_EQ(shown("소주", "gap_sum", "GridStoreBalju"), "-20,000");
+    for (const auto& [field, text] : {std::pair("pos_qty", "0"),
+                                      {"jego_qty", "4"},
+                                      {"jego_sum", "20,000"},
+                                      {"danga", "5,000"},
+                                      {"gap_qty", "-4"},
+                                      {"gap_sum", "-20,000"},
+                                      {"last_sum", "0"}})
+        EXPECT_EQ(shown("소주", field, "GridStoreBalju"), text) << field;
     {
         const test::Rival rival(login.database,
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
@@ -454,6 +593,8 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
     const int here = stock("소주"), there = stock("소주", receiver);
+    ShowStoreJajeTransferSaleForm();
+    EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
     become("HEAD");
     open(ShowStoreJajeTransferSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -485,13 +626,44 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     EXPECT_EQ(stock("소주", receiver), there);
 }
 
+TEST_F(StoreStock, EachListNarrowsByItsFilters)
+{
+    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    const QList<test::Narrowing> ofMaterials{
+        {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
+        {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
+        {"EditMatNMSh", "대파", "mat_in_name", {"대파"}},
+        {"EditMatUseYN", "N", "mat_in_name", {"두부"}}};
+    const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
+                                            {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
+    const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
+        {ShowCollectpayDaySearchForm, ofMaterials},
+        {ShowNowMaterialSearchForm, ofMaterials},
+        {ShowMaterialManagementForm, ofMaterials},
+        {ShowOrderInMasterForm, ofVouchers},
+        {ShowStockInMasterForm, ofVouchers},
+        {ShowYetStockInForm, {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
+        {ShowOrderAndStockSearchForm, {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
+        {ShowMaterialInputForm, {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}}}}};
+    for (const auto& [show, filters] : cases) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
+            if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
+        test::expectNarrowing(*screen, filters);
+    }
+}
+
 TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
 {
     const auto storesListed = [&] {
-        open(ShowOrderInMasterForm);
         QSet<QString> stores;
-        for (const db::Row& row : screen->grid().model().rows())
-            stores += row.text("store_idx");
+        for (const auto show : {ShowOrderInMasterForm, ShowYetStockInForm}) {
+            open(show);
+            EXPECT_GT(screen->grid().lineCount(), 0);
+            for (const db::Row& row : screen->grid().model().rows())
+                stores += row.text("store_idx");
+        }
         return stores;
     };
     EXPECT_EQ(storesListed(), QSet{store});

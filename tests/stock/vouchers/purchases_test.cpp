@@ -5,6 +5,7 @@
 #include "platform/print/preview.h"
 #include "support/dialog.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QHeaderView>
@@ -112,6 +113,7 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(messages.last(), "작업이 성공하였습니다.");
     click(orders, "BtnCommand1");
     EXPECT_EQ(messages.last(), "이미 확정되어있습니다.");
+    EXPECT_EQ(orders.grid(1).lineCount(), 1); // without those to receive
 
     ReportScreen& receipts = open(ShowPurchaseIpgoForm);
     EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "620,000");
@@ -180,6 +182,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
 {
     becomeMember();
     tenant().exec("update ecm_jaje_master set release_weight = 3 where jaje_code = '20001'");
+    tenant().exec("update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '깐마늘'"); // 5 kg at 32,000
     PurchaseFormTypeOption.set(1);
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     auto& list = static_cast<LiveGrid&>(orders.grid(1));
@@ -204,7 +207,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     EXPECT_EQ(lines("1"), "R 1 3 62000 62000 62000, R 1 14 38000 38000 41800");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "103,800");
     enter(list, 1, "jaje_name", "깐마늘");
-    for (const char* left : {"32,000", "0"}) {
+    for (const char* left : {"6,400", "0"}) {
         list.goTo(0);
         click(orders, "BtnListDelete");
         QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
@@ -372,6 +375,10 @@ TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_EQ(lines("1"), before);
 
+    ReportScreen& receipts = openBeside(ShowPurchaseIpgoForm);
+    enter(receipts.grid(1), 0, "unit_qty", "4");
+    EXPECT_EQ(cell(receipts, "DBAdvGrid1", 0, "total_sum"), "248,000");
+
     move("Y");
     test::whenDialogOpens([&](QWidget& dialog) {
         enter(test::gridOf(dialog), 0, "unit_qty", "2");
@@ -456,6 +463,7 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     receiveShort();
     ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
+        EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20"); // all that is missing
         ask("select jaje_miipgo(purchase_order_list_idx, 5) from erp_purchase_order_list where form_types = "
             "'3'");
         click(box, "bsSkinButton1");
@@ -497,13 +505,35 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
         EXPECT_EQ(column(report, "AdvStringGrid8", "jaje_qty"),
                   QStringList({"100", "100"})); // and its subtotal
         EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "0");
+        const auto* centres = report.findChild<QComboBox*>("ComboCenter");
+        EXPECT_TRUE(!centres || centres->findText("김포물류센터") < 0);
     }
+    tenant().exec("update erp_purchase_order_list set unit_qty = 8, jaje_qty = 80 where form_types = '2'");
+    move("B");
+    open(ShowPurchaseMiIpgoForm);
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", "purchase_order_idx"), QStringList{"P1"});
+    for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
+        EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, field), "0") << field;
+    test::asMaker("delete from ecm_purchasecompany where purchase_code <> '002';"
+                  "update ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
+    add("P3");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     orders.command(Tool::Excel);
     EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5), QStringList({"0", "0", "0", "0"}));
     test::whenDialogOpens([](QWidget& dialog) {
         EXPECT_EQ(test::find<QLineEdit>(dialog, "EditCenter")->text(), "용인물류센터");
         EXPECT_FALSE(test::find(dialog, "BtnFindCenter")->isEnabled());
+        click(dialog, "BtnFindPurchase");
+        test::whenDialogOpens([](QWidget& picker) {
+            const QStringList offered = column(picker, "DBAdvGrid1", "jaje_name");
+            EXPECT_TRUE(offered.contains("돼지 앞다리살"));
+            EXPECT_FALSE(offered.contains("돼지 목살")) << "another centre's";
+            EXPECT_FALSE(isTyped(test::gridOf(picker), "release_price"));
+            test::type(picker, "OptionBarcode", "8800888801018\n");
+            EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList{"돼지 앞다리살"});
+            click(picker, "BtnClose");
+        });
+        click(dialog, "BtnInsert");
         click(dialog, "BtnCancel");
     });
     click(orders, "BtnNew");
@@ -534,6 +564,10 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
         EXPECT_EQ(document.pageCount(), 2);
         EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
         EXPECT_TRUE(test::texts(document, 0).contains("54"));
+        for (const QByteArray who : {"purchase_empnm from ecm_purchasecompany where purchase_code",
+                                     "center_empnm from ecm_controlcenter where center_code"})
+            EXPECT_TRUE(test::texts(document, 0).contains(ask("select " + who + " = '001'")))
+                << who.constData();
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
         preview.reject();
@@ -575,6 +609,114 @@ TEST_F(Purchases, TheReportsAgreeWithTheVouchers)
     EXPECT_EQ(
         column(report, "AdvStringGrid8", "total_sum").last(),
         number("select total_sumi from erp_purchase_order where purchase_order_idx = 'P2'").toString(0));
+    ReportScreen& receipts = open(ShowPurchaseIpgoForm);
+    EXPECT_EQ(receipts.grid().lineCount(), 2);
+    click(receipts, "OptionIngoDate"); // their day of receipt is long ago
+    receipts.search();
+    EXPECT_EQ(receipts.grid().lineCount(), 0);
+}
+
+TEST_F(Purchases, AreNotForStores)
+{
+    become("STORE1");
+    for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm, ShowPurchaseMiIpgoForm,
+                            ShowPurchaseBanpumForm, ShowPurchaseDisuseForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
+}
+
+TEST_F(Purchases, TheListNarrowsByItsFilters)
+{
+    add("P1");
+    add("P2", "1", 1, "002");
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'A', purchase_code = '002' where "
+                  "purchase_order_idx = 'P2'");
+    test::expectNarrowing(open(ShowPurchaseOrderForm),
+                          {{"OptionJeongPyoState", "발주확정", "purchase_order_idx", {"P2"}},
+                           {"OptionPurchaseCompany", "한아름", "purchase_order_idx", {"P2"}},
+                           {"OptionControlCenter", "용인", "purchase_order_idx", {"P1"}}});
+}
+
+TEST_F(Purchases, EachReportNarrowsByItsFilters)
+{
+    // Two suppliers bring 앞다리살 and 된장, and get half of it back; more comes tomorrow.
+    for (const QString key : {"P1", "P2", "P3"}) {
+        add(key, "1", 14);
+        add("R" + key, "4", 14);
+    }
+    tenant().exec("delete from erp_purchase_order_list where jaje_code not in ('10001', '10014')");
+    tenant().exec(R"(
+        update erp_purchase_order_list
+        set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
+        where form_types = '4')");
+    tenant().exec("update erp_purchase_order set purchase_code = '002' where purchase_order_idx like '%P2'");
+    move("A");
+    tenant().exec(
+        R"(update erp_purchase_order set balju_date = current_date + 1, ipgo_pre_date = current_date + 1
+                     where purchase_order_idx like '%P3')");
+    const struct {
+        void (*show)();
+        const char* nameBox;
+        QList<const char*> fields;
+        QStringList ofSupplier, named;
+    } cases[] = {
+        {ShowIpgoScheduleListForm,
+         "OptionProdName",
+         {"jaje_qty", "money_sum", "tax_sum", "total_sum"},
+         {"240", "1,000,000", "38,000", "1,038,000"},
+         {"140", "380,000", "38,000", "418,000"}},
+        {ShowBaljuBonsaBanpumListForm,
+         "editJajeName",
+         {"jaje_qty", "total_sum"},
+         {"120", "519,000"},
+         {"70", "209,000"}},
+        {ShowBaljuContrastBanpumForm,
+         "editJajeName",
+         {"jaje_qty", "total_sum", "banpum_jaje_qty", "banpum_money_sum", "banpum_tax_sum",
+          "banpum_total_sum", "jaje_qty_gap", "total_sum_gap"},
+         {"240", "1,038,000", "120", "500,000", "19,000", "519,000", "120", "519,000"},
+         {"140", "418,000", "70", "190,000", "19,000", "209,000", "70", "209,000"}},
+    };
+    for (const auto& [show, nameBox, fields, ofSupplier, named] : cases) {
+        open(show);
+        const auto sums = [&] {
+            screen->search();
+            QStringList texts;
+            for (const char* field : fields)
+                texts += column(*screen, "AdvStringGrid8", field).last();
+            return texts;
+        };
+        screen->search();
+        EXPECT_EQ(screen->grid().lineCount(), 6); // two materials of each, and their sum
+        test::choose(*screen, "ComboPurchase", "들마루농산");
+        EXPECT_EQ(sums(), ofSupplier) << screen->objectName().toStdString();
+        test::type(*screen, nameBox, "된장");
+        EXPECT_EQ(sums(), named) << screen->objectName().toStdString();
+    }
+
+    // Of 된장, eight boxes come in place of ten.
+    tenant().exec(R"(
+        update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (8, 112, 304000, 30400, 334400)
+        where form_types = '2' and jaje_code = '10014')");
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'B' where form_types = '1'");
+    const auto sums = [&](const QList<const char*>& fields) {
+        screen->search();
+        QStringList texts;
+        for (const char* field : fields)
+            texts += column(*screen, "AdvStringGrid8", field).last();
+        return texts.join(' ');
+    };
+    open(ShowBaljuContrastPurchaseForm);
+    test::choose(*screen, "ComboPurchase", "들마루농산");
+    EXPECT_EQ(sums({"jaje_qty", "money_sum", "tax_sum", "total_sum", "ipgo_jaje_qty", "ipgo_money_sum",
+                    "ipgo_tax_sum", "ipgo_total_sum", "totalgap"}),
+              "240 1,000,000 38,000 1,038,000 212 924,000 30,400 954,400 28");
+    open(ShowJajePurchaseIpgoTotalForm);
+    test::type(*screen, "OptionPurchase", "들마루농산");
+    EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "18 924,000 30,400 954,400");
+    test::choose(*screen, "OptionJajePI1", "김치·장류");
+    EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "8 304,000 30,400 334,400");
 }
 
 TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
@@ -606,6 +748,9 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
     });
     open(ShowPurchaseOrderForm).command(Tool::Save);
     EXPECT_EQ(number("select tax_sum from erp_purchase_order_list"), 2000);
+    screen->command(Tool::Excel);
+    EXPECT_EQ(workbook("Report/" + today + "발주").first().rows[1].mid(5),
+              QStringList({"1100", "20000", "2000", "22000"}));
     move("A");
     move("B");
     ReportScreen& report = open(ShowJajePurchaseIpgoTotalForm);
@@ -613,6 +758,15 @@ TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "price"), "1,100.00");
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "money_sum"), "20,000");
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "22,000");
+
+    test::type(report, "editJajeName", "앞다리살");
+    for (const auto& [tax, lines] : {std::pair("과세", 2), {"비과세", 0}}) { // with its sum
+        test::choose(report, "optionBugaseType", tax);
+        report.search();
+        ASSERT_EQ(report.grid().lineCount(), lines) << tax;
+        if (lines == 0) continue;
+        EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "day"), ask("select current_date"));
+    }
 }
 
 TEST_F(Purchases, TheTaxOfficesSheetHasItsHeadings)

@@ -5,6 +5,7 @@
 #include "platform/print/preview.h"
 #include "support/chain.h"
 #include "support/libreoffice.h"
+#include "support/narrowing.h"
 #include "support/sheet.h"
 
 #include <QDialog>
@@ -22,7 +23,7 @@ class StoreReturns : public VoucherTest {
             R"(
             insert into :table (balju_idx, jeonpyo_code, store_idx, jeonpyo_state, jeonpyo_kind, balju_date, chulgo_date,
                                 center_code, money_sum, tax_sum, total_sum, reg_id, upd_id)
-            select :key, :key, :store, :state, 'A', current_date, current_date, erp_controlcenter_idx, 74000, 0, 74000, :user, :user
+            select :key, :key, :store, :state, 'A', localtimestamp, current_date, erp_controlcenter_idx, 74000, 0, 74000, :user, :user
             from directory.edm_store_erp where erp_store_idx = :store)",
             voucher + db::Params{{"table", db::Name(table)}, {"state", state}, {"user", GetLoginUserIdx()}});
         tenant().exec(R"(
@@ -72,6 +73,8 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
     enter(screen.grid(1), 0, "unit_qty", "3");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "222,000");
     click(screen, "BtnCommand2");
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_banpum where balju_idx = 'R1'"),
+              "Y"); // head office's turn
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
     click(screen, "BtnCommand3");
@@ -151,17 +154,20 @@ TEST_F(StoreReturns, TheDialogKeepsWhatAColleagueHasTypedMeanwhile)
 
 TEST_F(StoreReturns, EachLoginSeesItsStores)
 {
-    for (const int store : {1, 2, 3, 4, 6, 9})
+    for (const int store : {1, 2, 3, 4, 6, 8, 9})
         add("R" + QString::number(store), store, "Y");
+    tenant().exec(
+        "update erp_store_banpum set balju_date = current_date - 8 where balju_idx = 'R8'"); // not listed
     tenant().exec(
         "update erp_store_banpum set center_code = null where balju_idx in ('R3', 'R9')"); // old ones
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    test::expectNarrowing(*screen, {{"OptionStore", "강남역점", "balju_idx", {"R2"}}});
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
     become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
-        where store_idx in (select store_idx from store_scope('I24010220003')))"));
+        where balju_idx <> 'R8' and store_idx in (select store_idx from store_scope('I24010220003')))"));
 }
 
 TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
@@ -186,8 +192,21 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
 {
     add("R1", 2, "Y");
     add("R2", 2, "A");
+    tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
+    test::asMaker(R"(
+        insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
+        select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
+        where franchise_idx <> 'F11062000001' group by franchise_idx;
+        insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
+        values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
     test::giveFranchiseKey(login.database, "F12022400001");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
+    auto* states = screen.filters().find<ChecksFilter>();
+    states->setCodes({"A"});
+    screen.search();
+    EXPECT_EQ(listed(screen), QStringList{"R2"});
+    states->setCodes({"Y", "A"});
+    screen.search();
     for (const int line : {0, 1})
         screen.grid().model().tick(line, true);
     screen.command(Tool::Excel);
@@ -196,15 +215,18 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
 
     const office::Table store = workbook("Report/" + today + "_거래명세서").first();
     EXPECT_EQ(store.name, "강남역점");
-    EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "148000", "0", "148000"}));
+    EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "134000", "14000", "148000"}));
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
+    EXPECT_EQ(all.rows[1].mid(6), QStringList({"1호차(010-0220-0816)", "M10001", "10001", "", "돼지 앞다리살",
+                                               "1", "박스", "1kg*10", "74000", "67000", "7000", "74000"}));
     const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
     ASSERT_EQ(each.size(), 2);
     EXPECT_EQ(each[1].name, "R1(강남역점)");
     EXPECT_EQ(each[1].cell(4, 8), "74000");
-    EXPECT_EQ(workbook("Report/반품매입처별_(" + today + ")").first().rows.last(),
-              QStringList({"", "소  계", "", "2", "박스"}));
+    const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
+    ASSERT_EQ(suppliers.size(), 1);
+    EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
                      .filter("sdval=74000")
                      .isEmpty());
@@ -216,14 +238,20 @@ TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
     tenant().exec(R"(
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price,
                                            tax_sw, money_sum, tax_sum, total_sum)
-        values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000))");
+        values ('R1-2', 'R1', '10001', 'W', 5, 5, 7400, '1', 37000, 0, 37000),
+               ('R1-3', 'R1', '10002', 'R', 3, 30, 115000, '1', 345000, 0, 345000))");
     test::giveFranchiseKey(login.database, "F12022400001");
     BaljuShowMoneyFranchiseOption.set(1);
     ReportScreen& screen = open(ShowStoreBanpumSForm);
-    EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, "release_price"), "0");
+    for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
+        EXPECT_EQ(cell(screen, "DBAdvGrid3", 0, field), "0") << field;
     screen.command(Tool::Excel);
-    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[1].mid(7),
+    EXPECT_EQ(workbook("Report/" + today + "_거래명세서").first().rows[2].mid(7),
               QStringList({"1.5", "박스", "15", "kg", "74000", "111000", "0", "111000"}));
+    click(screen, "BtnExcelReport");
+    const office::Table voucher = workbook("Report/매장반품목록_(" + today + ")").first();
+    EXPECT_EQ(voucher.cell(4, 2) + voucher.cell(4, 3) + voucher.cell(5, 2) + voucher.cell(5, 3),
+              "3박스1박스");
     click(screen, "bsSkinButton2");
     const office::Table supplier = workbook("Report/반품매입처별_(" + today + ")").first();
     EXPECT_NE(supplier.cell(2, 5), "0");
