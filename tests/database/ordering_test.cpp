@@ -45,6 +45,14 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
             {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
             {"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}}); // the calendar is not in use
+    session->script(
+        "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'); "
+        "insert into erp_store_balju_ctrl (store_idx, ipgo_check) values ('I1', 'N')");
+    expect({{"fn_store_balju_check('I1')", "정상"}});
+    session->exec("update erp_store_balju_ctrl set ipgo_check = 'Y'");
+    expect({{"fn_store_balju_check('I1')", "입고하지 않은 주문이 있습니다."}});
+    session->exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = '5'");
+    expect({{"fn_store_balju_check('I1')", "정상"}});
     session->exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn) "
         "values ('1', 'F1', '1', 'BALJU_HOLIDAY_USE', 'Y')");

@@ -1,14 +1,13 @@
-#include "common/dm.h"
+#include "order_road.h"
+
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
-#include "support/chain.h"
-#include "support/windows.h"
 
-#include <gtest/gtest.h>
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QDateEdit>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -28,8 +27,8 @@ class OrderEntry : public test::OneReport {
                                          chulgo_date, note, center_code, baesong_idx, group_idx, total_sum)
             values ('V1', 'V1', 'I24010200001', 'Y', 'A', '2024-06-03 10:20:30', '2024-06-04', '문 앞', '001', '001', 'G0', 1);
             insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty,
-                                              release_price, tax_sw, money_sum, tax_sum, total_sum)
-            select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 1000, 100, 1100
+                                              release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum)
+            select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 70, 50, 1000, 100, 1100
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     }
@@ -82,6 +81,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   type(dialog, "누리된장", "unit_qty", "2.5");
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
                             QStringList({"2,750", "1,100", "1,100"}));
+                  EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
                   test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
@@ -97,6 +97,10 @@ TEST_F(OrderEntry, ChangesASavedOrder)
               "V1");
     EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
     EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, money_sum::float, tax_sum::float, total_sum::float)
+        from erp_store_balju_list join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
+              "35 1000 0 70 50 2500 250 2750");
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
@@ -118,12 +122,15 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
                   test::click(dialog, "BtnDelete");
                   const auto* note = test::find<QLineEdit>(dialog, "EditNote");
                   EXPECT_TRUE(note->isReadOnly() || !note->isEnabled());
+                  test::find<QDateEdit>(dialog, "EditBaljuDate")->setDate({2024, 6, 5});
                   test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2024, 6, 7});
                   test::picture(dialog, "order_entry_confirmed");
                   test::click(dialog, "BtnOK");
               }),
               "V1");
     EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문").replace("06-04", "06-07"));
+    EXPECT_EQ(tenant().value("select balju_date from erp_store_balju where balju_idx = 'V1'"),
+              "2024-06-05 10:20:30");
     EXPECT_EQ(messages.texts, QStringList({"보기만 가능합니다.", "보기만 가능합니다."}));
 }
 
@@ -189,10 +196,12 @@ TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
 TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
 {
     BaljuCenterOption.set(1);
+    tenant().exec("update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무'");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         test::click(dialog, "BtnOK"); // without lines
         add(dialog, {"무", "콜라 캔", "보리굴비", "깐마늘"});
         type(dialog, "깐마늘", "unit_qty", "0");
+        type(dialog, "무", "unit_qty", "3");
         test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
         test::click(dialog, "BtnOK");
     });
@@ -204,6 +213,13 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                              {{"saved", saved}}),
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', store_idx, jeonpyo_state, jeonpyo_kind, balju_date::date = sysdate()::date, chulgo_date, reg_id = upd_id, l.unit_gubun,
+                         unit_qty, jaje_qty, release_price::float, tax_sw, buy_price1, buy_price2, round(l.money_sum, 2), round(l.tax_sum, 2),
+                         round(l.total_sum, 2))
+        from erp_store_balju join erp_store_balju_list l using (balju_idx) where balju_idx = :saved)",
+                             {{"saved", saved}}),
+              "I24010200001 Y A t 2030-01-02 t R 3 54 15500 2 12500 50 42272.73 4227.27 46500.00");
 }
 
 TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
@@ -394,7 +410,6 @@ TEST_F(OrderEntry, ACopyStaysWithItsCentre)
     };
     EXPECT_EQ(copyTo("I24010200006"), "");
     EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
-    tenant().exec("update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50");
     const QString copy = copyTo("I24010200002");
     EXPECT_EQ(tenant().value("select string_agg(distinct buy_price1 || ' ' || buy_price2, ',') "
                              "from erp_store_balju_list where balju_idx = :copy",
@@ -506,6 +521,20 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     tenant().exec("update erp_store_balju set store_idx = 'I24010200002' where balju_idx = 'V1'");
     EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "V1"}), "");
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
+}
+
+TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    become("STORE1");
+    open({.isNew = true}, [](QWidget& dialog) {
+        QStringList states;
+        for (const char* kind : {"긴급발주", "정발주"}) {
+            test::choose(dialog, "EditJeonPyoKind", kind);
+            states += test::find<QComboBox>(dialog, "EditJeonPyoState")->currentText();
+        }
+        EXPECT_EQ(states.join(" "), "주문중 주문완료");
+    });
 }
 
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)

@@ -9,6 +9,7 @@
 #include "subjects/launchers.h"
 #include "support/mailbox.h"
 
+#include <QComboBox>
 #include <QPushButton>
 #include <QScopeGuard>
 #include <QTest>
@@ -36,6 +37,62 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     test::click(open(ShowStoreBaljuManageForm),
                 "btnBizExcel"); // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+}
+
+TEST_F(OrderScreen, IsNarrowedByItsFilters)
+{
+    test::asMaker(R"(
+        update erp_store_balju set baesong_idx = '003', note = '개업', upd_id = (select us_idx from directory.erp_user where us_code = 'STORE1'),
+            reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
+        update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
+        update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
+    ReportScreen& screen = list();
+    EXPECT_EQ(line(screen, "GridStoreBalju", 3),
+              "|T1|2020-03-02 10:30:00|강남점|용인물류센터|1호차|화요 "
+              "특별배송|2020-03-04|수주예정|정발주|5,000|500|5,500|"
+              "개업|김하늘|2020-03-02 10:31:00|장서빈|2020-03-03 08:00:00");
+    EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|통|14kg|2,000|4,000|400|4,400");
+    const auto name = [](const char* table, const char* code) {
+        return ask(QByteArray("select min(") + table + "_name) from ecm_" + table +
+                   " where franchise_idx = 'F11062000001' and " + table + "_code = '" + code + "'");
+    };
+    const struct {
+        const char* combo;
+        QString text;
+        const char* orders;
+    } cases[] = {{"OptionbaesongCourse", name("baesongcourse", "003"), "T1"},
+                 {"OptionbaesongCourse", name("baesongcourse", "001"), "T4 T3 T2"},
+                 {"OptionBaesongCar", name("baesongcar", "002"), "T4"},
+                 {"OptionBaesongCar", name("baesongcar", "001"), "T3 T2 T1"}};
+    for (const auto& [combo, text, found] : cases) {
+        test::choose(screen, combo, text);
+        EXPECT_EQ(orders(screen), found) << combo;
+        test::choose(screen, combo, "선택하세요");
+    }
+    become("STORE1");
+    EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
+}
+
+TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
+{
+    tenant().exec(R"(
+        update erp_store_balju set balju_date = ordered::timestamp, ipgo_date = ordered::timestamp, chulgo_date = shipped::date
+        from (values ('T1', '2020-03-01 00:00', '2020-02-29'), ('T2', '2020-03-08 23:59', '2020-03-08'),
+                     ('T3', '2020-03-09 00:00', '2020-03-01'), ('T4', '2020-02-29 23:59', '2020-03-09')) o (code, ordered, shipped)
+        where balju_idx = code)");
+    const auto found = [&](const QStringList& periods) {
+        for (const char* box : {"OptionBaljuDate", "OptionChulgoDate", "OptionIpgoDate"})
+            if (auto* use = screen->findChild<QCheckBox*>(box)) use->setChecked(periods.contains(box));
+        screen->search();
+        return orders(*screen);
+    };
+    list();
+    EXPECT_EQ(found({"OptionBaljuDate"}), "T2 T1");
+    EXPECT_EQ(found({"OptionChulgoDate"}), "T3 T2");
+    EXPECT_EQ(found({"OptionBaljuDate", "OptionChulgoDate"}), "T2");
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx like 'T_'");
+    list(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(found({"OptionIpgoDate"}), "T2 T1");
 }
 
 TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
@@ -80,6 +137,13 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::type(history, "OptionBaljuIdx", "t2\n");
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
+    EXPECT_EQ(line(history, "DBAdvGrid1", 2).section('|', 1),
+              "강남점|발주|T2|2020-03-04|본사|김하늘|HEAD|수주확정|수주예정|수정");
+    for (const auto& [type, found] : {std::pair("반품", 0), std::pair("발주", 3)}) {
+        test::choose(history, "OptionBaljuType", type);
+        history.search();
+        EXPECT_EQ(history.grid().lineCount(), found);
+    }
 }
 
 // Each of them would wait for a server in another town.
@@ -124,7 +188,11 @@ TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)
 {
     const auto restore = qScopeGuard([] { launch::ShowDalmontOrderImport = {}; });
     QStringList uploaded{"T3", "T1"};
-    launch::ShowDalmontOrderImport = [&](QWidget*) { return uploaded; };
+    launch::ShowDalmontOrderImport = [&](QWidget*) {
+        tenant().exec("update erp_store_balju set balju_date = '2020-03-02' where balju_idx = 'T3'");
+        return uploaded;
+    };
+    tenant().exec("update erp_store_balju set balju_date = '2020-01-01' where balju_idx = 'T3'");
     ReportScreen& screen = list();
     EXPECT_EQ(press("BtnQuellsExcel"), "");
     EXPECT_EQ(screen.grid().currentRow()->text("balju_idx"), "T3");
@@ -143,11 +211,20 @@ TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
     test::click(screen, "BtnCommand2");
     ASSERT_EQ(mailbox.mails().size(), 1);
     EXPECT_TRUE(mailbox.mails()[0].subject.startsWith("전표번호(T1) 날짜("));
+    EXPECT_TRUE(mailbox.mails()[0].text.simplified().startsWith(
+        "매 장 명 : 강남점 전표번호 : T1 발주일자 : 2020-03-02 10:30:00 출고예정 : 2020-03-04 비 고 : 문 "
+        "앞"));
     EXPECT_TRUE(mailbox.mails()[0].text.contains("누리된장 2 통"));
     mailbox.stop();
     goTo(screen, "T2");
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(states(), "YYAY");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(states(), "YNAY");
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'E' where balju_idx = 'T2'");
+    screen.refresh();
+    test::click(screen, "BtnCommand2"); // a kind that head office submits
+    EXPECT_EQ(states(), "YNAY");
 }
 
 TEST_F(OrderScreen, DeletesOneOpenOrderIntoTheArchive)
@@ -205,6 +282,9 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
                   QStringList({"2,000", "1,000"}));
         test::choose(history, "OptionJeonpyo", "전체 전표");
         EXPECT_TRUE(test::column(history, "DBAdvGrid1", "balju_idx").contains("T2"));
+        const int bean = test::gridOf(history).model().find({{"balju_idx", "T2"}, {"jaje_name", "누리된장"}});
+        EXPECT_EQ(line(history, "DBAdvGrid1", bean).section('|', 3),
+                  "누리된장|2,000|1,000||38,000|4,000|1,818|400|182|4,400|2,000|김하늘");
         history.close();
     });
     test::click(screen, "BtnJajeCostHistory");
@@ -214,6 +294,14 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
+    for (const auto& [id, listed] : {std::pair("CENTER1", 1), std::pair("CENTER2", 0)}) {
+        become(id);
+        test::whenDialogOpens([&, listed = listed](QWidget& history) {
+            EXPECT_EQ(test::gridOf(history).lineCount(), listed) << id;
+            history.close();
+        });
+        ShowOrderCostHistory("T1");
+    }
 }
 
 TEST_F(OrderScreen, RepricingBillsNoGift)
@@ -266,9 +354,11 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     screen.command(Tool::New);
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, total_sum), ', ' order by balju_idx)
+        ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, jeonpyo_kind, total_sum,
+                                                 chulgo_date = (select w.chulgo_date::date from open_courses_of_store(store_idx) w limit 1)),
+                                       ', ' order by balju_idx)
                      from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%')"),
-        "I24010200003 001 Y 5500, I24010200003 002 Y 0");
+        "I24010200003 001 Y A 5500 t, I24010200003 002 Y A 0 t");
 }
 
 TEST_F(OrderScreen, WritesItsWorkbooks)
@@ -284,26 +374,33 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
     auto sheets = workbook("매장수주목록_(%1)");
     ASSERT_EQ(sheets.size(), 3);
     EXPECT_EQ(sheets[0].name + ' ' + sheets[1].name, "T3 F11062000001_T2(강남점)");
-    EXPECT_EQ(sheets[1].rows[1].mid(4).join('|'), "2020-03-04|수주예정|5000|500|5500");
-    EXPECT_EQ(sheets[1].rows[4].mid(0, 5).join('|'), "1|누리된장|2|통|14kg");
+    EXPECT_EQ(sheets[1].rows[1].join('|'),
+              "T2|2020-03-02 10:30:00|강남점|용인물류센터|2020-03-04|수주예정|5000|500|5500");
+    EXPECT_EQ(sheets[1].rows[4].join('|'), "1|누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
 
     sheets = workbook("매장수주목록(%1)");
     ASSERT_EQ(sheets[0].rows.size(), 5);
-    EXPECT_EQ(sheets[0].rows[4].mid(10, 4).join('|') + '|' + sheets[0].cell(4, 19), "채소|무|1|박스|1100");
+    EXPECT_EQ(
+        sheets[0].rows[1].join('|'),
+        "강남점|T2|2020-03-02|용인물류센터|2020-03-04|수주예정|1호차(010-0220-0816)|M10014|10014||김치·장류|"
+        "누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
 
     sheets = workbook("매장수주매입처별_(%1)");
     QList<int> blocks;
     for (int row = 0; row < sheets[0].rows.size(); ++row)
         if (sheets[0].cell(row, 0) == "전표번호") blocks += row + 1;
     EXPECT_EQ(blocks, QList({3, 9, 16, 22}));
+    EXPECT_EQ(sheets[0].rows[3].join('|'), "T2|2020-03-02 10:30:00|강남점|들마루농산");
+    EXPECT_EQ(sheets[0].rows[6].join('|'), "1|무|1|박스|18kg");
 
     sheets = workbook("수주매입처별_(%1)");
     ASSERT_EQ(sheets.size(), 2);
     EXPECT_EQ(sheets[1].name, sheets[1].cell(0, 1));
-    EXPECT_EQ(sheets[1].rows[2].mid(0, 9).join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점");
+    EXPECT_EQ(sheets[1].rows[2].join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점|2020-03-02|2020-03-04");
     EXPECT_EQ(sheets[1].rows[3].join('|'), "|소  계||4|통");
 
     EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[0].join('|'), "자재명|자재코드|단위수량|단가");
+    EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[1].join('|'), "누리된장|10014|4|0");
     EXPECT_EQ(workbook("수주관리_(%1)")[0].name, "발주목록");
 }
 
@@ -331,18 +428,25 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
 
 TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
 {
-    tenant().exec("update ecm_jaje_master set new_code = '00123', jaje_acronym = '00123', center_code = case "
-                  "jaje_name when '무' then center_code end");
+    test::asMaker(R"(
+        update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
+                                   center_code = case jaje_name when '누리된장' then center_code end;
+        update directory.ecm_store_info set biz_no = '1112233333';
+        update directory.edm_store_erp set bonsa_cd = 'B7', note = 'W9')");
     const struct {
-        const char *franchise, *file;
-        int columns, code, amountAt;
-        const char* amount;
-    } cases[] = {{"F14080400001", "ECOUNT_(%1)", 15, 7, 12, "1000"},
-                 {"F12100500001", "코르빈_(%1)", 15, 7, 13, "100"},
-                 {"F19011100001", "ECOUNT(%1)", 23, 11, 5, "200"},
-                 {"F15070300001", "브리스코(%1)", 19, 13, 1, "11"},
-                 {"F12022300001", "ECOUNT(%1)", 21, 10, 15, "1100"}};
-    for (const auto& [franchise, file, columns, code, amountAt, amount] : cases) {
+        const char *franchise, *file, *row;
+    } cases[] = {
+        {"F14080400001", "ECOUNT_(%1)",
+         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+        {"F12100500001", "코르빈_(%1)",
+         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+        {"F19011100001", "ECOUNT(%1)",
+         "20200304||1112233333|강남점||200||||||00123|누리된장|14kg|2|2000||4000|400|문 앞|4400"},
+        {"F15070300001", "브리스코(%1)",
+         "20200304|11||B7|강남점||W9|||||20200304||00123|누리된장|14kg|6|2|문 앞"},
+        {"F12022300001", "ECOUNT(%1)",
+         "20200304|||1112233333|강남점||A001||||00124|누리된장|14kg|2|2000|4400||김치·장류|||ecount"}};
+    for (const auto& [franchise, file, row] : cases) {
         close();
         test::giveFranchiseKey(login.database, franchise);
         ReportScreen& screen = list();
@@ -350,11 +454,9 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
         test::click(screen, "btnBizExcel");
         EXPECT_TRUE(messages.last().contains("1 건은 제외")) << franchise;
         const office::Table sheet = workbook(file)[0];
-        EXPECT_EQ(std::pair(sheet.rows.size(), sheet.rows[0].size()),
-                  std::pair(qsizetype(2), qsizetype(columns)))
+        EXPECT_EQ(std::pair(sheet.rows.size(), sheet.name), std::pair(qsizetype(2), QString("발주내역")))
             << franchise;
-        EXPECT_EQ(QStringList({sheet.name, sheet.cell(1, 0), sheet.cell(1, code), sheet.cell(1, amountAt)}),
-                  QStringList({"발주내역", "20200304", "00123", amount}));
+        EXPECT_EQ(sheet.rows[1].join('|'), row) << franchise;
     }
 }
 
@@ -371,12 +473,16 @@ TEST_F(OrderScreen, ShowsLinesForOtherSystems)
         test::click(list(), opener);
         return workbook(file)[0];
     };
-    EXPECT_EQ(written("F12042300001", "BtnFerrowin", "BtnExcelOut", "발주연동자재목록(%1)").rows[0].join('|'),
-              "납품일자|매출처코드|상품코드|주문수량|비고");
+    const office::Table logistics =
+        written("F12042300001", "BtnFerrowin", "BtnExcelOut", "발주연동자재목록(%1)");
+    EXPECT_EQ(logistics.rows[0].join('|'), "납품일자|매출처코드|상품코드|주문수량|비고");
+    EXPECT_EQ(logistics.rows[1].join('|'), "2020-03-04|N0006|M10014|2|문 앞");
     const office::Table upload =
         written("F18121900001", "BtnQuellsExcel", "bsSkinButton1", "매장주문_엑셀업로드_(%1)");
-    EXPECT_EQ(QStringList({upload.cell(1, 16), upload.cell(2, 3), upload.cell(2, 16)}),
-              QStringList({"문 앞", "2", ""}));
+    EXPECT_EQ(upload.rows[1].join('|'),
+              "2020-03-02|2020-03-04|T4|1|I24010200006|홍대점|||M10010|무|18kg|1|1000|1000|100|1100|문 앞");
+    EXPECT_EQ(upload.rows[2].join('|'),
+              "2020-03-02|2020-03-04|T4|2|I24010200006|홍대점|||M10014|누리된장|14kg|2|2000|4000|400|4400");
 }
 
 TEST_F(OrderScreen, TheMasterOfAGroupConfirmsAndExportsForItsMembers)
@@ -534,9 +640,14 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
     edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
     EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
-    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3'");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3', apply_date = '2020-03-02 11:00', "
+                  "note_text = '3월분', "
+                  "reg_date = '2020-03-01 09:00', upd_date = '2020-03-02 11:00', "
+                  "upd_user = (select us_idx from directory.erp_user where us_code = 'STORE1')");
     screen.search();
-    EXPECT_EQ(state(), "수주확정");
+    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2),
+              "수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
+              "11:00:00|장서빈");
     test::picture(screen, "royalties");
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
@@ -571,6 +682,8 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     enter("b2");
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
+    EXPECT_EQ(line(screen, "GridLines"),
+              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-04|무|2|1|박스|1,000|100|1,100");
     screen.command(Tool::Excel);
     const office::Table sheet =
         office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];

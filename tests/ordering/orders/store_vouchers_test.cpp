@@ -145,7 +145,9 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
 
     become("CENTER1");
-    EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T04", "T02", "T01"}));
+    Screen& screen = list(ShowStoreSujuForm);
+    EXPECT_EQ(orders(screen), QStringList({"T04", "T02", "T01"}));
+    EXPECT_FALSE(screen.findChild<QWidget*>("BtnBillListSum")) << "it shows amounts";
 
     become("HEADBRAND");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));

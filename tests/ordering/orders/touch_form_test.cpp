@@ -68,11 +68,12 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         touchRadish(form);
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|186,000|186,000|0|18kg");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
         EXPECT_EQ(quantities(form), "12.0 0.0");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "186,000");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
@@ -236,7 +237,7 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
                      values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1))");
     test::whenDialogOpens([](QWidget& dialog) {
         for (const QDate day :
-             {QDate(2020, 3, 2), QDate(2099, 1, 4), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
+             {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
             test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
             test::click(dialog, "BtnOK");
         }
@@ -263,7 +264,11 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
-        test::click(form, "BtnJajeDelete");  // the royalty stays
+        test::click(form, "BtnJajeDelete"); // the royalty stays
+        const auto units = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+        test::click(form, "BtnUnitChange");
+        EXPECT_TRUE(units) << "as it is";
+        delete units;
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
         test::whenDialogOpens([](QWidget& calendar) {
@@ -280,8 +285,16 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
               "E 2099-01-06 17700")
         << qPrintable(messages.last());
+    test::asMaker(
+        "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0; "
+        "update erp_store_balju set jeonpyo_state = 'N', jeonpyo_kind = 'A' where jeonpyo_kind = 'E'");
+    screen.refresh();
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
+        << "only head office keeps what it deletes";
 }
 
 TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
