@@ -16,7 +16,7 @@ inline QString line(const QWidget& window, const char* grid, int line = 0)
 {
     const grid::Model& model = test::gridOf(window, grid).model();
     QStringList cells;
-    for (int column = 0; column < model.columnCount(); ++column)
+    for (int column = 0; model.isData(line) && column < model.columnCount(); ++column)
         if (!model.columns()[column].isHidden) cells += model.text(line, column);
     return cells.join('|');
 }

@@ -122,7 +122,8 @@ TEST_F(Statements, ShowLongNamesWhole)
     test::addOrder(tenant(), "I3", 2);
     tenant().exec("update ecm_jaje_master set standard_type = '10kg*10봉지 냉동 무항생제 국내산 한우' where "
                   "jaje_code = '00002'");
-    for (const print::Text& item : draw({"I3"}).page(0).texts)
+    const print::Document small = draw({"I3"});
+    for (const print::Text& item : small.page(0).texts)
         EXPECT_LE(double(item.lines.size()) * item.height, item.box.height()) << item.text.toStdString();
 }
 

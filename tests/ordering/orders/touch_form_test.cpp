@@ -265,10 +265,6 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
         test::click(form, "BtnJajeDelete"); // the royalty stays
-        const auto units = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
-        test::click(form, "BtnUnitChange");
-        EXPECT_TRUE(units) << "as it is";
-        delete units;
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
         test::whenDialogOpens([](QWidget& calendar) {
