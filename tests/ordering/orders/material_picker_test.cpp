@@ -143,6 +143,11 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
              entry.opened = QDateTime({2024, 6, 2}, {9, 0});
          }},
         {"with a calendar: Saturday", "보리굴비", false},
+        {"with a calendar, for a saved order", "보리굴비", false,
+         [](Entry& entry) {
+             entry.isNew = false;
+             entry.opened = QDateTime({2024, 6, 2}, {9, 0});
+         }},
         {"without a calendar, outside the window", "무", false,
          [](Entry& entry) { entry.isOutsideWindow = true; }},
     };

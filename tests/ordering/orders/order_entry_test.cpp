@@ -5,6 +5,7 @@
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
+#include "support/sheet.h"
 
 #include <QAbstractButton>
 #include <QComboBox>
@@ -247,6 +248,11 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
     said();
     EXPECT_EQ(order(), "");
     EXPECT_EQ(said(), "배송일자가 존재하지 않습니다.");
+    tenant().exec(R"(
+        insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
+        select franchise_idx, jaje_code, substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1), '00:00:00', '23:59:59', '화'
+        from test_material where jaje_name = '콜라 캔')");
+    EXPECT_NE(order(), "") << qPrintable(said());
 }
 
 TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
@@ -281,6 +287,11 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
         });
         EXPECT_EQ(said(), one.message);
     }
+    EXPECT_EQ(tenant().value("select o.chulgo_date = d.chulgo_date from erp_store_balju o, "
+                             "open_material_days('F11062000001', sysdate()) d "
+                             "where balju_idx = :saved",
+                             {{"saved", saved}}),
+              "t");
     for (const bool calendar : {true, false}) {
         setOpen(!calendar, calendar);
         EXPECT_EQ(open({.voucher = saved},
@@ -545,7 +556,7 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         const QString saved =
             open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
                 EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
-                add(dialog, {"무", "깐마늘", "콜라 캔"});
+                add(dialog, {"무", "누리된장", "콜라 캔"});
                 test::click(dialog, "BtnOK");
             });
         const auto vouchers = [&] {
@@ -567,8 +578,12 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         printed.BuildRowsFromList({saved});
         const print::Document paper = drawStatements(printed);
         ASSERT_EQ(paper.pageCount(), 1);
-        EXPECT_TRUE(std::ranges::any_of(
-            paper.page(0).texts, [](const print::Text& item) { return item.text.contains("깐마늘"); }));
+        const QString text = test::drawn(paper, 0);
+        EXPECT_EQ(text.section(" 명", 0, 0).remove(' '), traits.word);
+        EXPECT_TRUE(text.contains(
+            "|1|누리된장|1|통|14kg|46,000|46,000|4,600|50,600|2|무|4|박스|18kg|15,500|62,000|0|62,000|"
+            "공급가액|108,000|부 가 세|4,600|합 계|112,600|"))
+            << qPrintable(text);
     }
     EXPECT_EQ(messages.texts, QStringList());
 }

@@ -44,6 +44,7 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
     test::asMaker(R"(
         update erp_store_balju set baesong_idx = '003', note = '개업', upd_id = (select us_idx from directory.erp_user where us_code = 'STORE1'),
             reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
+        update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
     ReportScreen& screen = list();
@@ -69,6 +70,9 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         EXPECT_EQ(orders(screen), found) << combo;
         test::choose(screen, combo, "선택하세요");
     }
+    test::choose(screen, "OptionJeonpyoOption", "매일");
+    screen.search();
+    EXPECT_EQ(orders(screen), "T2");
     become("STORE1");
     EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
 }
@@ -86,13 +90,29 @@ TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
         screen->search();
         return orders(*screen);
     };
-    list();
-    EXPECT_EQ(found({"OptionBaljuDate"}), "T2 T1");
+    EXPECT_EQ(orders(list()), "T2 T1") << "by the day of the order";
     EXPECT_EQ(found({"OptionChulgoDate"}), "T3 T2");
     EXPECT_EQ(found({"OptionBaljuDate", "OptionChulgoDate"}), "T2");
     tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx like 'T_'");
     list(ShowStoreBaljuConfirmForm);
     EXPECT_EQ(found({"OptionIpgoDate"}), "T2 T1");
+}
+
+TEST_F(OrderScreen, AStoreSeesWhatItMayStillOrder)
+{
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 90000000");
+    become("STORE1");
+    const auto shown = [this] {
+        QStringList figures;
+        for (const auto* figure : test::find(list(), "OptionYeoSinInfo")->findChildren<QLineEdit*>())
+            if (figure->isVisibleTo(screen)) figures += figure->text();
+        return figures.join(' ');
+    };
+    const StoreCredit credit = GetStoreCreditStatus("I24010200001").value();
+    const QString owed = credit.receivables.toString(0) + ' ' + credit.openOrders.toString(0) + ' ';
+    EXPECT_EQ(shown(), "사용 90,000,000 " + owed + credit.available.toString(0));
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
+    EXPECT_EQ(shown(), "미사용  " + owed);
 }
 
 TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)

@@ -228,6 +228,9 @@ TEST_F(StoreVouchers, AreThoseOfTheTickedCentres)
     centres->hidePopup();
     EXPECT_EQ(searches, 1);
     EXPECT_EQ(orders(screen), QStringList({"T05"}));
+    test::choose(screen, "OptionbaesongCourse", "화요 특별배송");
+    EXPECT_EQ(orders(screen), QStringList());
+    test::choose(screen, "OptionbaesongCourse", "선택하세요");
 
     test::whenDialogOpens([](QWidget& dialog) {
         test::gridOf(dialog, "bsSkinDBGrid1").goTo({{"center_name", "용인물류센터"}});

@@ -1,6 +1,7 @@
 #include "order_road.h"
 
 #include "common/options.h"
+#include "common/ordering/order_rules.h"
 #include "components/controls/key_pages.h"
 #include "components/controls/month_calendar.h"
 #include "ordering/orders/entry/order_dialogs.h"
@@ -56,6 +57,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
             from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
             .first();
     };
+    tenant().exec("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠'");
     const db::Row before = books();
     become("STORE1");
     ReportScreen& own = open(ShowStoreBaljuManageForm);
@@ -63,6 +65,10 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
         touchRadish(form);
+        QStringList classes;
+        for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
+            classes += key.text;
+        EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
@@ -114,7 +120,11 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
         test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
-        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000; update ecm_baesongcourse "
+        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCanOrder")->text(),
+                  GetStoreCreditStatus("I24010200001")->available.toString(0));
+        test::asMaker("update ecm_baesongcourse "
                       "set baesongcourse_use_yn = 'X' where baesongcourse_use_yn = 'Y'");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.texts.last(2), QStringList({"접수시간이 경과되었습니다.", "보기만 가능합니다."}));
@@ -264,7 +274,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
-        test::click(form, "BtnJajeDelete"); // the royalty stays
+        test::click(form, "BtnJajeDelete");  // the royalty stays
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
         test::whenDialogOpens([](QWidget& calendar) {
@@ -273,7 +283,14 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
             calendar.close();
         });
         test::click(form, "BtnBaesongView");
-        test::asMaker("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
+        test::asMaker(R"(
+            update erp_store_balju_royalty set pay_money = 2000; -- head office, meanwhile
+            insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) values ('F16121200003', '2099-01-06', 0, '휴무');
+            insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
+            values ('T', 'F16121200003', '1', 'BALJU_HOLIDAY_USE', 'Y'))");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "발주등록을 할 수 없습니다(휴무)");
+        tenant().exec("delete from erp_event_calendar where date_value = '2099-01-06'");
         test::click(form, "BtnOK");
     });
     screen.command(Tool::New);
