@@ -14,7 +14,7 @@ class Ordering : public testing::Test {
             insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_order_enable_yn, yeosinhando, yeosin_enabled)
             values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', 0, 'N'), ('3', 'I3', 'N', 0, 'N');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
-            values ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
+            values ('F0', '10001', 5, '0'), ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
     }
     void expect(std::initializer_list<std::pair<const char*, const char*>> cases)
     {
@@ -100,7 +100,7 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     pick("R", 0);
     expect({{lines, ""}});
     pick("R", 2);
-    expect({{lines, "10001 R 2 24 2640"}});
+    expect({{lines, "10001 R 2 24 2640"}, {"release_weight from erp_store_balju_list_temp", "12"}});
     pick("W", 12);
     expect({{lines, "10001 R 3 36 3960"}});
     session->exec("update erp_store_balju_list_temp set release_price = 1000");

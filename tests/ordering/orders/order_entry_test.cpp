@@ -233,11 +233,13 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
             test::click(dialog, "BtnOK");
         });
     };
-    EXPECT_EQ(tenant().value(R"(
-        select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
-        where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
-                             {{"saved", order()}}),
-              "001 003");
+    const auto courses = [](const QString& saved) {
+        return tenant().value(R"(
+            select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
+            where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
+                              {{"saved", saved}});
+    };
+    EXPECT_EQ(courses(order()), "001 003");
 
     BaljuJajeBaesongOption.set(1);
     test::asMaker(R"(
@@ -252,7 +254,29 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
         insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
         select franchise_idx, jaje_code, substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1), '00:00:00', '23:59:59', '화'
         from test_material where jaje_name = '콜라 캔')");
-    EXPECT_NE(order(), "") << qPrintable(said());
+    EXPECT_EQ(courses(order()), "001 003") << qPrintable(said());
+}
+
+TEST_F(OrderEntry, AChainWithCoursesOfEachCentreShipsByThatOfItsVoucher)
+{
+    test::giveFranchiseKey(login.database, "F18031900001");
+    BaljuCenterOption.set(1);
+    tenant().script(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
+        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center, 'Y'
+        from (values (1, '001'), (3, '002')) c (days, center))");
+    const QString saved =
+        open({.isNew = true, .store = "I24010200001", .givenCenter = "002"}, [](QWidget& dialog) {
+            add(dialog, {"콜라 캔"});
+            test::click(dialog, "BtnOK");
+        });
+    EXPECT_EQ(tenant().value("select concat_ws(' ', center_code, baesong_idx, chulgo_date - sysdate()::date) "
+                             "from erp_store_balju "
+                             "where balju_idx = :saved",
+                             {{"saved", saved}}),
+              "002 001 3")
+        << qPrintable(said());
 }
 
 TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)

@@ -329,12 +329,15 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
     test::asMaker(R"(
         update directory.edm_store_erp set operate_gubun = '가맹';
         update ecm_jaje_master set release_price6 = 0, release_price7 = 100, buy_price1 = 70, buy_price2 = 50, tax_sw = '0';
-        update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2'))");
+        update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2');
+        update ecm_jaje_master set release_price7 = 1400, box_qty = 1 where jaje_name = '누리된장';
+        update erp_store_balju_list set unit_gubun = 'W', unit_qty = 7 where balju_list_idx = 'T22')");
     ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')");
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
-        "0 0, 330 50");
+        "0 0, 880 50")
+        << "of the discount 100 for a box and 700 for a half, and their tax";
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -533,6 +536,7 @@ TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
     tick(screen, {"T1", "T2"});
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 1, "PAY_DATE"), "2020-03-05 00:00:00");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     messages.texts.clear();
@@ -637,16 +641,19 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     EXPECT_EQ(states(), "CYAC");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, o.total_sum), ', ')
-                     from erp_store_banpum o join erp_store_banpum_list using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y 1.5 21 3300");
+        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, release_price, l.money_sum, l.tax_sum, o.total_sum), ', ')
+                     from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
+        "미입고 T1 Y 1.5 21 2000 3000 300 3300");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
 }
 
 TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
 {
-    tenant().script(R"(delete from erp_store_balju_royalty;
-                       update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티')");
+    tenant().script(R"(
+        delete from erp_store_balju_royalty;
+        update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of long ago
+        select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티')");
     ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
     test::type(screen, "OptionStore", "강남점\n");
     const auto edit = [&](const std::function<void(QWidget&)>& act) {
@@ -726,4 +733,11 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     screen.search();
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "무 \n이력번호 : c3 (을)를 삭제하시겠습니까?"); // nothing was saved
+
+    tenant().exec("update erp_store_balju set center_code = '002' where balju_idx = 'T2'");
+    become("CENTER2");
+    EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 1);
+    test::find<QCheckBox>(*this->screen, "OptionJeonpyoState_Y")->click();
+    this->screen->search();
+    EXPECT_EQ(this->screen->grid().lineCount(), 0);
 }

@@ -123,8 +123,9 @@ TEST_F(Statements, ShowLongNamesWhole)
     tenant().exec("update ecm_jaje_master set standard_type = '10kg*10봉지 냉동 무항생제 국내산 한우' where "
                   "jaje_code = '00002'");
     const print::Document small = draw({"I3"});
-    for (const print::Text& item : small.page(0).texts)
-        EXPECT_LE(double(item.lines.size()) * item.height, item.box.height()) << item.text.toStdString();
+    for (const print::Page& page : {document.page(0), small.page(0)})
+        for (const print::Text& item : page.texts)
+            EXPECT_LE(double(item.lines.size()) * item.height, item.box.height()) << item.text.toStdString();
 }
 
 TEST_F(Statements, KeepALongMemoReadable)

@@ -90,7 +90,7 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
     const print::Document two = preview({"I1", "I2"}, BillKind::Store);
     ASSERT_EQ(two.pageCount(), 2);
     EXPECT_EQ(texts(two, 0).count("110"), 2);
-    EXPECT_TRUE(texts(two, 0).contains("수원센터"));
+    EXPECT_TRUE(texts(two, 0).contains("수원센터") && texts(two, 1).contains("부산센터"));
     EXPECT_EQ(texts(two, 1).count("330"), 2);
     EXPECT_TRUE(texts(preview({"I1"}, BillKind::Voucher), 0).contains("수원센터"));
 }

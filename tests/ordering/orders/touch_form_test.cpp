@@ -57,7 +57,8 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
             from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
             .first();
     };
-    tenant().exec("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠'");
+    tenant().script("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠'; "
+                    "update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
     const db::Row before = books();
     become("STORE1");
     ReportScreen& own = open(ShowStoreBaljuManageForm);
@@ -74,13 +75,13 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         touchRadish(form);
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
-        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|186,000|186,000|0|18kg");
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
         EXPECT_EQ(quantities(form), "12.0 0.0");
-        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "186,000");
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
         test::click(form, "BtnNum7");
@@ -101,13 +102,13 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         return screen.grid().currentRow()->text("jeonpyo_state") +
                test::cell(screen, "GridStoreBalju", screen.grid().currentLine(), "TOTAL_SUM");
     };
-    EXPECT_EQ(step("STORE1", ShowStoreBaljuManageForm), "Y186,000");
-    EXPECT_EQ(step("HEAD", ShowStoreBaljuManageForm), "A186,000");
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuManageForm), "Y204,600");
+    EXPECT_EQ(step("HEAD", ShowStoreBaljuManageForm), "A204,600");
     EXPECT_EQ(step("CENTER1", ShowStoreSujuForm), "B0");
-    EXPECT_EQ(step("STORE1", ShowStoreBaljuConfirmForm), "C186,000");
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuConfirmForm), "C204,600");
     const db::Row after = books();
     for (const auto& [figure, growth] :
-         {std::pair("debt", 186000), std::pair("issued", 216), std::pair("received", 216)})
+         {std::pair("debt", 204600), std::pair("issued", 216), std::pair("received", 216)})
         EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
     EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp"), "0");
 }
@@ -158,6 +159,7 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     tenant().exec("update ecm_jaje_master set release_price6 = 7");
+    BaljuCenterOption.set(1);
     inForm([](QWidget& form) {
         test::choose(form, "EditJeonPyoKind", "증정");
         touchRadish(form);
@@ -165,7 +167,7 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
         test::type(form, "EditNote", "개업");
         EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
     });
-    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001", .heldCenter = "002"});
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
