@@ -327,6 +327,28 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
     }
 }
 
+TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
+{
+    test::giveFranchiseKey(login.database, "F12042300001");
+    test::asMaker(R"(
+        update directory.edm_store_erp set yeosin_enabled = 'N', erp_baesongcourse_idx = '001';
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F12042300001', '001', '03', '01000724');
+        insert into edm_baesongcourse_day values ('F12042300001', '001', 1))");
+    become("STORE1");
+    const auto change = [this](const char* then) {
+        return edit([=](QWidget& dialog) {
+            type(dialog, "무", "unit_qty", "4");
+            tenant().exec(then);
+            test::click(dialog, "BtnOK");
+        });
+    };
+    EXPECT_EQ(change("select"), "V1") << qPrintable(said());
+    EXPECT_EQ(change("update ecm_baesongcourse set baesongcourse_time = '01000100'"), "");
+    EXPECT_EQ(said(), "발주 등록 시간이 경과하였습니다.");
+}
+
 TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
 {
     tenant().exec("update ecm_jaje_master set release_price1 = null where jaje_name = '묵은지'");

@@ -90,10 +90,17 @@ TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
         screen->search();
         return orders(*screen);
     };
+    const auto firstDay = [&](const char* box) {
+        return test::find<QDateEdit>(*screen, box)->date().daysTo(QDate::currentDate());
+    };
+    open(ShowStoreBaljuManageForm);
+    EXPECT_EQ(firstDay("BaljuStartDate"), 7);
     EXPECT_EQ(orders(list()), "T2 T1") << "by the day of the order";
     EXPECT_EQ(found({"OptionChulgoDate"}), "T3 T2");
     EXPECT_EQ(found({"OptionBaljuDate", "OptionChulgoDate"}), "T2");
     tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx like 'T_'");
+    open(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(firstDay("ChulgoStartDate"), 7);
     list(ShowStoreBaljuConfirmForm);
     EXPECT_EQ(found({"OptionIpgoDate"}), "T2 T1");
 }
@@ -164,6 +171,9 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
         history.search();
         EXPECT_EQ(history.grid().lineCount(), found);
     }
+    become("HEADSTORE");
+    EXPECT_EQ(test::column(open(ShowBaljuStateViewForm), "DBAdvGrid1", "balju_idx").filter("T2"),
+              QStringList());
 }
 
 // Each of them would wait for a server in another town.
@@ -223,8 +233,11 @@ TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)
 TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
 {
     test::Mailbox mailbox(login.database);
-    tenant().script(R"(update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
-                       update erp_store_balju set jeonpyo_state = 'N', group_idx = 'G' where balju_idx in ('T1', 'T2'))");
+    tenant().script(R"(
+        update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn, data_01)
+        values ('T', 'F24010200001', '1', 'IPGO_EMAIL', 'Y', 'another@example.kr');
+        update erp_store_balju set jeonpyo_state = 'N', group_idx = 'G' where balju_idx in ('T1', 'T2'))");
     become("STORE1");
     ReportScreen& screen = list();
     goTo(screen, "T1");
@@ -351,6 +364,11 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
             update erp_store_balju set reg_date = '2020-03-02')",
          "미수금이 존재함으로 발주가 불가능합니다."},
         {"update ecm_baesongcourse set baesongcourse_time = '01000100'", "접수시간이 아닙니다."},
+        {R"(delete from directory.edm_ksanp;
+            insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F12022400001', 'Y');
+            insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date) values ('I24010200001', 'Y', sysdate());
+            update erp_store_balju set jeonpyo_state = 'C', reg_date = sysdate() where balju_idx = 'T1')",
+         "물품대금 즉시결제 대기 전표가 1 건이 존재합니다.\n대기전표 결제처리 후 발주등록이 가능합니다."},
         {"update directory.edm_store_erp set erp_order_enable_yn = 'N'",
          "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."},
         {"update erp_notice_list set read_count = 0; update erp_notice set reg_type = '1', reg_kind = '2'",
@@ -622,6 +640,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     for (const char* order : {"T4", "T1"}) { // the first was bought directly
         goTo(screen, order);
         test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
@@ -689,6 +708,9 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
                          from ecm_jaje_master where jaje_name = '월 로열티')");
     });
     EXPECT_EQ(messages.last(), "이미 등록되어 있습니다.");
+    become("STORE1");
+    ShowBaljuStoreRoyaltyForm();
+    EXPECT_EQ(messages.last(), "권한이 없습니다.");
 }
 
 TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
