@@ -161,4 +161,9 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
              "where title = 'YSMSG' and store_idx in ('I1', 'I2', 'I3')",
              "I1감사합니다 I2감사합니다 I3또 오세요"},
             {"string_agg(store_idx || img_note, ' ') from ss_image_logo where img_idx = 'P'", "I2여름"}});
+    session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
+                  "'F11062000001', 'A')");
+    expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "
+             "where us_code = 'HEADSTORE'",
+             "I24010200002 I24010200003 I24010200006"}}); // those that the user looks after
 }

@@ -196,7 +196,9 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
 
 TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
 {
+    tenant().exec("update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '음료'");
     pick([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionJajePI1")->findText("음료"), -1);
         test::choose(dialog, "OptionJajePI1", "김치·장류");
         test::choose(dialog, "OptionJajePI2", "장류");
         EXPECT_GT(test::gridOf(dialog).lineCount(), 20); // nothing is searched yet

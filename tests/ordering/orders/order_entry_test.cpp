@@ -99,9 +99,10 @@ TEST_F(OrderEntry, ChangesASavedOrder)
     EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
     EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
     EXPECT_EQ(tenant().value(R"(
-        select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, money_sum::float, tax_sum::float, total_sum::float)
-        from erp_store_balju_list join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
-              "35 1000 0 70 50 2500 250 2750");
+        select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
+                         l.total_sum::float, o.money_sum::float, o.tax_sum::float)
+        from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
+              "35 1000 0 70 50 2500 250 2750 38500 450");
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
@@ -393,6 +394,17 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
 
 TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
 {
+    BaljuShowMoneyFranchiseOption.set(1);
+    edit([](QWidget& dialog) {
+        const grid::Model& model = test::gridOf(dialog).model();
+        QStringList totals;
+        for (const char* field : {"grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
+            totals +=
+                test::cell(dialog, "DBAdvGrid1", 0, field) + ' ' + model.footerText(model.columnOf(field));
+        EXPECT_EQ(totals, QStringList({"0 0", "0 3,000", "0 300", "0 3,300"}))
+            << "hidden are only those of the lines";
+    });
+    BaljuShowMoneyFranchiseOption.set(0);
     become("CENTER1");
     edit([](QWidget& dialog) {
         const grid::Model& model = test::gridOf(dialog).model();
@@ -557,7 +569,7 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     tenant().script(R"(
         update ecm_baesongcourse set baesongcourse_time =
             concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
-        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0)");
+        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000)"); // it owes more
     const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
         add(dialog, {"무"});
         type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units

@@ -37,6 +37,9 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     test::click(open(ShowStoreBaljuManageForm),
                 "btnBizExcel"); // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+    test::giveFranchiseKey(login.database, "F13101000002");
+    become("CENTER1");
+    EXPECT_FALSE(list().tools() & Tool::Delete) << "its centres may only look";
 }
 
 TEST_F(OrderScreen, IsNarrowedByItsFilters)
@@ -73,6 +76,8 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
     test::choose(screen, "OptionJeonpyoOption", "매일");
     screen.search();
     EXPECT_EQ(orders(screen), "T2");
+    EXPECT_EQ(QString::number(test::find<QComboBox>(screen, "OptionBaesongCar")->count()),
+              ask("select count(*) + 1 from ecm_baesongcar where franchise_idx = 'F11062000001'"));
     become("STORE1");
     EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
 }
@@ -172,8 +177,8 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
         EXPECT_EQ(history.grid().lineCount(), found);
     }
     become("HEADSTORE");
-    EXPECT_EQ(test::column(open(ShowBaljuStateViewForm), "DBAdvGrid1", "balju_idx").filter("T2"),
-              QStringList());
+    open(ShowBaljuStateViewForm).search();
+    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList("T4"));
 }
 
 // Each of them would wait for a server in another town.
@@ -290,6 +295,7 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
 {
     test::asMaker(R"(
         update directory.edm_store_erp set chulgodanga_type = '3';
+        update ecm_jaje_master set release_price3 = 900;
         update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end)");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
@@ -728,7 +734,11 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
         screen.command(Tool::New);
         return awaited;
     };
-    enter("b2");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "EditMngCode", "b2");
+        test::click(dialog, "BtnOK");
+    });
+    QTest::mouseDClick(screen.grid(1).table().viewport(), Qt::LeftButton); // the empty list
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     EXPECT_EQ(line(screen, "GridLines"),

@@ -10,6 +10,7 @@
 #include "support/small_chain.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractButton>
 #include <QComboBox>
 #include <QProcess>
 #include <QRegularExpression>
@@ -244,6 +245,12 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
     EXPECT_EQ(QDir(folder.path()).entryList({"*.pdf"}).size(), 3);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("OPTION", "거래명세서"), "2");
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] { return test::find<QAbstractButton>(window, "OptionPrint2")->isChecked(); }));
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
 }
 
 TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)

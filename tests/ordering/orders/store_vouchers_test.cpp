@@ -405,6 +405,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';
         update erp_store_balju set ipgo_date = '2020-03-03' where balju_idx = 'T01'; -- by mistake
+        update erp_store_balju set upd_date = '2020-03-03 09:00' where balju_idx = 'T01';
         insert into erp_loan values ('T13', 'Y', '2020-03-02');
         update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
         insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'))");
@@ -450,6 +451,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2"}));
         test::doubleClick(dialog, "GridWork", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
+        EXPECT_EQ(test::cell(dialog, "GridList", 0, "REG_DATE"), "2020-03-02 10:30:00");
         EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
                   QStringList({"가래떡", "국수", "가래떡", "국수"}));
         test::picture(dialog, "TfmBaljuJeonpyoAdd-history");

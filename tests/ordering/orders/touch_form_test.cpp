@@ -70,7 +70,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
             classes += key.text;
         EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
-        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys()[0].amount, "17,050") << "with tax";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
@@ -119,8 +119,8 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
     become("STORE1");
     inForm([&](QWidget& form) {
         touchRadish(form);
-        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0");
-        test::click(form, "BtnOK");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
+        test::click(form, "BtnOK"); // it owes more
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
         test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
@@ -242,6 +242,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
     EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
                   "'F11062000001'"),
               "1100");
+    EXPECT_EQ(ask("select count(*) from ecm_jaje_master where release_price3 = 1100"), "1");
 }
 
 TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
