@@ -258,28 +258,6 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
     EXPECT_EQ(courses(order()), "001 003") << qPrintable(said());
 }
 
-TEST_F(OrderEntry, AChainWithCoursesOfEachCentreShipsByThatOfItsVoucher)
-{
-    test::giveFranchiseKey(login.database, "F18031900001");
-    BaljuCenterOption.set(1);
-    tenant().script(R"(
-        delete from ecm_baesongcourse;
-        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
-        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center, 'Y'
-        from (values (1, '001'), (3, '002')) c (days, center))");
-    const QString saved =
-        open({.isNew = true, .store = "I24010200001", .givenCenter = "002"}, [](QWidget& dialog) {
-            add(dialog, {"콜라 캔"});
-            test::click(dialog, "BtnOK");
-        });
-    EXPECT_EQ(tenant().value("select concat_ws(' ', center_code, baesong_idx, chulgo_date - sysdate()::date) "
-                             "from erp_store_balju "
-                             "where balju_idx = :saved",
-                             {{"saved", saved}}),
-              "002 001 3")
-        << qPrintable(said());
-}
-
 TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
 {
     const auto setOpen = [](bool course, bool calendar) {

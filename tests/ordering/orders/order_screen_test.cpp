@@ -48,6 +48,7 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
         update erp_store_balju set baesong_idx = '003', note = '개업', upd_id = (select us_idx from directory.erp_user where us_code = 'STORE1'),
             reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
         update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
         update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
     ReportScreen& screen = list();
@@ -305,6 +306,8 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         test::click(screen, "BtnJajeCostApply");
     }
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(ask("select count(group_idx) from erp_store_balju where balju_idx like 'T_'"), "2")
+        << "whoever still edits the old prices can't save them";
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
     EXPECT_EQ(
@@ -386,6 +389,36 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
         delete opened;
         EXPECT_EQ(messages.last(), message);
     }
+}
+
+TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
+{
+    test::giveFranchiseKey(login.database, "F18031900001");
+    BaljuCenterOption.set(1);
+    BaljuFormTypeFranchiseOption.set(0);
+    tenant().script(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse
+            (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code)
+        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
+        from (values (1, '001'), (3, '002')) c (days, center))");
+    ReportScreen& screen = list();
+    test::type(screen, "OptionStore", "강남점");
+    test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        test::click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, baesong_idx, chulgo_date - sysdate()::date) "
+                  "from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%'"),
+              "I24010200001 002 001 3")
+        << qPrintable(said());
 }
 
 TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
@@ -703,6 +736,9 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     test::picture(screen, "royalties");
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    messages.answers = {2};
+    edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
+    EXPECT_EQ(state(), "수주확정");
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
     screen.command(Tool::Delete);

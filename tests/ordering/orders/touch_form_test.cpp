@@ -165,6 +165,12 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
         test::choose(form, "EditJeonPyoKind", "증정");
         touchRadish(form);
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "grelease_price"), QStringList("7"));
+        test::whenDialogOpens([](QWidget& stores) {
+            test::doubleClick(stores, "DBAdvGrid1",
+                              test::gridOf(stores).model().find({{"store_idx", "I24010200001"}}));
+        });
+        test::click(form, "BtnStore"); // the same one
+        EXPECT_EQ(quantities(form), "1.0");
         test::type(form, "EditNote", "개업");
         EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
     });
