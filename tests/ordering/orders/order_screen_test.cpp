@@ -107,6 +107,7 @@ TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
     tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx like 'T_'");
     open(ShowStoreBaljuConfirmForm);
     EXPECT_EQ(firstDay("ChulgoStartDate"), 7);
+    EXPECT_EQ(firstDay("IpgoStartDate"), 7);
     list(ShowStoreBaljuConfirmForm);
     EXPECT_EQ(found({"OptionIpgoDate"}), "T2 T1");
 }
