@@ -14,7 +14,7 @@ class Ordering : public testing::Test {
             insert into directory.edm_store_erp (erp_idx, erp_store_idx, erp_order_enable_yn, yeosinhando, yeosin_enabled)
             values ('1', 'I1', 'Y', 1000, 'Y'), ('2', 'I2', 'Y', 0, 'N'), ('3', 'I3', 'N', 0, 'N');
             insert into ecm_jaje_master (franchise_idx, jaje_code, release_weight, tax_sw)
-            values ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
+            values ('F0', '10001', 5, '0'), ('F1', '10001', 12, '0'), ('F1', '10002', 0, '1'))");
     }
     void expect(std::initializer_list<std::pair<const char*, const char*>> cases)
     {
@@ -45,6 +45,14 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
             {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
             {"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}}); // the calendar is not in use
+    session->script(
+        "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'); "
+        "insert into erp_store_balju_ctrl (store_idx, ipgo_check) values ('I1', 'N')");
+    expect({{"fn_store_balju_check('I1')", "정상"}});
+    session->exec("update erp_store_balju_ctrl set ipgo_check = 'Y'");
+    expect({{"fn_store_balju_check('I1')", "입고하지 않은 주문이 있습니다."}});
+    session->exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx = '5'");
+    expect({{"fn_store_balju_check('I1')", "정상"}});
     session->exec(
         "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn) "
         "values ('1', 'F1', '1', 'BALJU_HOLIDAY_USE', 'Y')");
@@ -113,7 +121,7 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     pick("R", 0);
     expect({{lines, ""}});
     pick("R", 2);
-    expect({{lines, "10001 R 2 24 2640"}});
+    expect({{lines, "10001 R 2 24 2640"}, {"release_weight from erp_store_balju_list_temp", "12"}});
     pick("W", 12);
     expect({{lines, "10001 R 3 36 3960"}});
     session->exec("update erp_store_balju_list_temp set release_price = 1000");
@@ -122,7 +130,7 @@ TEST_F(Ordering, PickedMaterialsAndRoyaltiesBecomeLines)
     session->exec("update erp_store_balju_list_temp set unit_qty = 3");
     session->exec("update erp_store_balju_list_temp set auto_calc = 'N', total_sum = 4000");
     pick("R", 1);
-    expect({{lines, "10001 R 4 48 5320"}});
+    expect({{lines, "10001 R 4 48 5320"}, {"tax_sum::float from erp_store_balju_list_temp", "420"}});
     session->exec("update erp_store_balju_list_temp set deleting_yn = 'Y'");
     pick("R", 1);
     expect({{lines, "10001 R 4 0 0, 10001 R 1 12 1320"}});
@@ -174,4 +182,9 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
              "where title = 'YSMSG' and store_idx in ('I1', 'I2', 'I3')",
              "I1감사합니다 I2감사합니다 I3또 오세요"},
             {"string_agg(store_idx || img_note, ' ') from ss_image_logo where img_idx = 'P'", "I2여름"}});
+    session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
+                  "'F11062000001', 'A')");
+    expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "
+             "where us_code = 'HEADSTORE'",
+             "I24010200002 I24010200003 I24010200006"}}); // those that the user looks after
 }

@@ -16,4 +16,12 @@ QStringList texts(const print::Document& document, int page, const QRectF& area)
     return texts;
 }
 
+QString drawn(const print::Document& document, int page)
+{
+    QStringList texts;
+    for (const print::Text& item : document.page(page).texts)
+        texts += item.text.simplified();
+    return texts.join('|');
+}
+
 } // namespace test

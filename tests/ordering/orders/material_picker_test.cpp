@@ -142,7 +142,20 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
              asStore();
              entry.opened = QDateTime({2024, 6, 2}, {9, 0});
          }},
-        {"with a calendar: Saturday", "보리굴비", false},
+        {"with a calendar: Saturday",
+         "보리굴비",
+         false,
+         {},
+         "insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, "
+         "from_time_end) "
+         "select 'F0', jaje_code, '토', '00:00:00', '23:59:59' from edm_balju_jaje"},
+        {"with a calendar, for a saved order", "보리굴비", false,
+         [](Entry& entry) {
+             entry.isNew = false;
+             entry.opened = QDateTime({2024, 6, 2}, {9, 0});
+         }},
+        {"beside the only one of an order with its calendar", "무", false,
+         [](Entry& entry) { entry.onlyMaterial = "10006"; }},
         {"without a calendar, outside the window", "무", false,
          [](Entry& entry) { entry.isOutsideWindow = true; }},
     };
@@ -183,7 +196,9 @@ TEST_F(MaterialPicker, PricesFollowStoreAndKind)
 
 TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
 {
+    tenant().exec("update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '음료'");
     pick([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QComboBox>(dialog, "OptionJajePI1")->findText("음료"), -1);
         test::choose(dialog, "OptionJajePI1", "김치·장류");
         test::choose(dialog, "OptionJajePI2", "장류");
         EXPECT_GT(test::gridOf(dialog).lineCount(), 20); // nothing is searched yet
@@ -221,7 +236,8 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
         select i, week, jaje_code, unit, qty
         from (values (1, 1, '묵은지', 'R', 5), (2, 6, '묵은지', 'R', 2), (3, 8, '묵은지', 'R', 2), (4, 9, '묵은지', 'R', 99),
                      (5, 0, '묵은지', 'R', 99), (6, 2, '무', 'R', 3), (7, 4, '무', 'R', 4), (8, 3, '깐마늘', 'R', 1),
-                     (9, 1, '깐마늘', 'W', 4), (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5)) l (i, week, name, unit, qty)
+                     (9, 1, '깐마늘', 'W', 4), (12, 1, '위생장갑', 'R', 4), (13, 2, '위생장갑', 'R', 4),
+                     (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5)) l (i, week, name, unit, qty)
         join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {

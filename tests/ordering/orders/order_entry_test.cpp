@@ -1,14 +1,14 @@
-#include "common/dm.h"
+#include "order_road.h"
+
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
-#include "support/chain.h"
-#include "support/windows.h"
+#include "support/sheet.h"
 
-#include <gtest/gtest.h>
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QDateEdit>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -28,8 +28,8 @@ class OrderEntry : public test::OneReport {
                                          chulgo_date, note, center_code, baesong_idx, group_idx, total_sum)
             values ('V1', 'V1', 'I24010200001', 'Y', 'A', '2024-06-03 10:20:30', '2024-06-04', '문 앞', '001', '001', 'G0', 1);
             insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty,
-                                              release_price, tax_sw, money_sum, tax_sum, total_sum)
-            select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 1000, 100, 1100
+                                              release_price, tax_sw, buy_price1, buy_price2, money_sum, tax_sum, total_sum)
+            select 'L' || i, 'V1', jaje_code, 'R', 1, release_weight, 1000, '0', 70, 50, 1000, 100, 1100
             from (values (1, '누리된장'), (2, '무'), (3, '깐마늘')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     }
@@ -82,6 +82,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   type(dialog, "누리된장", "unit_qty", "2.5");
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
                             QStringList({"2,750", "1,100", "1,100"}));
+                  EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
                   test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
@@ -97,6 +98,11 @@ TEST_F(OrderEntry, ChangesASavedOrder)
               "V1");
     EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
     EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
+                         l.total_sum::float, o.money_sum::float, o.tax_sum::float)
+        from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
+              "35 1000 0 70 50 2500 250 2750 38500 450");
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
@@ -118,12 +124,15 @@ TEST_F(OrderEntry, ConfirmedOrdersKeepTheirLines)
                   test::click(dialog, "BtnDelete");
                   const auto* note = test::find<QLineEdit>(dialog, "EditNote");
                   EXPECT_TRUE(note->isReadOnly() || !note->isEnabled());
+                  test::find<QDateEdit>(dialog, "EditBaljuDate")->setDate({2024, 6, 5});
                   test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2024, 6, 7});
                   test::picture(dialog, "order_entry_confirmed");
                   test::click(dialog, "BtnOK");
               }),
               "V1");
     EXPECT_EQ(orders(), QString(untouched).replace("Y 문", "A 문").replace("06-04", "06-07"));
+    EXPECT_EQ(tenant().value("select balju_date from erp_store_balju where balju_idx = 'V1'"),
+              "2024-06-05 10:20:30");
     EXPECT_EQ(messages.texts, QStringList({"보기만 가능합니다.", "보기만 가능합니다."}));
 }
 
@@ -189,10 +198,12 @@ TEST_F(OrderEntry, SavingWaitsForAConfirmationUnderWay)
 TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
 {
     BaljuCenterOption.set(1);
+    tenant().exec("update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무'");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         test::click(dialog, "BtnOK"); // without lines
         add(dialog, {"무", "콜라 캔", "보리굴비", "깐마늘"});
         type(dialog, "깐마늘", "unit_qty", "0");
+        type(dialog, "무", "unit_qty", "3");
         test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
         test::click(dialog, "BtnOK");
     });
@@ -204,6 +215,13 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                              {{"saved", saved}}),
               "001 f A 무 t t, 001 t B 보리굴비 t f, 002 f A 콜라 캔 t f");
+    EXPECT_EQ(tenant().value(R"(
+        select concat_ws(' ', store_idx, jeonpyo_state, jeonpyo_kind, balju_date::date = sysdate()::date, chulgo_date, reg_id = upd_id, l.unit_gubun,
+                         unit_qty, jaje_qty, release_price::float, tax_sw, buy_price1, buy_price2, round(l.money_sum, 2), round(l.tax_sum, 2),
+                         round(l.total_sum, 2))
+        from erp_store_balju join erp_store_balju_list l using (balju_idx) where balju_idx = :saved)",
+                             {{"saved", saved}}),
+              "I24010200001 Y A t 2030-01-02 t R 3 54 15500 2 12500 50 42272.73 4227.27 46500.00");
 }
 
 TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
@@ -216,11 +234,13 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
             test::click(dialog, "BtnOK");
         });
     };
-    EXPECT_EQ(tenant().value(R"(
-        select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
-        where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
-                             {{"saved", order()}}),
-              "001 003");
+    const auto courses = [](const QString& saved) {
+        return tenant().value(R"(
+            select string_agg(baesong_idx, ' ' order by center_code) from erp_store_balju
+            where group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
+                              {{"saved", saved}});
+    };
+    EXPECT_EQ(courses(order()), "001 003");
 
     BaljuJajeBaesongOption.set(1);
     test::asMaker(R"(
@@ -231,6 +251,11 @@ TEST_F(OrderEntry, EachVoucherGoesWithTheCourseOfItsOwnLines)
     said();
     EXPECT_EQ(order(), "");
     EXPECT_EQ(said(), "배송일자가 존재하지 않습니다.");
+    tenant().exec(R"(
+        insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
+        select franchise_idx, jaje_code, substr('일월화수목금토', to_char(sysdate(), 'D')::integer, 1), '00:00:00', '23:59:59', '화'
+        from test_material where jaje_name = '콜라 캔')");
+    EXPECT_EQ(courses(order()), "001 003") << qPrintable(said());
 }
 
 TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
@@ -265,6 +290,11 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
         });
         EXPECT_EQ(said(), one.message);
     }
+    EXPECT_EQ(tenant().value("select o.chulgo_date = d.chulgo_date from erp_store_balju o, "
+                             "open_material_days('F11062000001', sysdate()) d "
+                             "where balju_idx = :saved",
+                             {{"saved", saved}}),
+              "t");
     for (const bool calendar : {true, false}) {
         setOpen(!calendar, calendar);
         EXPECT_EQ(open({.voucher = saved},
@@ -274,6 +304,28 @@ TEST_F(OrderEntry, AMaterialWithACalendarIsHeldByThatAlone)
                        }),
                   calendar ? saved : "");
     }
+}
+
+TEST_F(OrderEntry, AStoreWithDeliveryDaysChangesAnOrderUntilTheirWindowCloses)
+{
+    test::giveFranchiseKey(login.database, "F12042300001");
+    test::asMaker(R"(
+        update directory.edm_store_erp set yeosin_enabled = 'N', erp_baesongcourse_idx = '001';
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F12042300001', '001', '03', '01000724');
+        insert into edm_baesongcourse_day values ('F12042300001', '001', 1))");
+    become("STORE1");
+    const auto change = [this](const char* then) {
+        return edit([=](QWidget& dialog) {
+            type(dialog, "무", "unit_qty", "4");
+            tenant().exec(then);
+            test::click(dialog, "BtnOK");
+        });
+    };
+    EXPECT_EQ(change("select"), "V1") << qPrintable(said());
+    EXPECT_EQ(change("update ecm_baesongcourse set baesongcourse_time = '01000100'"), "");
+    EXPECT_EQ(said(), "발주 등록 시간이 경과하였습니다.");
 }
 
 TEST_F(OrderEntry, ATypedPriceGetsALineOfItsOwn)
@@ -320,6 +372,17 @@ TEST_F(OrderEntry, AMaterialWithoutWeightIsOrderedInBoxes)
 
 TEST_F(OrderEntry, ACentreThatSeesNoMoneyStillCountsBoxes)
 {
+    BaljuShowMoneyFranchiseOption.set(1);
+    edit([](QWidget& dialog) {
+        const grid::Model& model = test::gridOf(dialog).model();
+        QStringList totals;
+        for (const char* field : {"grelease_price", "gmoney_sum", "gtax_sum", "gtotal_sum"})
+            totals +=
+                test::cell(dialog, "DBAdvGrid1", 0, field) + ' ' + model.footerText(model.columnOf(field));
+        EXPECT_EQ(totals, QStringList({"0 0", "0 3,000", "0 300", "0 3,300"}))
+            << "hidden are only those of the lines";
+    });
+    BaljuShowMoneyFranchiseOption.set(0);
     become("CENTER1");
     edit([](QWidget& dialog) {
         const grid::Model& model = test::gridOf(dialog).model();
@@ -394,7 +457,6 @@ TEST_F(OrderEntry, ACopyStaysWithItsCentre)
     };
     EXPECT_EQ(copyTo("I24010200006"), "");
     EXPECT_EQ(messages.last(), "전표복사할 매장의 센터가 다릅니다.");
-    tenant().exec("update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50");
     const QString copy = copyTo("I24010200002");
     EXPECT_EQ(tenant().value("select string_agg(distinct buy_price1 || ' ' || buy_price2, ',') "
                              "from erp_store_balju_list where balju_idx = :copy",
@@ -485,7 +547,7 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     tenant().script(R"(
         update ecm_baesongcourse set baesongcourse_time =
             concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
-        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0)");
+        update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000)"); // it owes more
     const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
         add(dialog, {"무"});
         type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
@@ -508,6 +570,20 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
 }
 
+TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
+{
+    test::giveFranchiseKey(login.database, "F17061500001");
+    become("STORE1");
+    open({.isNew = true}, [](QWidget& dialog) {
+        QStringList states;
+        for (const char* kind : {"긴급발주", "정발주"}) {
+            test::choose(dialog, "EditJeonPyoKind", kind);
+            states += test::find<QComboBox>(dialog, "EditJeonPyoState")->currentText();
+        }
+        EXPECT_EQ(states.join(" "), "주문중 주문완료");
+    });
+}
+
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
 {
     BaljuCenterOption.set(1);
@@ -516,7 +592,7 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         const QString saved =
             open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
                 EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
-                add(dialog, {"무", "깐마늘", "콜라 캔"});
+                add(dialog, {"무", "누리된장", "콜라 캔"});
                 test::click(dialog, "BtnOK");
             });
         const auto vouchers = [&] {
@@ -538,8 +614,12 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         printed.BuildRowsFromList({saved});
         const print::Document paper = drawStatements(printed);
         ASSERT_EQ(paper.pageCount(), 1);
-        EXPECT_TRUE(std::ranges::any_of(
-            paper.page(0).texts, [](const print::Text& item) { return item.text.contains("깐마늘"); }));
+        const QString text = test::drawn(paper, 0);
+        EXPECT_EQ(text.section(" 명", 0, 0).remove(' '), traits.word);
+        EXPECT_TRUE(text.contains(
+            "|1|누리된장|1|통|14kg|46,000|46,000|4,600|50,600|2|무|4|박스|18kg|15,500|62,000|0|62,000|"
+            "공급가액|108,000|부 가 세|4,600|합 계|112,600|"))
+            << qPrintable(text);
     }
     EXPECT_EQ(messages.texts, QStringList());
 }

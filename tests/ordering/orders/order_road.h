@@ -11,6 +11,16 @@
 #include <QDateEdit>
 #include <QTemporaryDir>
 
+// A line of a list as it reads, without the columns that nobody sees.
+inline QString line(const QWidget& window, const char* grid, int line = 0)
+{
+    const grid::Model& model = test::gridOf(window, grid).model();
+    QStringList cells;
+    for (int column = 0; model.isData(line) && column < model.columnCount(); ++column)
+        if (!model.columns()[column].isHidden) cells += model.text(line, column);
+    return cells.join('|');
+}
+
 // Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.
 // Stores may order all day.
 class OrderRoad : public test::OneReport {

@@ -9,6 +9,7 @@
 #include "subjects/launchers.h"
 #include "support/mailbox.h"
 
+#include <QComboBox>
 #include <QPushButton>
 #include <QScopeGuard>
 #include <QTest>
@@ -36,6 +37,96 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     test::click(open(ShowStoreBaljuManageForm),
                 "btnBizExcel"); // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+    test::giveFranchiseKey(login.database, "F13101000002");
+    become("CENTER1");
+    EXPECT_FALSE(list().tools() & Tool::Delete) << "its centres may only look";
+}
+
+TEST_F(OrderScreen, IsNarrowedByItsFilters)
+{
+    test::asMaker(R"(
+        update erp_store_balju set baesong_idx = '003', note = '개업', upd_id = (select us_idx from directory.erp_user where us_code = 'STORE1'),
+            reg_date = '2020-03-02 10:31', upd_date = '2020-03-03 08:00' where balju_idx = 'T1';
+        update erp_store_balju set jeonpyo_option = case balju_idx when 'T2' then 'B' else 'A' end;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_name) values ('F0', '003', '가');
+        update directory.edm_store_erp set erp_baesongcourse_idx = '001', baesongcar_cd = '001';
+        update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx = 'I24010200006')");
+    ReportScreen& screen = list();
+    EXPECT_EQ(line(screen, "GridStoreBalju", 3),
+              "|T1|2020-03-02 10:30:00|강남점|용인물류센터|1호차|화요 "
+              "특별배송|2020-03-04|수주예정|정발주|5,000|500|5,500|"
+              "개업|김하늘|2020-03-02 10:31:00|장서빈|2020-03-03 08:00:00");
+    EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|통|14kg|2,000|4,000|400|4,400");
+    const auto name = [](const char* table, const char* code) {
+        return ask(QByteArray("select min(") + table + "_name) from ecm_" + table +
+                   " where franchise_idx = 'F11062000001' and " + table + "_code = '" + code + "'");
+    };
+    const struct {
+        const char* combo;
+        QString text;
+        const char* orders;
+    } cases[] = {{"OptionbaesongCourse", name("baesongcourse", "003"), "T1"},
+                 {"OptionbaesongCourse", name("baesongcourse", "001"), "T4 T3 T2"},
+                 {"OptionBaesongCar", name("baesongcar", "002"), "T4"},
+                 {"OptionBaesongCar", name("baesongcar", "001"), "T3 T2 T1"}};
+    for (const auto& [combo, text, found] : cases) {
+        test::choose(screen, combo, text);
+        EXPECT_EQ(orders(screen), found) << combo;
+        test::choose(screen, combo, "선택하세요");
+    }
+    test::choose(screen, "OptionJeonpyoOption", "매일");
+    screen.search();
+    EXPECT_EQ(orders(screen), "T2");
+    EXPECT_EQ(QString::number(test::find<QComboBox>(screen, "OptionBaesongCar")->count()),
+              ask("select count(*) + 1 from ecm_baesongcar where franchise_idx = 'F11062000001'"));
+    become("STORE1");
+    EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
+}
+
+TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
+{
+    tenant().exec(R"(
+        update erp_store_balju set balju_date = ordered::timestamp, ipgo_date = ordered::timestamp, chulgo_date = shipped::date
+        from (values ('T1', '2020-03-01 00:00', '2020-02-29'), ('T2', '2020-03-08 23:59', '2020-03-08'),
+                     ('T3', '2020-03-09 00:00', '2020-03-01'), ('T4', '2020-02-29 23:59', '2020-03-09')) o (code, ordered, shipped)
+        where balju_idx = code)");
+    const auto found = [&](const QStringList& periods) {
+        for (const char* box : {"OptionBaljuDate", "OptionChulgoDate", "OptionIpgoDate"})
+            if (auto* use = screen->findChild<QCheckBox*>(box)) use->setChecked(periods.contains(box));
+        screen->search();
+        return orders(*screen);
+    };
+    const auto firstDay = [&](const char* box) {
+        return test::find<QDateEdit>(*screen, box)->date().daysTo(QDate::currentDate());
+    };
+    open(ShowStoreBaljuManageForm);
+    EXPECT_EQ(firstDay("BaljuStartDate"), 7);
+    EXPECT_EQ(orders(list()), "T2 T1") << "by the day of the order";
+    EXPECT_EQ(found({"OptionChulgoDate"}), "T3 T2");
+    EXPECT_EQ(found({"OptionBaljuDate", "OptionChulgoDate"}), "T2");
+    tenant().exec("update erp_store_balju set jeonpyo_state = 'C' where balju_idx like 'T_'");
+    open(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(firstDay("ChulgoStartDate"), 7);
+    EXPECT_EQ(firstDay("IpgoStartDate"), 7);
+    list(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(found({"OptionIpgoDate"}), "T2 T1");
+}
+
+TEST_F(OrderScreen, AStoreSeesWhatItMayStillOrder)
+{
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 90000000");
+    become("STORE1");
+    const auto shown = [this] {
+        QStringList figures;
+        for (const auto* figure : test::find(list(), "OptionYeoSinInfo")->findChildren<QLineEdit*>())
+            if (figure->isVisibleTo(screen)) figures += figure->text();
+        return figures.join(' ');
+    };
+    const StoreCredit credit = GetStoreCreditStatus("I24010200001").value();
+    const QString owed = credit.receivables.toString(0) + ' ' + credit.openOrders.toString(0) + ' ';
+    EXPECT_EQ(shown(), "사용 90,000,000 " + owed + credit.available.toString(0));
+    test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'N'");
+    EXPECT_EQ(shown(), "미사용  " + owed);
 }
 
 TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
@@ -80,6 +171,16 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::type(history, "OptionBaljuIdx", "t2\n");
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
+    EXPECT_EQ(line(history, "DBAdvGrid1", 2).section('|', 1),
+              "강남점|발주|T2|2020-03-04|본사|김하늘|HEAD|수주확정|수주예정|수정");
+    for (const auto& [type, found] : {std::pair("반품", 0), std::pair("발주", 3)}) {
+        test::choose(history, "OptionBaljuType", type);
+        history.search();
+        EXPECT_EQ(history.grid().lineCount(), found);
+    }
+    become("HEADSTORE");
+    open(ShowBaljuStateViewForm).search();
+    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList("T4"));
 }
 
 // Each of them would wait for a server in another town.
@@ -124,7 +225,11 @@ TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)
 {
     const auto restore = qScopeGuard([] { launch::ShowDalmontOrderImport = {}; });
     QStringList uploaded{"T3", "T1"};
-    launch::ShowDalmontOrderImport = [&](QWidget*) { return uploaded; };
+    launch::ShowDalmontOrderImport = [&](QWidget*) {
+        tenant().exec("update erp_store_balju set balju_date = '2020-03-02' where balju_idx = 'T3'");
+        return uploaded;
+    };
+    tenant().exec("update erp_store_balju set balju_date = '2020-01-01' where balju_idx = 'T3'");
     ReportScreen& screen = list();
     EXPECT_EQ(press("BtnQuellsExcel"), "");
     EXPECT_EQ(screen.grid().currentRow()->text("balju_idx"), "T3");
@@ -135,19 +240,31 @@ TEST_F(OrderScreen, TellsOfAnUploadedOrderThatIsNotListed)
 TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
 {
     test::Mailbox mailbox(login.database);
-    tenant().script(R"(update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
-                       update erp_store_balju set jeonpyo_state = 'N', group_idx = 'G' where balju_idx in ('T1', 'T2'))");
+    tenant().script(R"(
+        update erp_config_setup set use_yn = 'Y' where option_name = 'IPGO_EMAIL';
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn, data_01)
+        values ('T', 'F24010200001', '1', 'IPGO_EMAIL', 'Y', 'another@example.kr');
+        update erp_store_balju set jeonpyo_state = 'N', group_idx = 'G' where balju_idx in ('T1', 'T2'))");
     become("STORE1");
     ReportScreen& screen = list();
     goTo(screen, "T1");
     test::click(screen, "BtnCommand2");
     ASSERT_EQ(mailbox.mails().size(), 1);
     EXPECT_TRUE(mailbox.mails()[0].subject.startsWith("전표번호(T1) 날짜("));
+    EXPECT_TRUE(mailbox.mails()[0].text.simplified().startsWith(
+        "매 장 명 : 강남점 전표번호 : T1 발주일자 : 2020-03-02 10:30:00 출고예정 : 2020-03-04 비 고 : 문 "
+        "앞"));
     EXPECT_TRUE(mailbox.mails()[0].text.contains("누리된장 2 통"));
     mailbox.stop();
     goTo(screen, "T2");
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(states(), "YYAY");
+    test::click(screen, "BtnCommand3");
+    EXPECT_EQ(states(), "YNAY");
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'E' where balju_idx = 'T2'");
+    screen.refresh();
+    test::click(screen, "BtnCommand2"); // a kind that head office submits
+    EXPECT_EQ(states(), "YNAY");
 }
 
 TEST_F(OrderScreen, DeletesOneOpenOrderIntoTheArchive)
@@ -180,6 +297,7 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
 {
     test::asMaker(R"(
         update directory.edm_store_erp set chulgodanga_type = '3';
+        update ecm_jaje_master set release_price3 = 900;
         update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end)");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
@@ -189,6 +307,8 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         test::click(screen, "BtnJajeCostApply");
     }
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(ask("select count(group_idx) from erp_store_balju where balju_idx like 'T_'"), "2")
+        << "whoever still edits the old prices can't save them";
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
     EXPECT_EQ(
@@ -205,6 +325,9 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
                   QStringList({"2,000", "1,000"}));
         test::choose(history, "OptionJeonpyo", "전체 전표");
         EXPECT_TRUE(test::column(history, "DBAdvGrid1", "balju_idx").contains("T2"));
+        const int bean = test::gridOf(history).model().find({{"balju_idx", "T2"}, {"jaje_name", "누리된장"}});
+        EXPECT_EQ(line(history, "DBAdvGrid1", bean).section('|', 3),
+                  "누리된장|2,000|1,000||38,000|4,000|1,818|400|182|4,400|2,000|김하늘");
         history.close();
     });
     test::click(screen, "BtnJajeCostHistory");
@@ -214,6 +337,14 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
+    for (const auto& [id, listed] : {std::pair("CENTER1", 1), std::pair("CENTER2", 0)}) {
+        become(id);
+        test::whenDialogOpens([&, listed = listed](QWidget& history) {
+            EXPECT_EQ(test::gridOf(history).lineCount(), listed) << id;
+            history.close();
+        });
+        ShowOrderCostHistory("T1");
+    }
 }
 
 TEST_F(OrderScreen, RepricingBillsNoGift)
@@ -221,12 +352,15 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
     test::asMaker(R"(
         update directory.edm_store_erp set operate_gubun = '가맹';
         update ecm_jaje_master set release_price6 = 0, release_price7 = 100, buy_price1 = 70, buy_price2 = 50, tax_sw = '0';
-        update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2'))");
+        update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2');
+        update ecm_jaje_master set release_price7 = 1400, box_qty = 1 where jaje_name = '누리된장';
+        update erp_store_balju_list set unit_gubun = 'W', unit_qty = 7 where balju_list_idx = 'T22')");
     ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')");
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
-        "0 0, 330 50");
+        "0 0, 880 50")
+        << "of the discount 100 for a box and 700 for a half, and their tax";
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -240,6 +374,11 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
             update erp_store_balju set reg_date = '2020-03-02')",
          "미수금이 존재함으로 발주가 불가능합니다."},
         {"update ecm_baesongcourse set baesongcourse_time = '01000100'", "접수시간이 아닙니다."},
+        {R"(delete from directory.edm_ksanp;
+            insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F12022400001', 'Y');
+            insert into erp_loan_store (store_idx, store_loan_use_yn, reg_date) values ('I24010200001', 'Y', sysdate());
+            update erp_store_balju set jeonpyo_state = 'C', reg_date = sysdate() where balju_idx = 'T1')",
+         "물품대금 즉시결제 대기 전표가 1 건이 존재합니다.\n대기전표 결제처리 후 발주등록이 가능합니다."},
         {"update directory.edm_store_erp set erp_order_enable_yn = 'N'",
          "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."},
         {"update erp_notice_list set read_count = 0; update erp_notice set reg_type = '1', reg_kind = '2'",
@@ -251,6 +390,36 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
         delete opened;
         EXPECT_EQ(messages.last(), message);
     }
+}
+
+TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
+{
+    test::giveFranchiseKey(login.database, "F18031900001");
+    BaljuCenterOption.set(1);
+    BaljuFormTypeFranchiseOption.set(0);
+    tenant().script(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse
+            (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code)
+        select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
+        from (values (1, '001'), (3, '002')) c (days, center))");
+    ReportScreen& screen = list();
+    test::type(screen, "OptionStore", "강남점");
+    test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& picker) {
+            test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        test::click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, baesong_idx, chulgo_date - sysdate()::date) "
+                  "from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%'"),
+              "I24010200001 002 001 3")
+        << qPrintable(said());
 }
 
 TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
@@ -266,9 +435,11 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     screen.command(Tool::New);
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, total_sum), ', ' order by balju_idx)
+        ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, jeonpyo_kind, total_sum,
+                                                 chulgo_date = (select w.chulgo_date::date from open_courses_of_store(store_idx) w limit 1)),
+                                       ', ' order by balju_idx)
                      from erp_store_balju where balju_idx like 'I' || to_char(sysdate(), 'YYMMDD') || '0%')"),
-        "I24010200003 001 Y 5500, I24010200003 002 Y 0");
+        "I24010200003 001 Y A 5500 t, I24010200003 002 Y A 0 t");
 }
 
 TEST_F(OrderScreen, WritesItsWorkbooks)
@@ -284,26 +455,33 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
     auto sheets = workbook("매장수주목록_(%1)");
     ASSERT_EQ(sheets.size(), 3);
     EXPECT_EQ(sheets[0].name + ' ' + sheets[1].name, "T3 F11062000001_T2(강남점)");
-    EXPECT_EQ(sheets[1].rows[1].mid(4).join('|'), "2020-03-04|수주예정|5000|500|5500");
-    EXPECT_EQ(sheets[1].rows[4].mid(0, 5).join('|'), "1|누리된장|2|통|14kg");
+    EXPECT_EQ(sheets[1].rows[1].join('|'),
+              "T2|2020-03-02 10:30:00|강남점|용인물류센터|2020-03-04|수주예정|5000|500|5500");
+    EXPECT_EQ(sheets[1].rows[4].join('|'), "1|누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
 
     sheets = workbook("매장수주목록(%1)");
     ASSERT_EQ(sheets[0].rows.size(), 5);
-    EXPECT_EQ(sheets[0].rows[4].mid(10, 4).join('|') + '|' + sheets[0].cell(4, 19), "채소|무|1|박스|1100");
+    EXPECT_EQ(
+        sheets[0].rows[1].join('|'),
+        "강남점|T2|2020-03-02|용인물류센터|2020-03-04|수주예정|1호차(010-0220-0816)|M10014|10014||김치·장류|"
+        "누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
 
     sheets = workbook("매장수주매입처별_(%1)");
     QList<int> blocks;
     for (int row = 0; row < sheets[0].rows.size(); ++row)
         if (sheets[0].cell(row, 0) == "전표번호") blocks += row + 1;
     EXPECT_EQ(blocks, QList({3, 9, 16, 22}));
+    EXPECT_EQ(sheets[0].rows[3].join('|'), "T2|2020-03-02 10:30:00|강남점|들마루농산");
+    EXPECT_EQ(sheets[0].rows[6].join('|'), "1|무|1|박스|18kg");
 
     sheets = workbook("수주매입처별_(%1)");
     ASSERT_EQ(sheets.size(), 2);
     EXPECT_EQ(sheets[1].name, sheets[1].cell(0, 1));
-    EXPECT_EQ(sheets[1].rows[2].mid(0, 9).join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점");
+    EXPECT_EQ(sheets[1].rows[2].join('|'), "1|누리된장|14kg|4|통|8000|800|8800|강남점|2020-03-02|2020-03-04");
     EXPECT_EQ(sheets[1].rows[3].join('|'), "|소  계||4|통");
 
     EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[0].join('|'), "자재명|자재코드|단위수량|단가");
+    EXPECT_EQ(workbook("%1_매장수주목록")[0].rows[1].join('|'), "누리된장|10014|4|0");
     EXPECT_EQ(workbook("수주관리_(%1)")[0].name, "발주목록");
 }
 
@@ -331,18 +509,25 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
 
 TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
 {
-    tenant().exec("update ecm_jaje_master set new_code = '00123', jaje_acronym = '00123', center_code = case "
-                  "jaje_name when '무' then center_code end");
+    test::asMaker(R"(
+        update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
+                                   center_code = case jaje_name when '누리된장' then center_code end;
+        update directory.ecm_store_info set biz_no = '1112233333';
+        update directory.edm_store_erp set bonsa_cd = 'B7', note = 'W9')");
     const struct {
-        const char *franchise, *file;
-        int columns, code, amountAt;
-        const char* amount;
-    } cases[] = {{"F14080400001", "ECOUNT_(%1)", 15, 7, 12, "1000"},
-                 {"F12100500001", "코르빈_(%1)", 15, 7, 13, "100"},
-                 {"F19011100001", "ECOUNT(%1)", 23, 11, 5, "200"},
-                 {"F15070300001", "브리스코(%1)", 19, 13, 1, "11"},
-                 {"F12022300001", "ECOUNT(%1)", 21, 10, 15, "1100"}};
-    for (const auto& [franchise, file, columns, code, amountAt, amount] : cases) {
+        const char *franchise, *file, *row;
+    } cases[] = {
+        {"F14080400001", "ECOUNT_(%1)",
+         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+        {"F12100500001", "코르빈_(%1)",
+         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+        {"F19011100001", "ECOUNT(%1)",
+         "20200304||1112233333|강남점||200||||||00123|누리된장|14kg|2|2000||4000|400|문 앞|4400"},
+        {"F15070300001", "브리스코(%1)",
+         "20200304|11||B7|강남점||W9|||||20200304||00123|누리된장|14kg|6|2|문 앞"},
+        {"F12022300001", "ECOUNT(%1)",
+         "20200304|||1112233333|강남점||A001||||00124|누리된장|14kg|2|2000|4400||김치·장류|||ecount"}};
+    for (const auto& [franchise, file, row] : cases) {
         close();
         test::giveFranchiseKey(login.database, franchise);
         ReportScreen& screen = list();
@@ -350,11 +535,9 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
         test::click(screen, "btnBizExcel");
         EXPECT_TRUE(messages.last().contains("1 건은 제외")) << franchise;
         const office::Table sheet = workbook(file)[0];
-        EXPECT_EQ(std::pair(sheet.rows.size(), sheet.rows[0].size()),
-                  std::pair(qsizetype(2), qsizetype(columns)))
+        EXPECT_EQ(std::pair(sheet.rows.size(), sheet.name), std::pair(qsizetype(2), QString("발주내역")))
             << franchise;
-        EXPECT_EQ(QStringList({sheet.name, sheet.cell(1, 0), sheet.cell(1, code), sheet.cell(1, amountAt)}),
-                  QStringList({"발주내역", "20200304", "00123", amount}));
+        EXPECT_EQ(sheet.rows[1].join('|'), row) << franchise;
     }
 }
 
@@ -371,12 +554,16 @@ TEST_F(OrderScreen, ShowsLinesForOtherSystems)
         test::click(list(), opener);
         return workbook(file)[0];
     };
-    EXPECT_EQ(written("F12042300001", "BtnFerrowin", "BtnExcelOut", "발주연동자재목록(%1)").rows[0].join('|'),
-              "납품일자|매출처코드|상품코드|주문수량|비고");
+    const office::Table logistics =
+        written("F12042300001", "BtnFerrowin", "BtnExcelOut", "발주연동자재목록(%1)");
+    EXPECT_EQ(logistics.rows[0].join('|'), "납품일자|매출처코드|상품코드|주문수량|비고");
+    EXPECT_EQ(logistics.rows[1].join('|'), "2020-03-04|N0006|M10014|2|문 앞");
     const office::Table upload =
         written("F18121900001", "BtnQuellsExcel", "bsSkinButton1", "매장주문_엑셀업로드_(%1)");
-    EXPECT_EQ(QStringList({upload.cell(1, 16), upload.cell(2, 3), upload.cell(2, 16)}),
-              QStringList({"문 앞", "2", ""}));
+    EXPECT_EQ(upload.rows[1].join('|'),
+              "2020-03-02|2020-03-04|T4|1|I24010200006|홍대점|||M10010|무|18kg|1|1000|1000|100|1100|문 앞");
+    EXPECT_EQ(upload.rows[2].join('|'),
+              "2020-03-02|2020-03-04|T4|2|I24010200006|홍대점|||M10014|누리된장|14kg|2|2000|4000|400|4400");
 }
 
 TEST_F(OrderScreen, TheMasterOfAGroupConfirmsAndExportsForItsMembers)
@@ -407,6 +594,7 @@ TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
     tick(screen, {"T1", "T2"});
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 1, "PAY_DATE"), "2020-03-05 00:00:00");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     messages.texts.clear();
@@ -492,6 +680,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     for (const char* order : {"T4", "T1"}) { // the first was bought directly
         goTo(screen, order);
         test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "inbox_qty"), QStringList({"2", "1"}));
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
@@ -511,16 +700,19 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     EXPECT_EQ(states(), "CYAC");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, o.total_sum), ', ')
-                     from erp_store_banpum o join erp_store_banpum_list using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y 1.5 21 3300");
+        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, release_price, l.money_sum, l.tax_sum, o.total_sum), ', ')
+                     from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
+        "미입고 T1 Y 1.5 21 2000 3000 300 3300");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
 }
 
 TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
 {
-    tenant().script(R"(delete from erp_store_balju_royalty;
-                       update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티')");
+    tenant().script(R"(
+        delete from erp_store_balju_royalty;
+        update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of long ago
+        select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티')");
     ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
     test::type(screen, "OptionStore", "강남점\n");
     const auto edit = [&](const std::function<void(QWidget&)>& act) {
@@ -534,12 +726,20 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
     edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
     EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
-    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3'");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3', apply_date = '2020-03-02 11:00', "
+                  "note_text = '3월분', "
+                  "reg_date = '2020-03-01 09:00', upd_date = '2020-03-02 11:00', "
+                  "upd_user = (select us_idx from directory.erp_user where us_code = 'STORE1')");
     screen.search();
-    EXPECT_EQ(state(), "수주확정");
+    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2),
+              "수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
+              "11:00:00|장서빈");
     test::picture(screen, "royalties");
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제할 수 없는 상태입니다.");
+    messages.answers = {2};
+    edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
+    EXPECT_EQ(state(), "수주확정");
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
     screen.command(Tool::Delete);
@@ -551,6 +751,9 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
                          from ecm_jaje_master where jaje_name = '월 로열티')");
     });
     EXPECT_EQ(messages.last(), "이미 등록되어 있습니다.");
+    become("STORE1");
+    ShowBaljuStoreRoyaltyForm();
+    EXPECT_EQ(messages.last(), "권한이 없습니다.");
 }
 
 TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
@@ -568,9 +771,15 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
         screen.command(Tool::New);
         return awaited;
     };
-    enter("b2");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::type(dialog, "EditMngCode", "b2");
+        test::click(dialog, "BtnOK");
+    });
+    QTest::mouseDClick(screen.grid(1).table().viewport(), Qt::LeftButton); // the empty list
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
+    EXPECT_EQ(line(screen, "GridLines"),
+              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-04|무|2|1|박스|1,000|100|1,100");
     screen.command(Tool::Excel);
     const office::Table sheet =
         office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];
@@ -593,4 +802,11 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     screen.search();
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "무 \n이력번호 : c3 (을)를 삭제하시겠습니까?"); // nothing was saved
+
+    tenant().exec("update erp_store_balju set center_code = '002' where balju_idx = 'T2'");
+    become("CENTER2");
+    EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 1);
+    test::find<QCheckBox>(*this->screen, "OptionJeonpyoState_Y")->click();
+    this->screen->search();
+    EXPECT_EQ(this->screen->grid().lineCount(), 0);
 }

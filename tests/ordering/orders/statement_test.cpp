@@ -10,6 +10,7 @@
 #include "support/small_chain.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractButton>
 #include <QComboBox>
 #include <QProcess>
 #include <QRegularExpression>
@@ -19,7 +20,7 @@
 
 using namespace ordering::orders;
 
-using test::texts;
+using test::drawn, test::texts;
 
 class Statements : public testing::Test {
   protected:
@@ -55,6 +56,13 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
 {
     test::addOrder(tenant(), "I24011500001", 16, "2024-01-15", 12340);
     test::addOrder(tenant(), "I24011500002", 1, "2024-01-15", 660);
+    test::asMaker(R"(
+        update erp_store_balju set note = '뒷문';
+        insert into directory.edm_store_erp (erp_idx, erp_store_idx, baesongcar_cd) values ('1', 'S1', '7');
+        insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
+        values ('F1', '7', '1호차', '010-1');
+        insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
+        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340))");
     const print::Document document = draw({"I24011500001", "I24011500002"});
     ASSERT_EQ(document.pageCount(), 3);
 
@@ -78,11 +86,21 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
     EXPECT_TRUE(first.join('|').contains("|100|200|20|220")) << first.join('|').toStdString();
     for (const char* number : {"222-33-44444", "123-45-67890"}) // receiver and supplier, on both copies
         EXPECT_EQ(first.count(number), 2) << number;
-    EXPECT_TRUE(first.contains("I240115-00001") && first.contains("222-33-44444") && first.contains("1/2"));
+    EXPECT_TRUE(first.contains("1/2"));
+    EXPECT_EQ(drawn(document, 0).section("|순번", 0, 0),
+              "거 래 명 세 서|( 공 급 자 )|납품년월일 : 2024-01-15|배송기사 : 1호차 010-1|전 표 번 "
+              "호|I240115-00001|사업자 번호|"
+              "222-33-44444|전화번호|02-555-1234|상 호|강남점|주 소|서울 강남구 2층|공 급 자|사업자 "
+              "번호|123-45-67890|상 호|"
+              "다래푸드|대 표 자|김대표|주 소|서울 중구 1");
+    EXPECT_TRUE(drawn(document, 1)
+                    .endsWith("|16|자재099|10.0|kg|1kg*10|100|100|10|110|공급가액|11,218|부 가 세|1,122|합 "
+                              "계|12,340|전 미 수|-340|직전입금액|340|"
+                              "미수잔액|12,000|메 모|뒷문|인 수 자|(인)|입금계좌 :|2/2"));
     EXPECT_FALSE(first.contains("12,340"));
-    EXPECT_EQ(second.count("12,340"), 4); // total and debt of both copies
+    EXPECT_EQ(second.count("12,340"), 2); // the total of both copies
     EXPECT_TRUE(second.contains("16") && !second.contains("15"));
-    EXPECT_EQ(third.count("13,000"), 2); // owes both
+    EXPECT_EQ(third.count("12,660"), 2); // owes both
     EXPECT_TRUE(third.contains("( 공급받는자 )"));
 }
 
@@ -101,6 +119,14 @@ TEST_F(Statements, ShowLongNamesWhole)
     ASSERT_EQ(places(document, 0, lines).size(), 2); // in the room of the two empty lines
     EXPECT_EQ(places(document, 1, name).size(), 2);  // no room to spare: smaller print
     EXPECT_NEAR(places(document, 0, "합      계")[1].y(), places(document, 1, "합      계")[1].y(), 1e-6);
+
+    test::addOrder(tenant(), "I3", 2);
+    tenant().exec("update ecm_jaje_master set standard_type = '10kg*10봉지 냉동 무항생제 국내산 한우' where "
+                  "jaje_code = '00002'");
+    const print::Document small = draw({"I3"});
+    for (const print::Page& page : {document.page(0), small.page(0)})
+        for (const print::Text& item : page.texts)
+            EXPECT_LE(double(item.lines.size()) * item.height, item.box.height()) << item.text.toStdString();
 }
 
 TEST_F(Statements, KeepALongMemoReadable)
@@ -219,6 +245,12 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
     ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
     EXPECT_EQ(QDir(folder.path()).entryList({"*.pdf"}).size(), 3);
     EXPECT_EQ(TDM::instance().IniInfo.ReadString("OPTION", "거래명세서"), "2");
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] { return test::find<QAbstractButton>(window, "OptionPrint2")->isChecked(); }));
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
 }
 
 TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)

@@ -145,7 +145,9 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
 
     become("CENTER1");
-    EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T04", "T02", "T01"}));
+    Screen& screen = list(ShowStoreSujuForm);
+    EXPECT_EQ(orders(screen), QStringList({"T04", "T02", "T01"}));
+    EXPECT_FALSE(screen.findChild<QWidget*>("BtnBillListSum")) << "it shows amounts";
 
     become("HEADBRAND");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
@@ -226,6 +228,9 @@ TEST_F(StoreVouchers, AreThoseOfTheTickedCentres)
     centres->hidePopup();
     EXPECT_EQ(searches, 1);
     EXPECT_EQ(orders(screen), QStringList({"T05"}));
+    test::choose(screen, "OptionbaesongCourse", "화요 특별배송");
+    EXPECT_EQ(orders(screen), QStringList());
+    test::choose(screen, "OptionbaesongCourse", "선택하세요");
 
     test::whenDialogOpens([](QWidget& dialog) {
         test::gridOf(dialog, "bsSkinDBGrid1").goTo({{"center_name", "용인물류센터"}});
@@ -400,6 +405,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';
         update erp_store_balju set ipgo_date = '2020-03-03' where balju_idx = 'T01'; -- by mistake
+        update erp_store_balju set upd_date = '2020-03-03 09:00' where balju_idx = 'T01';
         insert into erp_loan values ('T13', 'Y', '2020-03-02');
         update erp_store_balju set chulgo_date = '2020-03-05' where balju_idx = 'T14';
         insert into erp_store_balju_royalty (r_idx, balju_idx) values ('1', 'T02'))");
@@ -445,6 +451,8 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2"}));
         test::doubleClick(dialog, "GridWork", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
+        EXPECT_EQ(test::cell(dialog, "GridList", 0, "REG_DATE"), "2020-03-02 10:30:00");
+        EXPECT_EQ(test::cell(dialog, "GridList", 0, "MONEY_SUM"), "1,000");
         EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
                   QStringList({"가래떡", "국수", "가래떡", "국수"}));
         test::picture(dialog, "TfmBaljuJeonpyoAdd-history");

@@ -44,6 +44,9 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
     tenant().script(R"(
         update erp_store_balju_list set money_sum = 1234500, tax_sum = 0 where balju_list_idx = 'I12';
         update erp_store_balju_list set money_sum = 0, tax_sum = 0 where balju_list_idx = 'I11')");
+    test::asMaker(R"(
+        update directory.ecm_store_info set ceo_nm = '박점주', biz_type = '음식업', biz_kind = '한식' where store_idx = 'S1';
+        update directory.ecm_franchise set franchise_biz_type = '도소매', franchise_biz_kind = '식품' where franchise_idx = 'F1')");
     const print::Document document = preview({"I1", "I2"}, BillKind::Voucher);
     ASSERT_EQ(document.pageCount(), 2); // the latest voucher first
     EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재094 외 5건 자재094 외 5건");
@@ -62,6 +65,12 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
         EXPECT_EQ(cells(74.6, 90.7, 0, 10.8), top == 20 ? "공 급 자\n보 관 용" : "공급받는자\n보 관 용");
     }
     EXPECT_EQ(texts(document, 1).count("1,234,500"), 4); // line and total
+    const QString page = test::drawn(document, 1);
+    EXPECT_EQ(page.section('|', 12, 33),
+              "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
+              "(법인명)|"
+              "사업장 주 소|업 태|강남점|성 명|박점주|(인)|서울 강남구 2층|음식업|종 목|한식");
+    EXPECT_TRUE(page.contains("|2|자재098|1kg*10|100|1,234,500|0|"));
 
     tenant().script("update erp_store_balju_list set money_sum = 123456789012 where balju_list_idx = 'I12'");
     EXPECT_EQ(texts(preview({"I1"}, BillKind::Voucher), 0, {35 + 31.2, 20 + 58.7, 55.3, 7.2}).join(' '),
@@ -81,7 +90,7 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
     const print::Document two = preview({"I1", "I2"}, BillKind::Store);
     ASSERT_EQ(two.pageCount(), 2);
     EXPECT_EQ(texts(two, 0).count("110"), 2);
-    EXPECT_TRUE(texts(two, 0).contains("수원센터"));
+    EXPECT_TRUE(texts(two, 0).contains("수원센터") && texts(two, 1).contains("부산센터"));
     EXPECT_EQ(texts(two, 1).count("330"), 2);
     EXPECT_TRUE(texts(preview({"I1"}, BillKind::Voucher), 0).contains("수원센터"));
 }

@@ -1,6 +1,7 @@
 #include "order_road.h"
 
 #include "common/options.h"
+#include "common/ordering/order_rules.h"
 #include "components/controls/key_pages.h"
 #include "components/controls/month_calendar.h"
 #include "ordering/orders/entry/order_dialogs.h"
@@ -56,6 +57,8 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
             from ecm_jaje_master m where jaje_name = '무' and franchise_idx = 'F11062000001')")
             .first();
     };
+    tenant().script("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '쌈채소 모둠'; "
+                    "update ecm_jaje_master set tax_sw = '0' where jaje_name = '무'");
     const db::Row before = books();
     become("STORE1");
     ReportScreen& own = open(ShowStoreBaljuManageForm);
@@ -63,17 +66,23 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
         touchRadish(form);
+        QStringList classes;
+        for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
+            classes += key.text;
+        EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
         EXPECT_EQ(quantities(form), "12.0 0.0");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
-        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "186,000");
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
         test::click(form, "BtnNum7");
@@ -94,13 +103,13 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         return screen.grid().currentRow()->text("jeonpyo_state") +
                test::cell(screen, "GridStoreBalju", screen.grid().currentLine(), "TOTAL_SUM");
     };
-    EXPECT_EQ(step("STORE1", ShowStoreBaljuManageForm), "Y186,000");
-    EXPECT_EQ(step("HEAD", ShowStoreBaljuManageForm), "A186,000");
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuManageForm), "Y204,600");
+    EXPECT_EQ(step("HEAD", ShowStoreBaljuManageForm), "A204,600");
     EXPECT_EQ(step("CENTER1", ShowStoreSujuForm), "B0");
-    EXPECT_EQ(step("STORE1", ShowStoreBaljuConfirmForm), "C186,000");
+    EXPECT_EQ(step("STORE1", ShowStoreBaljuConfirmForm), "C204,600");
     const db::Row after = books();
     for (const auto& [figure, growth] :
-         {std::pair("debt", 186000), std::pair("issued", 216), std::pair("received", 216)})
+         {std::pair("debt", 204600), std::pair("issued", 216), std::pair("received", 216)})
         EXPECT_EQ((after.decimal(figure) - before.decimal(figure)).toInteger(), growth) << figure;
     EXPECT_EQ(ask("select count(*) from erp_jaje_master_temp"), "0");
 }
@@ -110,10 +119,14 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
     become("STORE1");
     inForm([&](QWidget& form) {
         touchRadish(form);
-        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0");
-        test::click(form, "BtnOK");
+        test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
+        test::click(form, "BtnOK"); // it owes more
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
-        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000; update ecm_baesongcourse "
+        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        EXPECT_EQ(test::find<QLineEdit>(form, "OptionCanOrder")->text(),
+                  GetStoreCreditStatus("I24010200001")->available.toString(0));
+        test::asMaker("update ecm_baesongcourse "
                       "set baesongcourse_use_yn = 'X' where baesongcourse_use_yn = 'Y'");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.texts.last(2), QStringList({"접수시간이 경과되었습니다.", "보기만 가능합니다."}));
@@ -147,14 +160,21 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     tenant().exec("update ecm_jaje_master set release_price6 = 7");
+    BaljuCenterOption.set(1);
     inForm([](QWidget& form) {
         test::choose(form, "EditJeonPyoKind", "증정");
         touchRadish(form);
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "grelease_price"), QStringList("7"));
+        test::whenDialogOpens([](QWidget& stores) {
+            test::doubleClick(stores, "DBAdvGrid1",
+                              test::gridOf(stores).model().find({{"store_idx", "I24010200001"}}));
+        });
+        test::click(form, "BtnStore"); // the same one
+        EXPECT_EQ(quantities(form), "1.0");
         test::type(form, "EditNote", "개업");
         EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
     });
-    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001", .heldCenter = "002"});
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
@@ -228,6 +248,7 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
     EXPECT_EQ(ask("select release_price3 from ecm_jaje_master where jaje_name = '무' and franchise_idx = "
                   "'F11062000001'"),
               "1100");
+    EXPECT_EQ(ask("select count(*) from ecm_jaje_master where release_price3 = 1100"), "1");
 }
 
 TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
@@ -236,7 +257,7 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
                      values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1))");
     test::whenDialogOpens([](QWidget& dialog) {
         for (const QDate day :
-             {QDate(2020, 3, 2), QDate(2099, 1, 4), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
+             {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
             test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
             test::click(dialog, "BtnOK");
         }
@@ -272,7 +293,14 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
             calendar.close();
         });
         test::click(form, "BtnBaesongView");
-        test::asMaker("update erp_store_balju_royalty set pay_money = 2000"); // head office, meanwhile
+        test::asMaker(R"(
+            update erp_store_balju_royalty set pay_money = 2000; -- head office, meanwhile
+            insert into erp_event_calendar (franchise_idx, date_value, balju_able, bigo) values ('F16121200003', '2099-01-06', 0, '휴무');
+            insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
+            values ('T', 'F16121200003', '1', 'BALJU_HOLIDAY_USE', 'Y'))");
+        test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "발주등록을 할 수 없습니다(휴무)");
+        tenant().exec("delete from erp_event_calendar where date_value = '2099-01-06'");
         test::click(form, "BtnOK");
     });
     screen.command(Tool::New);
@@ -280,8 +308,16 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
               "E 2099-01-06 17700")
         << qPrintable(messages.last());
+    test::asMaker(
+        "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0; "
+        "update erp_store_balju set jeonpyo_state = 'N', jeonpyo_kind = 'A' where jeonpyo_kind = 'E'");
+    screen.refresh();
+    test::click(screen, "BtnCommand2");
+    EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
+        << "only head office keeps what it deletes";
 }
 
 TEST_F(TouchForm, EachOrderOfASaveHasACentreAndAMail)
