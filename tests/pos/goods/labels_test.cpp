@@ -56,6 +56,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
         type(list, "OptionBarcode", barcode + '\n');
+        typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", barcode); // scanned there
+        EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
@@ -94,7 +96,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     const QString name = "아주 긴 이름의 유기농 햅쌀 선물세트", right = "8801234567893";
     tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
                      values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),
-                            (:store, '틀린 코드', '8801234567890', 171717, 3))",
+                            (:store, '틀린 코드', '8801234567890', 171717, 3),
+                            (:store, 'Tea', null, 1, 4))",
                   {{"store", store1}, {"name", name}, {"right", right}});
     const struct {
         void (*show)();
@@ -129,6 +132,17 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     QTest::mouseDClick(out, Qt::LeftButton);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").lineCount(), collected - 1);
+    inNextDialog([](QWidget&) {}); // 32 fit
+    cards.command(Tool::Preview);
+
+    type(cards, "SelectProdNM", "tea\n");
+    EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"), QStringList{"Tea"});
+    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '식사'");
+    click(cards, "BtnOpen");
+    EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList({"일품요리", "주류·음료", "포장상품"}));
+    doubleClick(cards, "DBAdvGrid1", 2);
+    EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"),
+              QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
 }
 
 TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)

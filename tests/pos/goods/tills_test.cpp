@@ -3,6 +3,8 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
 
+#include <QRegularExpression>
+
 using Sets = GoodsRoom;
 using Keys = GoodsRoom;
 using Seats = GoodsRoom;
@@ -24,6 +26,10 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
+    click(screen, "BtnLargeGroupDown"); // the last one stays there
+    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
     click(screen, "BtnItemRemove");
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 묵은지김치찌개,2,2");
     type(screen, "SelectProdNM", "매실\n");
@@ -95,6 +101,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
 {
+    tenant().exec(
+        "insert into pi_sltitem (store_idx, prod_cd, image_data) values (:brand, '000001', 'other')",
+        {{"brand", brand1}});
     inNextDialog([&](QWidget& dialog) {
         picture(dialog, "images");
         for (const int width : {271, 270}) {
@@ -105,18 +114,23 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             click(dialog, "brnImage");
             click(dialog, "btnSave");
         }
+        const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
+        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+        click(dialog, "btnDelete");
     });
     ShowSelectionImages(nullptr, brand1);
     EXPECT_EQ(messages.texts.size(), 2);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
-    EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+    EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000001");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
+    click(screen, "BtnLargeMenu02");
+    click(screen, "BtnMiddleMenu02");
+    EXPECT_EQ(key("BtnGoodsMenu01"), "누룽지볶음밥");
     click(screen, "BtnLargeMenu04");
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
@@ -223,10 +237,12 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 {
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
-    tenant().exec("delete from erp_store_pi_recipe_mng");
+    tenant().script("delete from erp_store_pi_recipe_mng;"
+                    "update pi_master set prod_nm = '매장 이름' where store_idx like 'I%' and prod_cd < '9'");
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
-    EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").join("").contains("점주특선"));
+    EXPECT_FALSE(
+        column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     for (const QString shown : {"사용", ""}) {
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
@@ -237,6 +253,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
+    EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
                        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000)");
