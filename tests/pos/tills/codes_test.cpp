@@ -1,6 +1,7 @@
 #include "tills.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 
 TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
 {
@@ -34,6 +35,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
         choose(dialog, "ComboGroup", odd);
         type(dialog, "addr2_nm", "누리동");
         click(dialog, "BtnSave2");
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->count(), 1);
         click(dialog, "BtnSave3");
         EXPECT_EQ(messages.last(), "지역명칭을 확인해주십시오.");
         type(dialog, "addr3_nm", "1번지");
@@ -68,10 +70,12 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);
-    EXPECT_EQ(messages.last(), "준비금은 삭제할 수 없습니다.");
+    EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnDelete1");
+        EXPECT_EQ(said(), "명칭을 입력해 주십시오.");
         for (const char* name : {"가", "나"}) {
             type(dialog, "acct_nm", name);
             click(dialog, "BtnSave1");
@@ -124,6 +128,13 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
     inNextDialog([](QWidget& dialog) { click(dialog, "BtnDelete1"); });
     screen.command(Tool::Save);
     EXPECT_EQ(ask("select acct_cd from ac_master where acct_cd > '900'"), "901");
+
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "acct_nm", "잡비"); // also a kind of income
+        click(dialog, "BtnSave1");
+    });
+    click(screen, "BtnNewIn");
+    EXPECT_EQ(column(screen, "GridIn", "acct_nm").last(), "잡비");
 }
 
 TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
@@ -146,12 +157,14 @@ TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
+    ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
+    tenant().exec(
+        "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionName", "개점기념\n");
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
-    const QString goods =
-        ask("select min(prod_nm) from pi_master where store_idx = :owner and virtual = 'N'");
+    const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {
         const auto search = [&] {
             type(dialog, "prod_nm", goods);
@@ -160,6 +173,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         };
         const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
         EXPECT_EQ(save(), "할인 율/액을 확인하세요.");
+        choose(dialog, "prodl1cd", "일품요리");
+        type(dialog, "dc_value", "3000");
+        EXPECT_EQ(save(), "등록 작업에 성공하였습니다."); // only the other code names goods
         type(dialog, "dc_value", "3000");
         type(dialog, "prod_nm", goods);
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
@@ -172,8 +188,8 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(save(), "제외상품을 확인하세요.");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000"}));
-    EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002");
+    EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000", "3,000"}));
+    EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002|700002");
 
     inNextDialog([](QWidget& dialog) {
         choose(dialog, "dc_gb", "율");
@@ -181,7 +197,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15");
+    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15|0.15");
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {

@@ -91,7 +91,10 @@ TEST_F(Tills, AnIdIsGivenOnce)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
 
     fetch("ml_1");
+    ask("update ml_1 set level1_auth = 1, level1_secu = 0 where ml1_cd = '003'");
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
+        EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
         click(*find(dialog, "Level001"), "LevelSecu");
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
