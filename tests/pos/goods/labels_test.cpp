@@ -56,7 +56,8 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
         type(list, "OptionBarcode", barcode + '\n');
-        typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", barcode); // scanned there
+        typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE",
+                 barcode.left(8)); // scanned there
         EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
@@ -177,7 +178,10 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         picture(dialog, "material-labels");
         click(dialog, "BtnPrint");
     });
-    launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}});
+    const QString bare =
+        stored("select min(jaje_code) from ecm_jaje_master where franchise_idx = 'F11062000001' "
+               "and jaje_code not in (select jaje_code from edm_jaje_label)");
+    launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}, {bare, 1}});
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
     EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);

@@ -246,7 +246,8 @@ TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
 TEST_F(Goods, ShowNoVendorOfAnotherFranchise)
 {
     for (const auto& [code, isOwn] : {std::pair("000011", true), {"001701", true}, {"000041", false}}) {
-        tenant().exec("update pi_master set pur_cd = :code where prod_cd = '000002'", {{"code", code}});
+        tenant().exec("update pi_master set pur_cd = :code where prod_cd = '000002' and store_idx = :brand",
+                      {{"code", code}, {"brand", brand1}});
         inNextDialog(
             [isOwn = isOwn](QWidget& dialog) { EXPECT_NE(textOf(dialog, "EditPURCD").isEmpty(), isOwn); });
         ShowGoodsDetailDialog(brand1, "000002");
@@ -340,6 +341,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
             click(dialog, arrow);
         picture(dialog, "classes");
     });
+    EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
     tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "

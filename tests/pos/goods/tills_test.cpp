@@ -39,12 +39,16 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
 
 TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
 {
-    tenant().script(R"(update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
+    tenant().script(R"(insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn)
+                       values ('I24010200001', 9, '000001', '다른 세트', 'Y');
+                       update pi_master set use_yn = 'N' where prod_nm = '오늘의 반찬 선택' and store_idx = 'I24010200001';
+                       update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
                        update pi_setitem set use_yn = 'N' where setitem_prod_no = 2 or seq = 2)");
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
-    EXPECT_FALSE(column(screen, "GridSetGroup", "PROD_G_NM").contains("옛"));
+    EXPECT_EQ(column(screen, "GridSetGroupList", "PROD_NM"), QStringList{"누리봄 점심세트"});
+    EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), QStringList{"찌개 선택"});
     for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
@@ -75,6 +79,9 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
 
 TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 {
+    tenant().exec("insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn) "
+                  "values (:store, 9, '000001', 'side', 2, 'Y')",
+                  {{"store", store1}}); // of another set
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     whenDialogOpens([&](QWidget& dialog) {
         for (const char* name : {"Side", "SIDE"}) {
@@ -91,7 +98,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
                         join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
               "1000,2,%c3%a9");
     click(screen, "BtnDelete");
-    EXPECT_EQ(stored("select seq from pi_setgroup where store_idx = 'I24010200001' order by 1"), "1 2");
+    EXPECT_EQ(
+        stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
+        "1,1 2,2 9,2");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
@@ -102,10 +111,16 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
 {
     tenant().exec(
-        "insert into pi_sltitem (store_idx, prod_cd, image_data) values (:brand, '000001', 'other')",
+        "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
         {{"brand", brand1}});
     inNextDialog([&](QWidget& dialog) {
         picture(dialog, "images");
+        QImage(9, 9, QImage::Format_RGB32).save(folder.filePath("other.bmp"));
+        chooseFile(folder.filePath("other.bmp"));
+        click(dialog, "brnImage");
+        gridOf(dialog, "GridSetGroupList").goTo(1);
+        click(dialog, "btnSave");
+        EXPECT_EQ(said(), "이미지가 없습니다.");
         for (const int width : {271, 270}) {
             QImage image(width, 250, QImage::Format_RGB32);
             image.fill(Qt::blue);
@@ -121,7 +136,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     ShowSelectionImages(nullptr, brand1);
     EXPECT_EQ(messages.texts.size(), 2);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000001");
+    EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
@@ -179,6 +194,7 @@ static void addTable(Screen& screen, const QString& name)
             click(design, "BtnOK");
         });
         click(dialog, "BtnDesign");
+        choose(dialog, "EditTblGB", "불가능");
         click(dialog, "BtnOK");
     });
     click(screen, "BtnInsert");
@@ -198,9 +214,13 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
                        update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
     select("테이블 2")->resize(200, 120);
-    select("테이블 3");
-    click(screen, "BtnDelete");
+    for (const char* name : {"테이블 3", "테이블 4"}) {
+        select(name);
+        click(screen, "BtnDelete");
+    }
     addTable(screen, "창가");
+    select("테이블 2");
+    click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
     messages.answers = {2};
     click(screen, "BtnFloorInc");
@@ -208,9 +228,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
         stored(
-            R"(select tbl_no, tbl_nm, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
+            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,문가,01,03,200 003,창가,02,04,131");
+        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),
@@ -238,7 +258,8 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 {
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
     tenant().script("delete from erp_store_pi_recipe_mng;"
-                    "update pi_master set prod_nm = '매장 이름' where store_idx like 'I%' and prod_cd < '9'");
+                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = "
+                    "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)");
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
     EXPECT_FALSE(

@@ -5,9 +5,10 @@
 
 TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
 {
-    ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, tottime, totsum)
+    ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, workendtime, tottime, totsum)
            select store_idx, emp_no, '김', ' ', d.*
-           from ei_employee, (values ('2015-03-01 09:00:00', 65, 1000), ('2015-03-03 23:00:00', 60, 500), ('2015-03-04 09:00:00', 9, 9)) d
+           from ei_employee, (values ('2015-03-01 09:00:00', null, 65, 1000),
+                             ('2015-03-03 23:00:00', '2015-03-04 00:00:00', 60, 500), ('2015-03-04 09:00:00', null, 9, 9)) d
            where emp_no = '0003')");
     ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no = '0003'");
     ask("insert into ei_working values (:owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
@@ -22,6 +23,10 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
     const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
     EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
+    EXPECT_EQ(days.footerText(days.columnOf("totsum")), "1,500");
+    type(screen, "OptionName", "이");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), 0);
 }
 
 class TillsOfSomeStores : public Tills {

@@ -63,6 +63,10 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
     screen.command(Tool::Delete);
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+    goTo(screen, "GridAddr3", "addr3_cd", "001");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
+              "1번지|누리마을 2단지|중앙빌딩");
 }
 
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
@@ -110,8 +114,8 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
 
 TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 {
-    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, '2', '90' || n, '잡비' "
-        "from generate_series(1, 3) n");
+    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, kind, '90' || n, '잡비' "
+        "from generate_series(1, 3) n, unnest('{1,2}'::text[]) kind");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
     screen.command(Tool::Delete);
@@ -120,21 +124,24 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
         click(dialog, "BtnSave1");
     });
     screen.command(Tool::Save); // the cursor has gone on to the next
-    EXPECT_EQ(ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' order by 1"),
-              "901|잡비|903|" + odd);
+    EXPECT_EQ(
+        ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' and acct_gb = '2' order by 1"),
+        "901|잡비|903|" + odd);
 
     ask("update ac_master set acct_nm = '잡비' where acct_cd = '903'");
     goTo(screen, "GridOut", "acct_cd", "903");
     inNextDialog([](QWidget& dialog) { click(dialog, "BtnDelete1"); });
     screen.command(Tool::Save);
-    EXPECT_EQ(ask("select acct_cd from ac_master where acct_cd > '900'"), "901");
+    EXPECT_EQ(ask("select acct_gb, acct_cd from ac_master where acct_nm = '잡비' order by 1, 2"),
+              "1|901|1|902|1|903|2|901");
 
     inNextDialog([](QWidget& dialog) {
-        type(dialog, "acct_nm", "잡비"); // also a kind of income
+        type(dialog, "acct_nm", "운영비"); // also a kind of expense
         click(dialog, "BtnSave1");
     });
     click(screen, "BtnNewIn");
-    EXPECT_EQ(column(screen, "GridIn", "acct_nm").last(), "잡비");
+    EXPECT_EQ(gridOf(screen, "GridIn").currentRow()->text("acct_nm"), "운영비");
+    EXPECT_EQ(cell(screen, "GridIn", gridOf(screen, "GridIn").currentLine(), "use_yn"), "사용");
 }
 
 TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
@@ -207,6 +214,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
+    gridOf(screen, "GridGoods").setFocus();
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"), "700001|700002|700002");
 }
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
@@ -229,7 +239,10 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         type(dialog, "dc_nm", " vip ");
         click(dialog, "BtnOK");
         type(dialog, "dc_nm", "이웃");
-        EXPECT_TRUE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
+        for (const char* kind : {"use_sw1", "use_sw2"}) {
+            click(dialog, kind);
+            EXPECT_TRUE(find<QLineEdit>(dialog, "add_p2")->isReadOnly()) << kind;
+        }
         click(dialog, "use_sw3");
         EXPECT_FALSE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
         type(dialog, "add_p2", "1.5");

@@ -89,6 +89,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
     type(screen, "OptionName", "5% \\\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
+    ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
+    type(screen, "OptionId", "pos\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
 
     fetch("ml_1");
     ask("update ml_1 set level1_auth = 1, level1_secu = 0 where ml1_cd = '003'");
@@ -173,7 +176,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     click(links, "BtnSearch");
     test::keys("\n"); // one too many
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
-    ask("delete from pi_master where store_idx = :owner and prod_nm in ('Zero 1', 'ZERO 2')");
+    ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
+        "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
@@ -252,6 +256,11 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
     EXPECT_EQ(fetch("ss_keymap", "sum(button_height)"), "20");
     EXPECT_EQ(fetch("ss_keymap_func", "count(*), min(button_no)"), "15|1");
+    EXPECT_EQ(ask(R"(with keys as (select key_gb, button_no, command from ss_keymap where store_idx = :owner
+                                   union select key_gb, button_no, command from ss_keymap_func where store_idx = :owner)
+                     select count(*), count(*) filter (where n.command = old.command)
+                     from keys n join keys old using (button_no) where n.key_gb = '3' and old.key_gb = '1')"),
+              "33|33");
     EXPECT_EQ(ask("select functionkey_sw from os_order_changed where store_idx = :owner"), "1");
 }
 

@@ -7,7 +7,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     ask("insert into pi_master (store_idx, prod_cd, prod_nm, dccode_use) select :owner, 'X''' || n, 'x', "
         "null from generate_series(1, 300) n");
     ask("insert into pi_master (store_idx, prod_nm, virtual) values (:owner, '공란', 'Y')");
-    ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end");
+    ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end "
+        "where store_idx = :owner");
     Screen& screen = open(ShowStampInfoForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "bigo2")->isEnabled());
