@@ -300,12 +300,20 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
 
 TEST_F(Goods, TheSearchLeadsToTheirClasses)
 {
+    tenant().exec(
+        "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
+        {{"store", store1}});
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     goTo(screen, "GridMiddleGroup", "name", "면류");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
     choose(screen, "SelectUseYN", "전체");
     click(screen, "bsSkinButton3");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
+    const QString barcode =
+        stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
+    type(screen, "SelectBCD_CD", barcode + '\n');
+    EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
     inNextDialog([](QWidget& picker) {
@@ -330,6 +338,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 명칭을 입력해 주십시오.");
         for (const char* name : {"Tea", "TEA"}) {
             type(dialog, "EditSmallGroup", name);
             type(dialog, "EditEngAltLangProdL3Nm", "Café");
@@ -411,9 +420,13 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
 
     tenant().script(R"(
-        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd) values ('I24010200001', 'waits', '0001', '0802', '0801');
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
+            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl2cd from dc_master where dcmst_cd = 'waits'"), "0802");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', "
+                     "'waits') order by dcmst_cd"),
+              "0002,0803,N 0001,0802,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
@@ -469,6 +482,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
          {16, "12,000"},
          {23, "제주"},
          {24, "공장"},
+         {25, "11"},
          {26, "0017"}});
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
@@ -497,10 +511,10 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
         stored(
-            R"(select prod_nm, prod_l2_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec, org_cd, mfr_cd
+            R"(select prod_nm, prod_l2_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec, org_cd, mfr_cd, pur_cd
                         from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
                         where prod_l1_nm = '수입' order by prod_cd)"),
-        "좋은,찌개,001702,01,10909,1091,5000,01,제주,공장 매장,,001703,00,0,0,0,01,,");
+        "좋은,찌개,001702,01,10909,1091,5000,01,제주,공장,000011 매장,,001703,00,0,0,0,01,,,");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),

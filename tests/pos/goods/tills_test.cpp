@@ -35,6 +35,10 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
+    choose(screen, "EditLargeGroupName", "포장상품");
+    choose(screen, "EditMiddleGroupName", "반찬");
+    choose(screen, "EditSmallGroupName", "반찬");
+    EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), QStringList{"포기김치 1kg"});
 }
 
 TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
@@ -80,7 +84,7 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
 TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 {
     tenant().exec("insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn) "
-                  "values (:store, 9, '000001', 'side', 2, 'Y')",
+                  "values (:store, 9, '000001', 'side', 2, 'Y'), (:store, 10, '000001', 'x', 7, 'Y')",
                   {{"store", store1}}); // of another set
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     whenDialogOpens([&](QWidget& dialog) {
@@ -97,10 +101,16 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
                         join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
               "1000,2,%c3%a9");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditQty", "3");
+        click(dialog, "RkImgButton3");
+    });
+    click(screen, "BtnUpdate");
+    EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
     click(screen, "BtnDelete");
     EXPECT_EQ(
         stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
-        "1,1 2,2 9,2");
+        "1,1 2,2 9,2 10,7");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
@@ -264,6 +274,12 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     type(screen, "OptionStore", "분당점\n");
     EXPECT_FALSE(
         column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
+    choose(screen, "OptionJajePI1", "식사");
+    choose(screen, "OptionJajePI2", "면류");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
+    choose(screen, "OptionJajePI1", "선택");
+    screen.command(Tool::Refresh);
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     for (const QString shown : {"사용", ""}) {
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
@@ -277,9 +293,13 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
-                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000)");
+                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
+                       insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
+                       from ecm_jaje_master m where franchise_idx = 'F11062000001')");
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
+        QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
+        EXPECT_EQ(materials.removeDuplicates(), 0);
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");

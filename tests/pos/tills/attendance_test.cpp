@@ -43,6 +43,10 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
     QStringList stores = column(screen, "DBAdvGrid1", "store_nm");
     stores.removeDuplicates();
     EXPECT_EQ(stores, (QStringList{"강남역점", "분당점"}));
+    const QString card = column(screen, "DBAdvGrid1", "emp_cardno").last();
+    type(screen, "OptionCardNo", card);
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_cardno").count(card), gridOf(screen).lineCount());
 }
 
 TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)

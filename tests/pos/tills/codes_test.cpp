@@ -16,6 +16,12 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     EXPECT_EQ(messages.texts, QStringList{"중복된 명칭을 사용하였습니다."});
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm"), "03|13|" + odd);
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("clr_nm"), odd);
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "clr_nm", odd);
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnNewOrder");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd"), "01|13");
 
     goTo(screen, "GridSale", "clr_cd", "10");
     click(screen, "BtnUse");
@@ -29,6 +35,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
     goTo(screen, "GridAddr1", "addr1_cd", "001");
+    EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "addr1_nm", odd);
         click(dialog, "BtnSave1");
@@ -72,6 +79,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
 {
     Screen& screen = open(ShowTellerCodeForm);
+    EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), (QStringList{"소스류", "육류"}));
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);
     EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
@@ -184,6 +192,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         type(dialog, "dc_value", "3000");
         EXPECT_EQ(save(), "등록 작업에 성공하였습니다."); // only the other code names goods
         type(dialog, "dc_value", "3000");
+        type(dialog, "tot_use_num", "2");
         type(dialog, "prod_nm", goods);
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
         search();
@@ -199,6 +208,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002|700002");
 
     inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(find<QLineEdit>(dialog, "tot_use_num")->text(), "2");
         choose(dialog, "dc_gb", "율");
         type(dialog, "dc_value", "15");
         click(dialog, "BtnOK");

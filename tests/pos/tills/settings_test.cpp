@@ -118,6 +118,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                   "distinct from (null, 'N')"),
               "0");
     inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "POS구분을 선택해 주십시오.");
         for (const auto& [box, text] : {std::pair("pos_gb", "002"),
                                         {"dvc_no", "프린터"},
                                         {"dvcm_no", "감열 프린터"},
@@ -165,6 +167,11 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
             .toUtf8();
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
+    choose(links, "OptionLargeGroup", "식사");
+    choose(links, "OptionMiddleGroup", "면류");
+    click(links, "BtnSearch");
+    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"), (QStringList{"물냉면", "비빔냉면"}));
+    choose(links, "OptionLargeGroup", "선택하세요");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");

@@ -17,6 +17,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     for (const char* button : {"BtnClose", "BtnApply"}) {
         EXPECT_EQ(ask(off).toInt(), before);
         inNextDialog([&](QWidget& dialog) {
+            EXPECT_FALSE(column(dialog, "GridRight", "name").contains("매실차")); // of another class
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
@@ -102,4 +103,10 @@ TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().endsWith("다시 조회해주십시오."));
     EXPECT_EQ(ask(inUse), before);
+
+    screen.command(Tool::Refresh);
+    ask("update os_stamp_mode set st_amt = 700"); // by a colleague
+    type(screen, "st_cut_qty", "9");
+    click(screen, "BtnSave");
+    EXPECT_EQ(ask("select st_cut_qty, st_amt from os_stamp_mode where st_store_idx = :owner"), "9|700");
 }
