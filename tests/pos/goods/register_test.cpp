@@ -119,6 +119,8 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
             EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
             EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
             EXPECT_FALSE(find<QLineEdit>(dialog, "EditPURTOTAMT")->isReadOnly());
+            for (const char* box : {"EditTAXSW", "EditSVC_GB", "EditLargeGroupName", "EditMKPriceSw"})
+                EXPECT_NE(find(dialog, box)->isEnabled(), isLocked) << box;
         });
         ShowGoodsDetailDialog(GetStoreIdx(), code);
     }

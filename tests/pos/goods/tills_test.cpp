@@ -21,6 +21,9 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
     click(screen, "RkImgButton2");
+    click(screen, "RkImgButton1");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
@@ -98,6 +101,9 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.texts.value(0), "중복된 이름이 존재합니다.");
     click(screen, "RkImgButton3");
+    click(screen, "RkImgButton4");
+    EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM").last(), "Side");
+    click(screen, "RkImgButton3");
     EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
                         join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
               "1000,2,%c3%a9");
@@ -142,11 +148,15 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
         click(dialog, "btnDelete");
+        gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
+        chooseFile(folder.filePath("menu.bmp"));
+        click(dialog, "brnImage");
+        click(dialog, "btnSave");
     });
     ShowSelectionImages(nullptr, brand1);
     EXPECT_EQ(messages.texts.size(), 2);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    EXPECT_EQ(stored("select prod_cd from pi_sltitem"), "000025");
+    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)

@@ -173,6 +173,8 @@ TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
     ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, send_yn) "
+        "values (:owner, 'x', '0002', '700001', '0002', 'Y')");
     tenant().exec(
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
@@ -205,7 +207,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::New);
     EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000", "3,000"}));
-    EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002|700002");
+    EXPECT_EQ(fetch("dc_master", "left(dcmst_cd, 1), dc_cd"), "7|700002|7|700002|7|700002");
 
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(find<QLineEdit>(dialog, "tot_use_num")->text(), "2");
@@ -226,7 +228,8 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
     gridOf(screen, "GridGoods").setFocus();
     screen.command(Tool::Delete);
-    EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"), "700001|700002|700002");
+    EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"),
+              "700001|700001|700002|700002");
 }
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)

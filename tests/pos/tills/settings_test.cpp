@@ -1,7 +1,10 @@
+#include "pos/tills/receipt_forms.h"
 #include "tills.h"
 
 #include <QAbstractButton>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
+#include <QSet>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -98,6 +101,9 @@ TEST_F(Tills, AnIdIsGivenOnce)
     inNextDialog([](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
+        const auto levels = dialog.findChildren<QWidget*>(QRegularExpression("^Level\\d{3}$"));
+        EXPECT_EQ(QString::number(std::ranges::count_if(levels, &QWidget::isEnabled)),
+                  ask("select count(*) from ml_1 where store_idx = :owner"));
         click(*find(dialog, "Level001"), "LevelSecu");
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
@@ -228,6 +234,17 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     find<QPlainTextEdit>(screen, "EditFooter")->clear();
     click(screen, "BtnSaveFooter");
     EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
+}
+
+TEST(ReceiptForms, HaveASwitchForEachLine)
+{
+    for (const receipt::Sheet& sheet : receipt::sheets()) {
+        QSet<int> switches;
+        for (const receipt::Line& line : sheet.lines)
+            switches += line.columns[receipt::Printed];
+        EXPECT_EQ(switches.size(), sheet.lines.size()) << qPrintable(sheet.name);
+        EXPECT_EQ(std::ranges::max(switches), sheet.lines.size()) << qPrintable(sheet.name);
+    }
 }
 
 TEST_F(Tills, TheKeyPanelOpensInTheModeThatTheOptionNames)

@@ -28,7 +28,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     EXPECT_EQ(ask(off).toInt(), before + 2);
     EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
 
+    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_FALSE(column(dialog, "GridLeft", "name").contains("강남역점")); // closed
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
