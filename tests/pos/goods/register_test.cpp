@@ -92,8 +92,8 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt = 0.1, pur_cd, aowner from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N");
+                               svc_amt = 0.1, pur_cd, aowner, unit_spec from pi_master where bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N,01");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 

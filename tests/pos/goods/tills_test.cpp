@@ -284,6 +284,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     type(screen, "OptionStore", "분당점\n");
     EXPECT_FALSE(
         column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
+    EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").contains(""));
     choose(screen, "OptionJajePI1", "식사");
     choose(screen, "OptionJajePI2", "면류");
     screen.command(Tool::Refresh);

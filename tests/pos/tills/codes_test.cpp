@@ -263,6 +263,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    inNextDialog([](QWidget& dialog) {
+        ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
+        type(dialog, "dc_nm", "친구");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEditCode");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|N");
 
     ask("update ss_option_pos set op_set_yn = 'Y' where store_idx = :owner and op_idx = '0113'");
     screen.command(Tool::Refresh);

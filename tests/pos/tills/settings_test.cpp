@@ -2,6 +2,7 @@
 #include "tills.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QPlainTextEdit>
 #include <QRegularExpression>
 #include <QSet>
@@ -30,12 +31,25 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
 
+    qsizetype shown = 0;
+    auto* pages = find<QTabBar>(options, "TabPages");
+    for (int page = 0; page < pages->count(); ++page) {
+        pages->setCurrentIndex(page);
+        const auto boxes = options.findChildren<QWidget*>(QRegularExpression("^Option\\d{2}$"));
+        shown += std::ranges::count_if(boxes, &QWidget::isEnabled);
+    }
+    EXPECT_EQ(QString::number(shown),
+              ask("select count(*) from ss_option where store_idx = :owner and use_yn = 'Y'"));
+
     ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
     Screen& wages = open(ShowHourlySetupForm);
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
+    ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
+    wages.command(Tool::Refresh);
+    EXPECT_TRUE(find<QLineEdit>(wages, "Grade04")->isReadOnly());
 }
 
 TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
@@ -133,6 +147,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                                         {"port_no", "COM2"},
                                         {"dvc_kind", "주방주문서"}})
             choose(dialog, box, text);
+        EXPECT_EQ(QString::number(find<QComboBox>(dialog, "dvcm_no")->count() - 1),
+                  ask("select count(*) from ss_device_model join ss_device using (store_idx) "
+                      "where store_idx = :owner and dvcm_dvc_no = dvc_no and dvc_nm = '프린터'"));
         type(dialog, "peripheral_nm", "새 주방");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "속도를 선택해 주십시오.");

@@ -17,7 +17,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     for (const char* button : {"BtnClose", "BtnApply"}) {
         EXPECT_EQ(ask(off).toInt(), before);
         inNextDialog([&](QWidget& dialog) {
-            EXPECT_FALSE(column(dialog, "GridRight", "name").contains("매실차")); // of another class
+            for (const char* other : {"매실차", "비빔냉면"}) // of another class, no longer sold
+                EXPECT_FALSE(column(dialog, "GridRight", "name").contains(other)) << other;
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
