@@ -8,7 +8,7 @@ namespace test {
 // Another store: while it lives, nothing of it may go, or be marked for its tills.
 class Bystander {
   public:
-    explicit Bystander(const Database& database) : database_(database) {}
+    explicit Bystander(const Database& database) : database_(database), before_(atFirst()) {}
     ~Bystander() { EXPECT_EQ(rows().toStdString(), before_.toStdString()); }
 
   private:
@@ -23,8 +23,13 @@ class Bystander {
             where relkind = 'r' and relnamespace = current_schema::regnamespace
               and (select count(*) = 2 from pg_attribute where attrelid = c.oid and attname in ('store_idx', 'send_yn')))");
     }
+    QString atFirst() const // the same in every test
+    {
+        static const QString untouched = rows();
+        return untouched;
+    }
     const Database& database_;
-    const QString before_ = rows();
+    const QString before_;
 };
 
 } // namespace test
