@@ -1,5 +1,6 @@
 #pragma once
 #include "common/dm.h"
+#include "pos/bystander.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
 #include "support/windows.h"
@@ -53,4 +54,5 @@ class GoodsRoom : public OneScreen<> {
     }
 
     QTemporaryDir folder;
+    const Bystander bystander{login.database};
 };

@@ -52,16 +52,26 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     become("STORE1");
     const QString barcode =
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
+    tenant().exec("insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, "
+                  "font_size, is_number, "
+                  "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N')",
+                  {{"store", store1}});
     inNextDialog([&](QWidget& list) {
+        choose(list, "OptionLarge", "포장상품");
+        EXPECT_EQ(gridOf(list).lineCount(), 3);
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
         type(list, "OptionBarcode", barcode + '\n');
+        typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE",
+                 barcode.left(8)); // scanned there
+        EXPECT_EQ(messages.last(), "출력수량을 확인해주십시오.");
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
             inNextDialog([&](QWidget& setup) {
                 inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");
+                    EXPECT_TRUE(find<QLineEdit>(item, "EditLocateX")->isReadOnly());
                     click(item, "BtnOK");
                     EXPECT_EQ(messages.last(), "이미 존재한 항목입니다.");
                     choose(item, "EditFieldName", "원산지");
@@ -83,6 +93,7 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     EXPECT_EQ(scanned(GetParam()), barcode + ' ' + barcode);
     for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
         EXPECT_EQ(printed(text), 2) << text;
+    EXPECT_EQ(printed("봉"), 0); // its item is switched off
     EXPECT_EQ(stored("select locate_width, locate_height from erp_printer_form where field_name = 'ORG_CD'"),
               "0,0");
     EXPECT_EQ(stored("select count(*) from erp_goods_list_temp"), "0");
@@ -94,7 +105,8 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     const QString name = "아주 긴 이름의 유기농 햅쌀 선물세트", right = "8801234567893";
     tenant().exec(R"(insert into pi_master (store_idx, prod_nm, bcd_no, sal_tot_amt, seq)
                      values (:store, :name, :right, 171717, 1), (:store, '긴 코드', '88012345678931', 171717, 2),
-                            (:store, '틀린 코드', '8801234567890', 171717, 3))",
+                            (:store, '틀린 코드', '8801234567890', 171717, 3),
+                            (:store, 'Tea', null, 1, 4))",
                   {{"store", store1}, {"name", name}, {"right", right}});
     const struct {
         void (*show)();
@@ -129,6 +141,17 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     QTest::mouseDClick(out, Qt::LeftButton);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").lineCount(), collected - 1);
+    inNextDialog([](QWidget&) {}); // 32 fit
+    cards.command(Tool::Preview);
+
+    type(cards, "SelectProdNM", "tea\n");
+    EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"), QStringList{"Tea"});
+    tenant().exec("update pi_1 set use_yn = 'N' where prod_l1_nm = '식사'");
+    click(cards, "BtnOpen");
+    EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList({"일품요리", "주류·음료", "포장상품"}));
+    doubleClick(cards, "DBAdvGrid1", 2);
+    EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"),
+              QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
 }
 
 TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
@@ -143,6 +166,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
     EXPECT_TRUE(launch::ShowBarCodePrint(nullptr, label));
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(GetParam()), "A-1717 A-1717");
+    EXPECT_EQ(printed("쌀"), 2);
     print::divertJobs(folder.path(), {});
     inNextDialog(print);
     EXPECT_FALSE(launch::ShowBarCodePrint(nullptr, label));
@@ -153,8 +177,10 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
 {
     const QString code =
         stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
-    tenant().exec("update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
-                  "100), suger = '끝'");
+    tenant().exec(
+        "update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
+        "100), suger = '끝', materials = '쌀', sales_text = '가', banpum = '나', keep_condition = '다', "
+        "pack_type = '라', fail_tel = '마', counseling_tel = '바', nutrient = '사'");
     inNextDialog([&](QWidget& dialog) {
         choose(dialog, "OptionPrintQty", "5장");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "JAJE_QTY"), "5");
@@ -162,10 +188,16 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         click(dialog, "BtnSelectAll");
         picture(dialog, "material-labels");
         click(dialog, "BtnPrint");
+        EXPECT_TRUE(gridOf(dialog).model().tickedRows().isEmpty()); // pressed again, it prints none twice
     });
-    launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}});
+    const QString bare =
+        stored("select min(jaje_code) from ecm_jaje_master where franchise_idx = 'F11062000001' "
+               "and jaje_code not in (select jaje_code from edm_jaje_label)");
+    launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}, {bare, 1}});
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
     EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);
-    EXPECT_EQ(printed("함량:끝"), 2);
+    for (const char* text : {"함량: 쌀", "판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라", "신고: 마",
+                             "상담실: 바", "영양성분: 사", "함량: 끝"})
+        EXPECT_EQ(printed(text), 2) << text;
 }

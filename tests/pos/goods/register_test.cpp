@@ -92,8 +92,8 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt = 0.1, pur_cd, aowner from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N");
+                               svc_amt = 0.1, pur_cd, aowner, unit_spec from pi_master where bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N,01");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
@@ -118,6 +118,9 @@ TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
         inNextDialog([isLocked = isLocked](QWidget& dialog) {
             EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
             EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
+            EXPECT_FALSE(find<QLineEdit>(dialog, "EditPURTOTAMT")->isReadOnly());
+            for (const char* box : {"EditTAXSW", "EditSVC_GB", "EditLargeGroupName", "EditMKPriceSw"})
+                EXPECT_NE(find(dialog, box)->isEnabled(), isLocked) << box;
         });
         ShowGoodsDetailDialog(GetStoreIdx(), code);
     }
@@ -159,7 +162,8 @@ TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
         click(dialog, "BtnSave");
     });
     ShowGoodsDetailDialog(brand1, "000002");
-    EXPECT_EQ(stored("select pur_tot_amt, sal_tot_amt, sal_vat from pi_master" + row), "3300,11000,1000");
+    EXPECT_EQ(stored("select pur_tot_amt, pur_vat, sal_tot_amt, sal_vat from pi_master" + row),
+              "3300,300,11000,1000");
 }
 
 TEST_F(Goods, TheirAmountsAddUpWhateverAColleagueSaved)
@@ -194,7 +198,8 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "EditProdNM", "늦은");
         const Rival rival(login.database,
-                          "select lock_owner('B24010200001'); delete from pi_2 where prod_l2_nm = '잠깐'");
+                          "select lock_owner('B24010200001'); update pi_2 set prod_l1_cd = '0002' "
+                          "where prod_l2_nm = '잠깐'");
         EXPECT_EQ(press("BtnSave", &dialog), "중분류가 존재하지 않습니다.");
     });
     EXPECT_EQ(ShowGoodsDetailDialog(brand1, {}, {"0001", gone}), "");
@@ -243,7 +248,8 @@ TEST_F(Goods, HandedDownTheyKeepTheirClassesBesideThoseOfTheStore)
 TEST_F(Goods, ShowNoVendorOfAnotherFranchise)
 {
     for (const auto& [code, isOwn] : {std::pair("000011", true), {"001701", true}, {"000041", false}}) {
-        tenant().exec("update pi_master set pur_cd = :code where prod_cd = '000002'", {{"code", code}});
+        tenant().exec("update pi_master set pur_cd = :code where prod_cd = '000002' and store_idx = :brand",
+                      {{"code", code}, {"brand", brand1}});
         inNextDialog(
             [isOwn = isOwn](QWidget& dialog) { EXPECT_NE(textOf(dialog, "EditPURCD").isEmpty(), isOwn); });
         ShowGoodsDetailDialog(brand1, "000002");
@@ -296,7 +302,20 @@ TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
 
 TEST_F(Goods, TheSearchLeadsToTheirClasses)
 {
+    tenant().exec(
+        "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
+        {{"store", store1}});
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
+    EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
+    goTo(screen, "GridMiddleGroup", "name", "면류");
+    EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
+    choose(screen, "SelectUseYN", "전체");
+    click(screen, "bsSkinButton3");
+    EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
+    const QString barcode =
+        stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
+    type(screen, "SelectBCD_CD", barcode + '\n');
+    EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
     inNextDialog([](QWidget& picker) {
@@ -321,6 +340,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 {
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnSmallGroupSave", &dialog), "소분류 명칭을 입력해 주십시오.");
         for (const char* name : {"Tea", "TEA"}) {
             type(dialog, "EditSmallGroup", name);
             type(dialog, "EditEngAltLangProdL3Nm", "Café");
@@ -328,11 +348,15 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         }
         EXPECT_EQ(messages.texts,
                   QStringList({"소분류 [Tea] 신규 등록되었습니다", "소불류 [TEA] 자료가 중복되었습니다"}));
-        click(dialog, "BtnSmallGroupUp");
+        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown"})
+            click(dialog, arrow);
         picture(dialog, "classes");
     });
+    EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
+    tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
+                    "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea'");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
@@ -342,9 +366,15 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         EXPECT_EQ(messages.last(), "[tea] 수정되었습니다");
     });
     click(screen, "BtnSmallGroupEdit");
+    gridOf(screen, "GridSmallGroup").setFocus();
+    click(screen, "bsSkinButton2");
+    EXPECT_EQ(column(screen, "GridSmallGroup", "YN_TXT"), QStringList({"사용", "중지", "사용"}));
     click(screen, "BtnSmallGroupDelete");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "김치찌개");
     EXPECT_TRUE(gridOf(screen, "GridSmallGroup").hasFocus()); // Enter deletes no other one
+    EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
+                     "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
+              "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
     EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
               "-1,,,");
 }
@@ -392,15 +422,20 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(stored("select prodl1cd, prodl2cd from dc_master where dcmst_cd = 'gstays'"), "0002,0803");
 
     tenant().script(R"(
-        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd) values ('I24010200001', 'waits', '0001', '0802', '0801');
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd, prodl3cd, send_yn) values
+            ('I24010200001', 'follows', '0001', '0801', '0801', 'Y'), ('I24010200001', 'waits', '0001', '0802', '0801', 'Y');
+        insert into pi_2 (store_idx, prod_l1_cd, prod_l2_cd) values ('I24010200001', '0002', '0803');
         insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd) values ('I24010200001', '0803', '0801'))");
-    EXPECT_EQ(stored("select prodl2cd from dc_master where dcmst_cd = 'waits'"), "0802");
+    EXPECT_EQ(stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', "
+                     "'waits') order by dcmst_cd"),
+              "0002,0803,N 0001,0802,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
     become("STORE1");
     inNextDialog([&](QWidget& list) {
+        EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
             inNextDialog([](QWidget& dialog) {
@@ -425,6 +460,7 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
             click(list, "BtnDelete");
         }
         EXPECT_LT(codes[0], codes[1]);
+        EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
     });
     ShowClientCodePicker(nullptr, store1, false);
 }
@@ -440,7 +476,16 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     };
     add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
     add({{0, "대분류"}});
-    add({{0, "수입"}, {2, "과자"}, {7, "좋은"}, {9, "1"}, {13, "5,500"}, {16, "12,000"}, {26, "0017"}});
+    add({{0, "수입"},
+         {2, "찌개"},
+         {7, "좋은"},
+         {9, "1"},
+         {13, "5,500"},
+         {16, "12,000"},
+         {23, "제주"},
+         {24, "공장"},
+         {25, "11"},
+         {26, "0017"}});
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
@@ -450,6 +495,8 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     add({{0, "수입"}, {7, "쉼표"}, {19, "0,1"}});
     add({{0, QString(41, u'x')}, {7, "분류"}});
     const QString file = convert(office::writeWorkbook(folder.filePath("goods.xlsx"), {sheet}), "xls");
+    Screen& screen = open("HEAD", ShowGoodsRegisterForm);
+    choose(screen, "OptionBrand", "누리봄밥상");
     inNextDialog([&](QWidget& dialog) {
         chooseFile(file);
         click(dialog, "BtnOpen");
@@ -461,19 +508,23 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
             EXPECT_TRUE(find<QPlainTextEdit>(dialog, "Memo2")->toPlainText().contains(line)) << line;
         click(dialog, "BtnSave");
     });
-    ShowGoodsImport(nullptr, brand1);
+    click(screen, "BtnExcelIn");
+    EXPECT_EQ(column(screen, "GridLargeGroup", "NAME").last(), "수입");
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
-    EXPECT_EQ(stored(R"(select prod_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec from pi_master
-                        join pi_1 using (store_idx, prod_l1_cd) where prod_l1_nm = '수입' order by prod_cd)"),
-              "좋은,001702,01,10909,1091,5000,01 매장,001703,00,0,0,0,01");
+    EXPECT_EQ(
+        stored(
+            R"(select prod_nm, prod_l2_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec, org_cd, mfr_cd, pur_cd
+                        from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
+                        where prod_l1_nm = '수입' order by prod_cd)"),
+        "좋은,찌개,001702,01,10909,1091,5000,01,제주,공장,000011 매장,,001703,00,0,0,0,01,,,");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
-                  "과자");
+                  "찌개");
         picture(dialog, "export");
         click(dialog, "BtnExcel");
     });
-    ShowGoodsExport(nullptr, brand1, "누리봄밥상", true);
+    click(screen, "BtnExcelOut");
     const QString written = messages.last().remove("에 저장되었습니다.");
     EXPECT_TRUE(std::ranges::any_of(office::readWorkbook(written).first().rows,
                                     [](const QStringList& row) { return row.contains("0017"); }));

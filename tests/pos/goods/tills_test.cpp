@@ -3,6 +3,8 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
 
+#include <QRegularExpression>
+
 using Sets = GoodsRoom;
 using Keys = GoodsRoom;
 using Seats = GoodsRoom;
@@ -19,26 +21,41 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
     click(screen, "RkImgButton2");
+    click(screen, "RkImgButton1");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    click(screen, "RkImgButton2");
     choose(screen, "SeqOption", "인쇄순번");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     click(screen, "BtnLargeGroupDown");
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    goTo(screen, "GridPISetItem", "prod_nm", "묵은지김치찌개");
+    click(screen, "BtnLargeGroupDown"); // the last one stays there
+    EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
+    goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
     click(screen, "BtnItemRemove");
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 묵은지김치찌개,2,2");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
+    choose(screen, "EditLargeGroupName", "포장상품");
+    choose(screen, "EditMiddleGroupName", "반찬");
+    choose(screen, "EditSmallGroupName", "반찬");
+    EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), QStringList{"포기김치 1kg"});
 }
 
 TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
 {
-    tenant().script(R"(update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
+    tenant().script(R"(insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn)
+                       values ('I24010200001', 9, '000001', '다른 세트', 'Y');
+                       update pi_master set use_yn = 'N' where prod_nm = '오늘의 반찬 선택' and store_idx = 'I24010200001';
+                       update pi_setgroup set use_yn = 'N', prod_g_nm = '옛' where setgrp_prod_no = 2;
                        update pi_setitem set use_yn = 'N' where setitem_prod_no = 2 or seq = 2)");
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(column(screen, "GridPISetItem", "PROD_NM"), QStringList{"우렁된장찌개"});
-    EXPECT_FALSE(column(screen, "GridSetGroup", "PROD_G_NM").contains("옛"));
+    EXPECT_EQ(column(screen, "GridSetGroupList", "PROD_NM"), QStringList{"누리봄 점심세트"});
+    EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM"), QStringList{"찌개 선택"});
     for (const char* name : {"묵은지김치찌개\n", "매실\n"}) {
         type(screen, "SelectProdNM", name);
         click(screen, "BtnItemAppend");
@@ -69,6 +86,9 @@ TEST_F(Sets, TwoUsersGiveNoPlaceTwice)
 
 TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 {
+    tenant().exec("insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, seq, use_yn) "
+                  "values (:store, 9, '000001', 'side', 2, 'Y'), (:store, 10, '000001', 'x', 7, 'Y')",
+                  {{"store", store1}}); // of another set
     Screen& screen = open("STORE1", ShowSetGoodsRegisterForm);
     whenDialogOpens([&](QWidget& dialog) {
         for (const char* name : {"Side", "SIDE"}) {
@@ -81,11 +101,22 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.texts.value(0), "중복된 이름이 존재합니다.");
     click(screen, "RkImgButton3");
+    click(screen, "RkImgButton4");
+    EXPECT_EQ(column(screen, "GridSetGroup", "PROD_G_NM").last(), "Side");
+    click(screen, "RkImgButton3");
     EXPECT_EQ(stored(R"(select setgrp_prod_no, seq, alt_string from pi_setgroup
                         join pi_setgroup_alt_lang on setgroup_no = setgrp_prod_no where prod_g_nm = 'Side')"),
               "1000,2,%c3%a9");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditQty", "3");
+        click(dialog, "RkImgButton3");
+    });
+    click(screen, "BtnUpdate");
+    EXPECT_EQ(column(screen, "GridSetGroup", "QTY"), QStringList({"1", "3", "1"}));
     click(screen, "BtnDelete");
-    EXPECT_EQ(stored("select seq from pi_setgroup where store_idx = 'I24010200001' order by 1"), "1 2");
+    EXPECT_EQ(
+        stored("select setgrp_prod_no, seq from pi_setgroup where store_idx = 'I24010200001' order by 1"),
+        "1,1 2,2 9,2 10,7");
     messages.texts.clear();
     keys("\n"); // deletes no other one
     EXPECT_EQ(messages.texts, QStringList());
@@ -95,8 +126,17 @@ TEST_F(Sets, GroupsAreNumberedInTheRangeOfTheirOwner)
 
 TEST_F(Sets, ABitmapIsStoredAsJpeg)
 {
+    tenant().exec(
+        "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
+        {{"brand", brand1}});
     inNextDialog([&](QWidget& dialog) {
         picture(dialog, "images");
+        QImage(9, 9, QImage::Format_RGB32).save(folder.filePath("other.bmp"));
+        chooseFile(folder.filePath("other.bmp"));
+        click(dialog, "brnImage");
+        gridOf(dialog, "GridSetGroupList").goTo(1);
+        click(dialog, "btnSave");
+        EXPECT_EQ(said(), "이미지가 없습니다.");
         for (const int width : {271, 270}) {
             QImage image(width, 250, QImage::Format_RGB32);
             image.fill(Qt::blue);
@@ -105,18 +145,27 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             click(dialog, "brnImage");
             click(dialog, "btnSave");
         }
+        const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
+        EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+        click(dialog, "btnDelete");
+        gridOf(dialog, "GridSetGroupList").goTo(0); // it has one already
+        chooseFile(folder.filePath("menu.bmp"));
+        click(dialog, "brnImage");
+        click(dialog, "btnSave");
     });
     ShowSelectionImages(nullptr, brand1);
     EXPECT_EQ(messages.texts.size(), 2);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
-    const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
-    EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
+    EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
+    click(screen, "BtnLargeMenu02");
+    click(screen, "BtnMiddleMenu02");
+    EXPECT_EQ(key("BtnGoodsMenu01"), "누룽지볶음밥");
     click(screen, "BtnLargeMenu04");
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
@@ -165,6 +214,7 @@ static void addTable(Screen& screen, const QString& name)
             click(design, "BtnOK");
         });
         click(dialog, "BtnDesign");
+        choose(dialog, "EditTblGB", "불가능");
         click(dialog, "BtnOK");
     });
     click(screen, "BtnInsert");
@@ -184,9 +234,13 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
                        update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
     select("테이블 2")->resize(200, 120);
-    select("테이블 3");
-    click(screen, "BtnDelete");
+    for (const char* name : {"테이블 3", "테이블 4"}) {
+        select(name);
+        click(screen, "BtnDelete");
+    }
     addTable(screen, "창가");
+    select("테이블 2");
+    click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
     messages.answers = {2};
     click(screen, "BtnFloorInc");
@@ -194,9 +248,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
         stored(
-            R"(select tbl_no, tbl_nm, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
+            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,문가,01,03,200 003,창가,02,04,131");
+        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),
@@ -223,10 +277,20 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
 {
     Screen& screen = open("HEAD", ShowStorePIRecipeMngForm);
-    tenant().exec("delete from erp_store_pi_recipe_mng");
+    tenant().script("delete from erp_store_pi_recipe_mng;"
+                    "update pi_master set prod_nm = '매장 이름' where prod_cd < '9' and store_idx = "
+                    "(select store_idx from directory.ecm_store_info where store_nm = '분당점' limit 1)");
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionStore", "분당점\n");
-    EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").join("").contains("점주특선"));
+    EXPECT_FALSE(
+        column(screen, "DBAdvGrid1", "PROD_NM").join("").contains(QRegularExpression("점주특선|매장 이름")));
+    EXPECT_FALSE(column(screen, "DBAdvGrid1", "PROD_NM").contains(""));
+    choose(screen, "OptionJajePI1", "식사");
+    choose(screen, "OptionJajePI2", "면류");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
+    choose(screen, "OptionJajePI1", "선택");
+    screen.command(Tool::Refresh);
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     for (const QString shown : {"사용", ""}) {
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
@@ -237,11 +301,16 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
+    EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
-                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000)");
+                       update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
+                       insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
+                       from ecm_jaje_master m where franchise_idx = 'F11062000001')");
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
+        QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
+        EXPECT_EQ(materials.removeDuplicates(), 0);
         EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");

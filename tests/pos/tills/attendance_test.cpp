@@ -5,11 +5,12 @@
 
 TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
 {
-    ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, tottime, totsum)
-           select store_idx, emp_no, emp_nm, ' ', d.*
-           from ei_employee, (values ('2015-03-01 09:00:00', 65, 1000), ('2015-03-03 23:00:00', 60, 500), ('2015-03-04 09:00:00', 9, 9)) d
+    ask(R"(insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, workendtime, tottime, totsum)
+           select store_idx, emp_no, '김', ' ', d.*
+           from ei_employee, (values ('2015-03-01 09:00:00', null, 65, 1000),
+                             ('2015-03-03 23:00:00', '2015-03-04 00:00:00', 60, 500), ('2015-03-04 09:00:00', null, 9, 9)) d
            where emp_no = '0003')");
-    ask("update ei_employee set id = ' ' where emp_no = '0003'");
+    ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no = '0003'");
     ask("insert into ei_working values (:owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
         "10:00:00', '01', 'N')");
     Screen& screen = open(ShowAttendanceForm);
@@ -22,6 +23,10 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
     const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
     EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
+    EXPECT_EQ(days.footerText(days.columnOf("totsum")), "1,500");
+    type(screen, "OptionName", "이");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), 0);
 }
 
 class TillsOfSomeStores : public Tills {
@@ -38,6 +43,10 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
     QStringList stores = column(screen, "DBAdvGrid1", "store_nm");
     stores.removeDuplicates();
     EXPECT_EQ(stores, (QStringList{"강남역점", "분당점"}));
+    const QString card = column(screen, "DBAdvGrid1", "emp_cardno").last();
+    type(screen, "OptionCardNo", card);
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_cardno").count(card), gridOf(screen).lineCount());
 }
 
 TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
@@ -69,6 +78,11 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));
     typeCell(screen, "GridDays", 2, "break_time", "00:15");
     EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
+    EXPECT_TRUE(column(screen, "GridMonth", "time_yg").contains("01:45"));
+    ask("update erp_secom set time_e_mg = '21:00'"); // again
+    typeCell(screen, "GridWeek", line, "day6_end", "2000");
+    click(screen, "BtnSave");
+    EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "21:00");
     picture(screen, "secom");
     close();
     EXPECT_EQ(ask("select count(*) from erp_secom_temp"), "0");

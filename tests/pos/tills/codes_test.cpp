@@ -1,6 +1,7 @@
 #include "tills.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 
 TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
 {
@@ -15,6 +16,12 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     EXPECT_EQ(messages.texts, QStringList{"중복된 명칭을 사용하였습니다."});
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm"), "03|13|" + odd);
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("clr_nm"), odd);
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "clr_nm", odd);
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnNewOrder");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd"), "01|13");
 
     goTo(screen, "GridSale", "clr_cd", "10");
     click(screen, "BtnUse");
@@ -28,12 +35,14 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
     goTo(screen, "GridAddr1", "addr1_cd", "001");
+    EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
         type(dialog, "addr1_nm", odd);
         click(dialog, "BtnSave1");
         choose(dialog, "ComboGroup", odd);
         type(dialog, "addr2_nm", "누리동");
         click(dialog, "BtnSave2");
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->count(), 1);
         click(dialog, "BtnSave3");
         EXPECT_EQ(messages.last(), "지역명칭을 확인해주십시오.");
         type(dialog, "addr3_nm", "1번지");
@@ -61,17 +70,24 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
     screen.command(Tool::Delete);
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
+    goTo(screen, "GridAddr3", "addr3_cd", "001");
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
+              "1번지|누리마을 2단지|중앙빌딩");
 }
 
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
 {
     Screen& screen = open(ShowTellerCodeForm);
+    EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), (QStringList{"소스류", "육류"}));
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);
-    EXPECT_EQ(messages.last(), "준비금은 삭제할 수 없습니다.");
+    EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnDelete1");
+        EXPECT_EQ(said(), "명칭을 입력해 주십시오.");
         for (const char* name : {"가", "나"}) {
             type(dialog, "acct_nm", name);
             click(dialog, "BtnSave1");
@@ -106,8 +122,8 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
 
 TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 {
-    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, '2', '90' || n, '잡비' "
-        "from generate_series(1, 3) n");
+    ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, kind, '90' || n, '잡비' "
+        "from generate_series(1, 3) n, unnest('{1,2}'::text[]) kind");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
     screen.command(Tool::Delete);
@@ -116,14 +132,24 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
         click(dialog, "BtnSave1");
     });
     screen.command(Tool::Save); // the cursor has gone on to the next
-    EXPECT_EQ(ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' order by 1"),
-              "901|잡비|903|" + odd);
+    EXPECT_EQ(
+        ask("select acct_cd, acct_nm from ac_master where acct_cd > '900' and acct_gb = '2' order by 1"),
+        "901|잡비|903|" + odd);
 
     ask("update ac_master set acct_nm = '잡비' where acct_cd = '903'");
     goTo(screen, "GridOut", "acct_cd", "903");
     inNextDialog([](QWidget& dialog) { click(dialog, "BtnDelete1"); });
     screen.command(Tool::Save);
-    EXPECT_EQ(ask("select acct_cd from ac_master where acct_cd > '900'"), "901");
+    EXPECT_EQ(ask("select acct_gb, acct_cd from ac_master where acct_nm = '잡비' order by 1, 2"),
+              "1|901|1|902|1|903|2|901");
+
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "acct_nm", "운영비"); // also a kind of expense
+        click(dialog, "BtnSave1");
+    });
+    click(screen, "BtnNewIn");
+    EXPECT_EQ(gridOf(screen, "GridIn").currentRow()->text("acct_nm"), "운영비");
+    EXPECT_EQ(cell(screen, "GridIn", gridOf(screen, "GridIn").currentLine(), "use_yn"), "사용");
 }
 
 TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
@@ -146,12 +172,16 @@ TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
+    ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, send_yn) "
+        "values (:owner, 'x', '0002', '700001', '0002', 'Y')");
+    tenant().exec(
+        "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     type(screen, "OptionName", "개점기념\n");
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
-    const QString goods =
-        ask("select min(prod_nm) from pi_master where store_idx = :owner and virtual = 'N'");
+    const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {
         const auto search = [&] {
             type(dialog, "prod_nm", goods);
@@ -160,7 +190,11 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         };
         const auto save = [&] { return click(dialog, "BtnOK"), messages.last(); };
         EXPECT_EQ(save(), "할인 율/액을 확인하세요.");
+        choose(dialog, "prodl1cd", "일품요리");
         type(dialog, "dc_value", "3000");
+        EXPECT_EQ(save(), "등록 작업에 성공하였습니다."); // only the other code names goods
+        type(dialog, "dc_value", "3000");
+        type(dialog, "tot_use_num", "2");
         type(dialog, "prod_nm", goods);
         EXPECT_EQ(save(), "상품과 분류가 일치하지 않습니다.");
         search();
@@ -172,16 +206,17 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(save(), "제외상품을 확인하세요.");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000"}));
-    EXPECT_EQ(fetch("dc_master", "dc_cd"), "700002|700002");
+    EXPECT_EQ(column(screen, "GridGoods", "dc_amt_text"), (QStringList{"3,000", "3,000", "3,000"}));
+    EXPECT_EQ(fetch("dc_master", "left(dcmst_cd, 1), dc_cd"), "7|700002|7|700002|7|700002");
 
     inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(find<QLineEdit>(dialog, "tot_use_num")->text(), "2");
         choose(dialog, "dc_gb", "율");
         type(dialog, "dc_value", "15");
         click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15");
+    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15|0.15");
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {
@@ -191,6 +226,10 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("dc_master", "dc_amt"), "500");
+    gridOf(screen, "GridGoods").setFocus();
+    screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"),
+              "700001|700001|700002|700002");
 }
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
@@ -213,7 +252,10 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
         type(dialog, "dc_nm", " vip ");
         click(dialog, "BtnOK");
         type(dialog, "dc_nm", "이웃");
-        EXPECT_TRUE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
+        for (const char* kind : {"use_sw1", "use_sw2"}) {
+            click(dialog, kind);
+            EXPECT_TRUE(find<QLineEdit>(dialog, "add_p2")->isReadOnly()) << kind;
+        }
         click(dialog, "use_sw3");
         EXPECT_FALSE(find<QLineEdit>(dialog, "add_p2")->isReadOnly());
         type(dialog, "add_p2", "1.5");
@@ -221,6 +263,13 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    inNextDialog([](QWidget& dialog) {
+        ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
+        type(dialog, "dc_nm", "친구");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEditCode");
+    EXPECT_EQ(fetch("dc_code", "dc_nm, use_yn"), "친구|N");
 
     ask("update ss_option_pos set op_set_yn = 'Y' where store_idx = :owner and op_idx = '0113'");
     screen.command(Tool::Refresh);

@@ -1,7 +1,11 @@
+#include "pos/tills/receipt_forms.h"
 #include "tills.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
+#include <QSet>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -27,12 +31,25 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
 
+    qsizetype shown = 0;
+    auto* pages = find<QTabBar>(options, "TabPages");
+    for (int page = 0; page < pages->count(); ++page) {
+        pages->setCurrentIndex(page);
+        const auto boxes = options.findChildren<QWidget*>(QRegularExpression("^Option\\d{2}$"));
+        shown += std::ranges::count_if(boxes, &QWidget::isEnabled);
+    }
+    EXPECT_EQ(QString::number(shown),
+              ask("select count(*) from ss_option where store_idx = :owner and use_yn = 'Y'"));
+
     ask("update ei_hour set use_yn = 'N' where grd_cd = '03'");
     Screen& wages = open(ShowHourlySetupForm);
     EXPECT_TRUE(find<QLineEdit>(wages, "Grade03")->isReadOnly());
     type(wages, "Grade02", "12345");
     wages.command(Tool::Save);
     EXPECT_EQ(fetch("ei_hour", "grd_cd, grd_amt"), "02|12345");
+    ask("update ei_hour set use_yn = 'N' where grd_cd = '04'");
+    wages.command(Tool::Refresh);
+    EXPECT_TRUE(find<QLineEdit>(wages, "Grade04")->isReadOnly());
 }
 
 TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
@@ -89,9 +106,18 @@ TEST_F(Tills, AnIdIsGivenOnce)
     type(screen, "OptionName", "5% \\\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
+    ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
+    type(screen, "OptionId", "pos\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
 
     fetch("ml_1");
+    ask("update ml_1 set level1_auth = 1, level1_secu = 0 where ml1_cd = '003'");
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
+        EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
+        const auto levels = dialog.findChildren<QWidget*>(QRegularExpression("^Level\\d{3}$"));
+        EXPECT_EQ(QString::number(std::ranges::count_if(levels, &QWidget::isEnabled)),
+                  ask("select count(*) from ml_1 where store_idx = :owner"));
         click(*find(dialog, "Level001"), "LevelSecu");
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
@@ -112,6 +138,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                   "distinct from (null, 'N')"),
               "0");
     inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "POS구분을 선택해 주십시오.");
         for (const auto& [box, text] : {std::pair("pos_gb", "002"),
                                         {"dvc_no", "프린터"},
                                         {"dvcm_no", "감열 프린터"},
@@ -119,6 +147,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                                         {"port_no", "COM2"},
                                         {"dvc_kind", "주방주문서"}})
             choose(dialog, box, text);
+        EXPECT_EQ(QString::number(find<QComboBox>(dialog, "dvcm_no")->count() - 1),
+                  ask("select count(*) from ss_device_model join ss_device using (store_idx) "
+                      "where store_idx = :owner and dvcm_dvc_no = dvc_no and dvc_nm = '프린터'"));
         type(dialog, "peripheral_nm", "새 주방");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "속도를 선택해 주십시오.");
@@ -159,6 +190,11 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
             .toUtf8();
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
+    choose(links, "OptionLargeGroup", "식사");
+    choose(links, "OptionMiddleGroup", "면류");
+    click(links, "BtnSearch");
+    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"), (QStringList{"물냉면", "비빔냉면"}));
+    choose(links, "OptionLargeGroup", "선택하세요");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
     click(links, "BtnSelect");
@@ -170,7 +206,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     click(links, "BtnSearch");
     test::keys("\n"); // one too many
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
-    ask("delete from pi_master where store_idx = :owner and prod_nm in ('Zero 1', 'ZERO 2')");
+    ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
+        "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
     EXPECT_EQ(fetch("ss_device_link", flag), "0|0");
     EXPECT_THROW(ask("call set_printer_flags(:owner, 'prodcd', '{}', '1')"), db::Error);
@@ -216,6 +253,17 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
 }
 
+TEST(ReceiptForms, HaveASwitchForEachLine)
+{
+    for (const receipt::Sheet& sheet : receipt::sheets()) {
+        QSet<int> switches;
+        for (const receipt::Line& line : sheet.lines)
+            switches += line.columns[receipt::Printed];
+        EXPECT_EQ(switches.size(), sheet.lines.size()) << qPrintable(sheet.name);
+        EXPECT_EQ(std::ranges::max(switches), sheet.lines.size()) << qPrintable(sheet.name);
+    }
+}
+
 TEST_F(Tills, TheKeyPanelOpensInTheModeThatTheOptionNames)
 {
     ask("update ss_option_pos p set op_set_yn = case when set_nm like '후불%' then 'Y' else 'N' end from "
@@ -249,6 +297,11 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
     EXPECT_EQ(fetch("ss_keymap", "sum(button_height)"), "20");
     EXPECT_EQ(fetch("ss_keymap_func", "count(*), min(button_no)"), "15|1");
+    EXPECT_EQ(ask(R"(with keys as (select key_gb, button_no, command from ss_keymap where store_idx = :owner
+                                   union select key_gb, button_no, command from ss_keymap_func where store_idx = :owner)
+                     select count(*), count(*) filter (where n.command = old.command)
+                     from keys n join keys old using (button_no) where n.key_gb = '3' and old.key_gb = '1')"),
+              "33|33");
     EXPECT_EQ(ask("select functionkey_sw from os_order_changed where store_idx = :owner"), "1");
 }
 

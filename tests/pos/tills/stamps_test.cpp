@@ -7,7 +7,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     ask("insert into pi_master (store_idx, prod_cd, prod_nm, dccode_use) select :owner, 'X''' || n, 'x', "
         "null from generate_series(1, 300) n");
     ask("insert into pi_master (store_idx, prod_nm, virtual) values (:owner, '공란', 'Y')");
-    ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end");
+    ask("update pi_master set send_yn = case prod_cd when '000001' then 'N' else 'Y' end "
+        "where store_idx = :owner");
     Screen& screen = open(ShowStampInfoForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "bigo2")->isEnabled());
@@ -16,6 +17,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     for (const char* button : {"BtnClose", "BtnApply"}) {
         EXPECT_EQ(ask(off).toInt(), before);
         inNextDialog([&](QWidget& dialog) {
+            for (const char* other : {"매실차", "비빔냉면"}) // of another class, no longer sold
+                EXPECT_FALSE(column(dialog, "GridRight", "name").contains(other)) << other;
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
@@ -26,7 +29,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     EXPECT_EQ(ask(off).toInt(), before + 2);
     EXPECT_EQ(fetch("pi_master", "prod_cd, dccode_use"), "000001|N");
 
+    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_FALSE(column(dialog, "GridLeft", "name").contains("강남역점")); // closed
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
@@ -101,4 +106,10 @@ TEST_F(TillsOfHeadOffice, StampRulesThatCouldNotBeReadAreNotOverwritten)
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().endsWith("다시 조회해주십시오."));
     EXPECT_EQ(ask(inUse), before);
+
+    screen.command(Tool::Refresh);
+    ask("update os_stamp_mode set st_amt = 700"); // by a colleague
+    type(screen, "st_cut_qty", "9");
+    click(screen, "BtnSave");
+    EXPECT_EQ(ask("select st_cut_qty, st_amt from os_stamp_mode where st_store_idx = :owner"), "9|700");
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "common/dm.h"
+#include "pos/bystander.h"
 #include "pos/tills/screens.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
@@ -42,6 +43,7 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
+    const Bystander bystander{login.database};
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };
 
