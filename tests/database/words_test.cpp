@@ -90,6 +90,16 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
             << written;
 }
 
+TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
+{
+    session->exec("call directory.open_message_account(:user, '4001')",
+                  {{"user", session->value("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
+    EXPECT_EQ(
+        rows(R"(select login_id, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd from directory.view_smsmsginfo_all
+                      where '4001' in (sms_prdt_cd, lms_prdt_cd, mms_prdt_cd))"),
+        "(HEAD,4001,4001,4001)");
+}
+
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
 {
     session->script(R"(
