@@ -215,7 +215,7 @@ TEST(Sending, AReservedCouponCountsFromItsDayAndAnEmptyTextStaysHere)
 {
     SendWindow user;
     user.add("01000000001");
-    EXPECT_EQ(user.send("{$이름} "), "문자발송이 실패 하였습니다.\n메시지가 없습니다.");
+    EXPECT_EQ(user.send("{$이름} {$이름}"), "문자발송이 실패 하였습니다.\n메시지가 없습니다.");
     user.add("01000000002", "가");
     user.useCoupons("2천원 할인쿠폰");
     click(user.window, "CheckReserveYN");

@@ -95,6 +95,7 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003');
         insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002');
+        insert into erp_schedule_type3_sltitem (schedule_type3_gidx, schedule_idx, prod_cd) values ('X', 'X', '000003');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'))");
     const struct {
         const char *statement, *code;
@@ -103,7 +104,7 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         {"insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200001', '0001') returning prod_l2_cd",
          "9002"},
         {"insert into pi_master (store_idx) values ('B24010200001') returning prod_cd", "001703"},
-        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000003"},
+        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000004"},
         {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
         {"select free_code('B1', 'dc_cd', '700001', '899999')", "700004"},

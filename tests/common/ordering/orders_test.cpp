@@ -134,6 +134,17 @@ TEST(OrderDates, MayComeFromTheDeliveryDaysOfTheStore)
     EXPECT_EQ(messages.texts, QStringList{"중복된 배송일자가 존재합니다. 확인해주십시오."});
 }
 
+TEST(Transfers, AreChangedByTheStoreThatHasBegunThem)
+{
+    test::Login login("STORE1");
+    tenant().exec(R"(insert into erp_store_transfer (transfer_idx, store_idx, jeonpyo_state)
+                     values ('OWN', :store, 'N'), ('SENT', :store, 'Y'), ('OTHER', 'I24010200002', 'N'))",
+                  {{"store", GetStoreIdx()}});
+    EXPECT_TRUE(CheckTransferSlipEditable("OWN", false));
+    EXPECT_FALSE(CheckTransferSlipEditable("SENT", false));
+    EXPECT_FALSE(CheckTransferSlipEditable("OTHER", false));
+}
+
 TEST(UnreadNotices, CountByTheKindsThatHeadOfficeChose)
 {
     test::Login login("STORE1");
