@@ -49,6 +49,7 @@ TEST_F(Lookups, VirtualAccounts)
     EXPECT_EQ(GetStoreVirtualAccountText(store), "");
     EXPECT_FALSE(LoadVirtualBankAccount("", true));
     EXPECT_FALSE(use("N", "id"));
+    EXPECT_EQ(GetStoreVirtualAccountText(store), "");
     EXPECT_FALSE(use("Y", " "));
     EXPECT_TRUE(use("Y", "id"));
     EXPECT_EQ(messages.texts, QStringList({"서비스가 등록되지 않았습니다.", "서비스가 중지 상태입니다.",

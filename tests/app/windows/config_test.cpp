@@ -315,6 +315,7 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     EXPECT_EQ(opened, 1);
     onPage(General, [&](QWidget& dialog) {
+        EXPECT_TRUE(isChecked(dialog, "MenuUseYn"));
         EXPECT_EQ(test::find<QComboBox>(dialog, "MenuListName")->currentText(), item->caption);
     });
     window.close();
