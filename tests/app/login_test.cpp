@@ -37,16 +37,27 @@ TEST_F(ProgramTest, EveryKindOfUserLogsInInAnyCaseOfLetters)
         const char* id;
         LoginKind kind;
         QString title;
+        int menus;
+        QString orders; // what the menu calls them
     };
-    for (const Case& c : {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식"},
-                          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식"},
-                          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식"},
-                          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식"},
-                          Case{"CONSIGN1", LoginKind::Consignor, "새벽들농원 DarevODU 유통"}}) {
+    admin->script(R"(
+        insert into directory.erp_user_info (us_idx, erp_caption, erp_caption_use)
+        select us_idx, '쓰지 않음', 'N' from directory.erp_user on conflict do nothing;
+        update directory.edm_store_erp set erp_use = 'N' where erp_store_idx = 'I24010200002')");
+    for (const Case& c :
+         {Case{"head", LoginKind::HeadOffice, "누리봄에프앤비 DarevODU 외식", 11, "수주 관리"},
+          Case{"HeadBrand", LoginKind::HeadOffice, "누리봄 브랜드팀 DarevODU 외식", 11, "수주 관리"},
+          Case{"STORE1", LoginKind::Store, "강남점 DarevODU 외식", 8, "매장 발주 관리"},
+          Case{"STORE2", LoginKind::Store, "강남역점 DarevODU 외식", 11, ""},
+          Case{"CENTER1", LoginKind::Center, "용인물류센터 DarevODU 외식", 6, "수주 관리"},
+          Case{"CONSIGN1", LoginKind::Consignor, "새벽들농원 DarevODU 유통", 3, ""}}) {
         TfmMain window;
         ASSERT_TRUE(window.start({c.id, "Demo"})) << c.id;
         EXPECT_EQ(TByteLogin::instance().Kind, c.kind);
         EXPECT_EQ(window.windowTitle(), c.title);
+        EXPECT_EQ(window.menuBar()->actions().size(), c.menus) << c.id;
+        const auto* orders = window.findChild<QAction*>("MENU_fmStoreBalju");
+        EXPECT_EQ(orders && orders->isEnabled() ? orders->text() : QString(), c.orders) << c.id;
         const QString key = TByteLogin::instance().DBIndex;
         EXPECT_EQ(admin->value("select employee_idx from directory.edm_login where login_idx = :key",
                                {{"key", key}}),
@@ -204,7 +215,13 @@ TEST_F(ProgramTest, AMemberOfTheGroupIsEnteredWithoutAPassword)
     QCoreApplication::processEvents();
     EXPECT_EQ(GetLoginUserIdx(), key("GROUP")) << "no link leads there";
 
-    EXPECT_FALSE(IdentifyUser(key("STORE9"))) << "of the group, but not linked";
+    admin->script(R"(
+        insert into directory.erp_user (us_idx, franchise_idx)
+        select 'COLLEAGUE', franchise_idx from directory.erp_user where us_code = 'GROUP';
+        insert into erp_user_auto_login (master_franchise_idx, master_user_idx, franchise_idx, franchise_user_idx)
+        select m.franchise_idx, m.us_idx, s.franchise_idx, s.us_idx
+        from directory.erp_user m, directory.erp_user s where m.us_idx = 'COLLEAGUE' and s.us_code = 'STORE9')");
+    EXPECT_FALSE(IdentifyUser(key("STORE9"))) << "of the group, but linked to somebody else";
 
     int tidied = 0;
     auto* stubborn = static_cast<Worker*>(openScreen("Stubborn", [&] { return new Worker(true, tidied); }));

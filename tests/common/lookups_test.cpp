@@ -49,11 +49,15 @@ TEST_F(Lookups, VirtualAccounts)
     EXPECT_EQ(GetStoreVirtualAccountText(store), "");
     EXPECT_FALSE(LoadVirtualBankAccount("", true));
     EXPECT_FALSE(use("N", "id"));
+    EXPECT_EQ(GetStoreVirtualAccountText(store), "");
     EXPECT_FALSE(use("Y", " "));
     EXPECT_TRUE(use("Y", "id"));
     EXPECT_EQ(messages.texts, QStringList({"서비스가 등록되지 않았습니다.", "서비스가 중지 상태입니다.",
                                            "ID 또는 Password 가 존재하지 않습니다."}));
     EXPECT_EQ(GetStoreVirtualAccountText(store), "누리은행 222 김누리");
+    tenant().exec("insert into edm_vbank values (:franchise, 'B', 'BRAND', 'its own', 'secret', 'Y')");
+    EXPECT_EQ(LoadVirtualBankAccount("BRAND", true)->id, "its own");
+    EXPECT_EQ(LoadVirtualBankAccount("", true)->id, "id");
 }
 
 TEST_F(Lookups, MaterialsOfAVoucher)

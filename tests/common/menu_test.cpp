@@ -91,17 +91,45 @@ TEST(MenuRights, AWithheldGroupKeepsWhatIsAddedToIt)
     }
 }
 
+TEST(MenuRights, DependOnTheStoreOrCentreThatLogsIn)
+{
+    test::Login login("HEAD");
+    const auto nothing = [] {};
+    MainMenu& menu = MainMenu::instance();
+    menu.set({{"Orders",
+               "발주",
+               1,
+               {{"Today", "금일", 1, "11110", nothing},
+                {"MENU_fmFranchiseMaterialAdd", "자재", 1, "11000", nothing},
+                {"MENU_fmBrandManage", "브랜드", 1, "11000", nothing}}}});
+    tenant().exec("insert into esc_admin values ('I24010200001', 'U', 'Today', '2', 'S', 'N')");
+    const auto seen = [&](LoginKind kind, const char* store) {
+        test::become(kind, "F17011300001", store, "U"); // its centres also see materials
+        ApplyMenuPermissions("U");
+        QStringList captions;
+        for (const MenuItem& item : menu.items().front().items)
+            if (item.isVisible) captions += item.caption;
+        return captions.join(' ');
+    };
+    EXPECT_EQ(seen(LoginKind::Store, "I24010200001"), "");
+    EXPECT_EQ(seen(LoginKind::Store, "I24010200002"), "금일");
+    EXPECT_EQ(seen(LoginKind::Center, "001"), "금일 자재");
+    EXPECT_EQ(seen(LoginKind::HeadOffice, ""), "금일 자재 브랜드");
+}
+
 TEST(FirstMenu, OpensWhatTheUserChoseAndMaySee)
 {
     test::Login login("HEAD");
-    const auto choose = [](const char* item) {
+    const auto choose = [](const char* item, const char* use = "Y") {
         tenant().exec(R"(merge into directory.erp_user_info i using (select :user::text as us_idx) u
             on i.us_idx = u.us_idx
-            when matched then update set erp_login_first_sub_menu = :item, erp_login_first_use = 'Y'
+            when matched then update set erp_login_first_sub_menu = :item, erp_login_first_use = :use
             when not matched then insert (us_idx, erp_login_first_sub_menu, erp_login_first_use)
-                values (u.us_idx, :item, 'Y'))",
-                      {{"user", GetLoginUserIdx()}, {"item", item}});
+                values (u.us_idx, :item, :use))",
+                      {{"user", GetLoginUserIdx()}, {"item", item}, {"use", use}});
     };
+    EXPECT_EQ(GetFirstMenuToOpen(), "");
+    choose("MENU_fmNotice", "N");
     EXPECT_EQ(GetFirstMenuToOpen(), "");
     choose("MENU_fmNotice");
     EXPECT_EQ(GetFirstMenuToOpen(), "MENU_fmNotice");

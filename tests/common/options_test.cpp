@@ -140,6 +140,15 @@ TEST_F(Options, FlagsWithNumbers)
     EXPECT_EQ(ReadOrderMinSum().amount, db::Decimal(700));
 }
 
+TEST_F(Options, ADefaultCentreCountsWhileItIsInUse)
+{
+    test::become(LoginKind::HeadOffice, "F18031900001"); // a franchise that can have one
+    for (const bool use : {true, false}) {
+        UpdateConfigOption(OptionOwner::Franchise, "VIRTUAL_DEFAULT_CENTER", "002", use);
+        EXPECT_EQ(GetFranchiseCenterIdx(), use ? "002" : "");
+    }
+}
+
 TEST_F(Options, OrdersCanBeStoppedByFranchiseBrandAndStore)
 {
     test::become(LoginKind::HeadOffice, "F1");
@@ -248,6 +257,7 @@ TEST_F(Options, BarredMenus)
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmNotice"));
     tenant().exec("insert into esc_admin values ('S1', 'U', 'menu_FMNOTICE', '2', 'S', 'N')");
     EXPECT_FALSE(IsMenuUsableForUser("MENU_fmNotice"));
+    tenant().exec("insert into esc_admin values ('S1', 'U', 'MENU_fmSurvey', '2', 'S', 'Y')");
     EXPECT_TRUE(IsMenuUsableForUser("MENU_fmSurvey"));
     tenant().exec("insert into esc_admin select * from esc_admin");
     EXPECT_FALSE(IsMenuUsableForUser("MENU_fmNotice"));
@@ -274,6 +284,9 @@ TEST_F(Options, SwitchesOfSingleFranchises)
         {"store", true, LoginKind::Store, "F20081000001", IsClientE},
         {"centre instead of store", false, LoginKind::Center, "F20081000001", IsClientE},
         {"head office", true, LoginKind::HeadOffice, "F15040700001", IsClientGroupF},
+        {"store instead of head office", false, LoginKind::Store, "F15040700001", IsClientGroupF},
+        {"anyone but stores", true, LoginKind::Center, "F14080400001", CopiesVouchers},
+        {"store instead of the others", false, LoginKind::Store, "F14080400001", CopiesVouchers},
         {"store deletes orders", true, LoginKind::Store, "F21102600003", CanDeleteStoreOrder},
         {"head office deletes none", false, LoginKind::HeadOffice, "F21102600003", CanDeleteStoreOrder},
     };

@@ -218,7 +218,7 @@ TEST(Sending, AReservedCouponCountsFromItsDayAndAnEmptyTextStaysHere)
 {
     SendWindow user;
     user.add("01000000001");
-    EXPECT_EQ(user.send("{$이름}"), "문자발송이 실패 하였습니다.\n메시지가 없습니다.");
+    EXPECT_EQ(user.send("{$이름} {$이름}"), "문자발송이 실패 하였습니다.\n메시지가 없습니다.");
     user.add("01000000002", "가");
     user.useCoupons("2천원 할인쿠폰");
     click(user.window, "CheckReserveYN");
@@ -241,7 +241,7 @@ TEST(Sending, EachKindOfAccountPaysItsWay)
         SendWindow user(expected[0]);
         user.add("01000000001");
         user.messages.answers = {2}; // stays an SMS, in two parts
-        const QString said = user.send("a" + QString(40, u'가'));
+        const QString said = user.send("a" + QString(79, u'가'));
         EXPECT_EQ((QStringList{expected[0], said, textOf(user.window, "EdSmsCnt"), waiting()}), expected);
     }
 }

@@ -8,7 +8,8 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
     const test::Database database;
     const auto session = database.session();
     session->script(R"(
-        insert into edm_franchise_erp_option values ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y');
+        insert into edm_franchise_erp_option values
+            ('FM', 'FRANCHISE_GROUP_MASTER', 'M', 'Y'), ('FS', 'FRANCHISE_GROUP_MASTER', 'S', 'Y'), ('FN', 'FRANCHISE_GROUP_MASTER', 'M', 'N');
         insert into pi_master (store_idx, prod_cd) values ('I1', '000777'), ('B1', '000012');
         insert into ac_master (store_idx, acct_gb) values ('I1', '1'), ('I1', '1'), ('I1', '2'))");
     const struct {
@@ -17,6 +18,11 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         {"ecm_jaje_master (franchise_idx) values ('F1') returning jaje_code", "10001"},
         {"ecm_jaje_master (franchise_idx) values ('F1') returning jaje_code", "10002"},
         {"ecm_jaje_master (franchise_idx) values ('FM') returning jaje_code", "20001"},
+        {"ecm_jaje_master (franchise_idx) values ('FS') returning jaje_code", "10001"},
+        {"ecm_jaje_master (franchise_idx) values ('FN') returning jaje_code", "10001"},
+        {"ecm_jaje_pi_1 (franchise_idx, brand_idx) values ('FM', 'B3') returning jaje_l1_cd", "20001"},
+        {"ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd) values ('FM', '20001') returning jaje_l2_cd", "20001"},
+        {"ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd) values ('FM', '20001') returning jaje_l3_cd", "20001"},
         {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B1', '육류') returning "
          "jaje_l1_cd",
          "10001"},
@@ -26,11 +32,25 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B1', '채소') returning "
          "jaje_l1_cd",
          "10002"},
+        {"ecm_jaje_pi_1 (franchise_idx, brand_idx, jaje_l1_nm) values ('F1', 'B2', '주류') returning "
+         "jaje_l1_cd",
+         "10003"},
+        {"ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd) values ('F1', '10001') returning jaje_l2_cd", "10001"},
+        {"ecm_jaje_pi_2 (franchise_idx, jaje_l1_cd) values ('F1', '10002') returning jaje_l2_cd", "10002"},
+        {"ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd) values ('F1', '10001') returning jaje_l3_cd", "10001"},
+        {"ecm_jaje_pi_3 (franchise_idx, jaje_l2_cd) values ('F1', '10002') returning jaje_l3_cd", "10002"},
+        {"ecm_zone (franchise_idx, zone_type) values ('F1', '1') returning zone_code", "001"},
+        {"ecm_zone (franchise_idx, zone_type) values ('F1', '2') returning zone_code", "001"},
+        {"ecm_zone (franchise_idx, zone_type) values ('FM', '1') returning zone_code", "101"},
         {"pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"pi_master (store_idx) values ('B1') returning prod_cd", "000013"},
+        {"pi_1 (store_idx) values ('I1') returning prod_l1_cd", "9001"},
+        {"pi_2 (store_idx, prod_l1_cd) values ('I1', '9001') returning prod_l2_cd", "9001"},
+        {"pi_3 (store_idx, prod_l2_cd) values ('I1', '9001') returning prod_l3_cd", "9001"},
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00011"},
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0002') returning prod_l2_cd || seq", "00021"},
         {"pi_2 (store_idx, prod_l1_cd) values ('B1', '0001') returning prod_l2_cd || seq", "00032"},
+        {"ac_master (store_idx, acct_gb) values ('I1', '2') returning acct_cd", "002"},
         {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '001') returning det_cd", "002"},
         {"ac_detail (store_idx, acct_gb, acct_cd) values ('I1', '1', '002') returning det_cd", "003"},
         {"erp_material_class_input (store_idx) values ('I1') returning "
@@ -46,6 +66,9 @@ TEST(Codes, FollowTheHighestOneInTheirRange)
         {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '1') returning "
          "mc_acc_cd",
          "2"},
+        {"erp_material_cost_input (store_idx, mc_mat_cd, mc_com_cd) values ('I1', '1', '2') returning "
+         "mc_acc_cd",
+         "1"},
     };
     for (const auto& [insert, code] : cases)
         EXPECT_EQ(session->value(QByteArray("insert into ") + insert), code) << insert;
@@ -69,8 +92,10 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         insert into pi_master (store_idx, prod_cd, prod_l2_cd)
         values ('I24010200001', '001702', '9001'), ('I1', '999999', null), ('B1', '000001', null), ('B1', '899999', null);
         update pi_master set prod_l2_cd = null where prod_l2_cd = '9001'; -- what it sold lies in that class
+        insert into dc_code (store_idx, dcgrp_cd, dc_cd) values ('B1', '0002', '700003');
         insert into erp_schedule (schedule_idx, brand_idx) values ('X', 'B1');
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd) values ('X', 'X', '000002');
+        insert into erp_schedule_type3_sltitem (schedule_type3_gidx, schedule_idx, prod_cd) values ('X', 'X', '000003');
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_acronym) values ('F1', '1', '004'), ('F1', '2', '마늘'))");
     const struct {
         const char *statement, *code;
@@ -79,9 +104,10 @@ TEST(Codes, ArePassedOverWhileAnyRowNamesThem)
         {"insert into pi_2 (store_idx, prod_l1_cd) values ('I24010200001', '0001') returning prod_l2_cd",
          "9002"},
         {"insert into pi_master (store_idx) values ('B24010200001') returning prod_cd", "001703"},
-        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000003"},
+        {"insert into pi_master (store_idx) values ('B1') returning prod_cd", "000004"},
         {"insert into pi_master (store_idx) values ('I1') returning prod_cd", "900001"},
         {"select free_code('B24010200001', 'dcmst_cd', '700001', '899999')", "700011"},
+        {"select free_code('B1', 'dc_cd', '700001', '899999')", "700004"},
         {"select free_code('F1', 'sub_center_code', '001', '999')", "005"},
     };
     for (const auto& [statement, code] : cases)

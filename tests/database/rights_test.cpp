@@ -57,7 +57,7 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
         insert into msg_tarncash_change_log (mex_idx, mex_franchise_idx) values ('X', 'FX');
         insert into msg_payment_lgd (top_lev_idx) values ('FX');
         insert into sc_tran (tr_etc5, tr_senddate, tr_rsltstat) values ('FX', '2020-03-01', '06'), ('FX', '-infinity', '06');
-        insert into mms_msg (etc3, reqdate, rslt) values ('FX', '2020-03-01', '1000'), ('FX', 'infinity', '1000');
+        insert into mms_msg (etc3, reqdate, rslt) values ('FX', '2020-02-01', '1000'), ('FX', 'infinity', '1000');
         set role darevodu_owner;
         call job_message_logs();
         insert into kakao_log_202003 (msgkey) values ('X');
@@ -111,7 +111,7 @@ TEST_F(Rights, ATenantReachesItsOwnRowsAndNoOthers)
              "select from sc_tran where tr_etc5 = 'FX'",
              "select from mms_msg where etc3 = 'FX'",
              "select from sc_log_202003",
-             "select from mms_log_202003",
+             "select from mms_log_202002",
              "select from kakao_log_202003",
              "select from send_cost_info_kakao where msgkey = 'X'",
              "select from msg_tarncash_change_log where mex_franchise_idx = 'FX'",
@@ -373,13 +373,14 @@ TEST_F(Rights, AStorePaysThePriceOfStoresWhateverItCallsItself)
 {
     maker->exec("update msg_option_list set option_nm1 = case option_cd when 'S_SMS' then '20' else '1' end "
                 "where option_type = 'UNIT_FEE'");
+    maker->exec("update msg_smsinfo set tarncash = 60"); // just enough
     const auto tenant = open("tenant");
     tenant->script(R"(
         update erp_user set us_fran_or_store = '1' where us_code = 'STORE1';
-        select convert_message_cash(franchise_idx, us_idx, 'SMS', 1, 'cheat', '1', 20) from erp_user where us_code = 'STORE1')");
+        select convert_message_cash(franchise_idx, us_idx, 'SMS', 3, 'cheat', '1', 20) from erp_user where us_code = 'STORE1')");
     EXPECT_EQ(
         tenant->value("select mex_change_use_cash from msg_tarncash_change_log where mex_name = 'cheat'"),
-        "20");
+        "60");
 }
 
 TEST_F(Rights, TheRuleForStoresLeavesReportsParallel)

@@ -93,6 +93,20 @@ TEST_F(Words, ATextThatIsNoTimeIsNull)
             << written;
 }
 
+TEST_F(Words, AMessageAccountTakesTheProductOfItsUserAlone)
+{
+    session->exec("call directory.open_message_account(:user, '4001')",
+                  {{"user", session->value("select us_idx from directory.erp_user where us_code = 'HEAD'")}});
+    session->script(R"(
+        update directory.msg_smsinfo set callback_no = '1';
+        update directory.msg_lmsinfo set callback_no = '2';
+        update directory.msg_mmsinfo set callback_no = '3')");
+    EXPECT_EQ(rows(R"(
+        select login_id, sms_prdt_cd, lms_prdt_cd, mms_prdt_cd, sms_callback_no, lms_callback_no, mms_callback_no
+        from directory.view_smsmsginfo_all where '4001' in (sms_prdt_cd, lms_prdt_cd, mms_prdt_cd))"),
+              "(HEAD,4001,4001,4001,1,2,3)");
+}
+
 TEST_F(Words, RowsMoveOnePlaceWithinTheirList)
 {
     session->script(R"(
@@ -176,6 +190,13 @@ TEST_F(Words, ShipmentsAreCountedInBoxesAndAtCost)
         rows(
             "select profit_rate(1000, 800)::float, profit_rate(0, 9), profit_rate(0, 0), profit_rate(0, -9)"),
         "(20,-1,0,1)");
+}
+
+TEST_F(Words, GrowthIsReckonedFromTheEarlierAmount)
+{
+    EXPECT_EQ(rows("select growth_of(150, 100)::float, growth_of(50, 100)::float, growth_of(5, 0), "
+                   "growth_of(0, -5)"),
+              "(50,-50,100,0)");
 }
 
 TEST_F(Words, StockIsWhatMovedUpToADay)

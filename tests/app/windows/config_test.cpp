@@ -95,6 +95,7 @@ TEST_F(Config, EachRowSavesItsOwnOption)
     EXPECT_EQ(brandChoices().size(), 2);
     test::become(LoginKind::Store, franchise, "I24010200001");
     EXPECT_FALSE(IsBaljuMoneyShown());
+    EXPECT_EQ(tenant().value("select concat(:prices::integer, :amounts::integer)"), "01");
 }
 
 TEST_F(Config, APageShowsWhatOthersSavedAndAnUnknownCodeCanBeReplaced)
@@ -219,8 +220,16 @@ TEST_F(Config, AnIncompleteContractIsSavedOnlyAfterAYes)
         test::click(dialog, "BtnOptionKSANP");
         EXPECT_FALSE(IsGoodsPaymentEnabled());
         test::click(dialog, "BtnOptionKSANP");
+        EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()), (GoodsPaymentSettings{true, "누리봄", "", ""}));
+        test::type(dialog, "EditOptionKSANPCompNo", "4711");
+        test::type(dialog, "EditOptionKSANPBankKey", "7");
+        test::click(dialog, "BtnOptionKSANP");
     });
-    EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()), (GoodsPaymentSettings{true, "누리봄", "", ""}));
+    EXPECT_EQ(GetGoodsPaymentSettings(GetFranchiseIdx()),
+              (GoodsPaymentSettings{true, "누리봄", "4711", "7"}));
+    EXPECT_EQ(tenant().value("select ksanp_compno || '/' || ksanp_bankkey from directory.edm_ksanp where "
+                             "franchise_idx = :franchise"),
+              "4711/7");
 }
 
 TEST_F(Config, WithTheServerGoneEverySaveSaysThatItFailed)
@@ -306,6 +315,7 @@ TEST(ConfigOfLogins, TheChosenFirstScreenOpensAtTheNextLogin)
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     EXPECT_EQ(opened, 1);
     onPage(General, [&](QWidget& dialog) {
+        EXPECT_TRUE(isChecked(dialog, "MenuUseYn"));
         EXPECT_EQ(test::find<QComboBox>(dialog, "MenuListName")->currentText(), item->caption);
     });
     window.close();

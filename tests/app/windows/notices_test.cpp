@@ -2,6 +2,7 @@
 #include "app/screens.h"
 #include "common/authentication.h"
 #include "common/dm.h"
+#include "platform/secret.h"
 #include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/program.h"
@@ -216,6 +217,7 @@ TEST_F(Forgotten, ANewPasswordReplacesTheOldOneAndMustBeChanged)
 
     TfmMain window;
     ASSERT_TRUE(window.start({"LOST1", password.toLower()}));
+    TByteLogin::instance().LogPassSave = true;
     test::whenDialogOpens([&](QWidget& dialog) {
         for (const QString& chosen : {password, QString("mine")}) {
             test::type(dialog, "EditPassNew", chosen);
@@ -225,6 +227,7 @@ TEST_F(Forgotten, ANewPasswordReplacesTheOldOneAndMustBeChanged)
     });
     QMetaObject::invokeMethod(test::find<QTimer>(window, "CheckMessageTimer"), "timeout");
     EXPECT_TRUE(AuthenticateUser("LOST1", "mine"));
+    EXPECT_EQ(unprotect(TDM::instance().IniInfo.ReadString("SETUP", "DAREVODU_PASSWORD")), "mine");
     window.close();
 }
 

@@ -8,6 +8,7 @@
 #include "support/program.h"
 
 #include <gtest/gtest.h>
+#include <QCloseEvent>
 #include <QDialog>
 #include <QLabel>
 #include <QListWidget>
@@ -127,13 +128,20 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     EXPECT_TRUE(errorLog().contains("체크섬"));
 
     vouchFor("UpdateV.cab", cabinet);
-    openScreen("Work", [] { return new Screen; });
+    struct Work : Screen {
+        void closeEvent(QCloseEvent* event) override { event->setAccepted(isSaved); }
+        bool isSaved = false;
+    };
+    auto* work = static_cast<Work*>(openScreen("Work", [] { return new Work; }));
     messages.texts.clear();
-    messages.answers = {2, 1};
+    messages.answers = {2, 1, 1};
+    for (int i = 0; i < 2; ++i) {
+        checkByHand();
+        EXPECT_TRUE(TByteLogin::instance().LoginState());
+    }
+    work->isSaved = true;
     checkByHand();
-    EXPECT_TRUE(TByteLogin::instance().LoginState());
-    checkByHand();
-    EXPECT_EQ(messages.texts, QStringList(2, "업데이트 하시겠습니까?"));
+    EXPECT_EQ(messages.texts, QStringList(3, "업데이트 하시겠습니까?"));
     EXPECT_EQ(whatStarted(), "started ERP");
     EXPECT_FALSE(TByteLogin::instance().LoginState());
 
@@ -141,7 +149,7 @@ TEST_F(Update, ANewerVersionStartsTheUpdaterAndEndsTheProgram)
     window.show(); // a window that was closed doesn't close again
     EXPECT_FALSE(window.start({"HEAD", "demo"}));
     EXPECT_EQ(whatStarted(), "started ERP");
-    EXPECT_EQ(messages.texts.size(), 2);
+    EXPECT_EQ(messages.texts.size(), 3);
 }
 
 TEST_F(Update, ASilentServerIsGivenUpAndWithoutAnAddressNobodyIsAsked)

@@ -3,6 +3,7 @@
 #include "common/ordering/notices.h"
 #include "common/ordering/order_dates.h"
 #include "common/ordering/order_kinds.h"
+#include "common/ordering/order_rules.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -78,6 +79,25 @@ TEST(OrderDates, ComeFromTheOpenWindow)
     test::become(LoginKind::HeadOffice, GetFranchiseIdx());
     EXPECT_TRUE(GetDeliveryDates(store));
     EXPECT_EQ(messages.texts.size(), 2);
+
+    tenant().script(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse
+            (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
+        values ('F11062000001', '001', to_char(current_date + 1, '"0"D'), '01000724', '001', 'Y'))");
+    const struct {
+        const char *franchise, *center;
+        int days;
+    } cases[] = {{"F1", "002", 1}, {"F18031900001", "001", 1}, {"F18031900001", "002", -1}};
+    for (const auto& [franchise, center, days] : cases) { // the second has courses of each centre
+        test::become(LoginKind::Store, franchise, store);
+        const auto found = GetDeliveryDates(store, center);
+        EXPECT_EQ(found ? found->ordered.daysTo(found->shipped) : -1, days) << franchise << center;
+    }
+    test::become(LoginKind::Store, "F16121200003", store); // it closes on holidays
+    EXPECT_TRUE(CheckHolidayOrder(QDate::currentDate()));
+    test::loseConnection();
+    EXPECT_FALSE(CheckHolidayOrder(QDate::currentDate())) << "nobody knows";
 }
 
 TEST(OrderDates, MayComeFromTheDeliveryDaysOfTheStore)
@@ -112,6 +132,17 @@ TEST(OrderDates, MayComeFromTheDeliveryDaysOfTheStore)
     EXPECT_EQ(GetDeliveryBsCode(store), "");
     EXPECT_TRUE(GetDeliveryDates(store));
     EXPECT_EQ(messages.texts, QStringList{"중복된 배송일자가 존재합니다. 확인해주십시오."});
+}
+
+TEST(Transfers, AreChangedByTheStoreThatHasBegunThem)
+{
+    test::Login login("STORE1");
+    tenant().exec(R"(insert into erp_store_transfer (transfer_idx, store_idx, jeonpyo_state)
+                     values ('OWN', :store, 'N'), ('SENT', :store, 'Y'), ('OTHER', 'I24010200002', 'N'))",
+                  {{"store", GetStoreIdx()}});
+    EXPECT_TRUE(CheckTransferSlipEditable("OWN", false));
+    EXPECT_FALSE(CheckTransferSlipEditable("SENT", false));
+    EXPECT_FALSE(CheckTransferSlipEditable("OTHER", false));
 }
 
 TEST(UnreadNotices, CountByTheKindsThatHeadOfficeChose)

@@ -159,6 +159,10 @@ TEST(Installation, AddsBrandsAndStoresThatCanBeginAtOnce)
               "새봄 새봄 N 001, 새봄 둘째 N 001, 여름 셋째 N 001");
     EXPECT_EQ(tenant->value("select count(*) from erp_store_banpum_reason_link"), "5");
     EXPECT_EQ(tenant->value("select count(*) from erp_jaje_master_bill_info"), "1");
+
+    // Others may bear the same names.
+    EXPECT_TRUE(installation.addStore(built.name, "둘째", "saebom", "여름"));
+    EXPECT_TRUE(installation.addFranchise(built.name, "tenant", "새봄", "gaeul", start));
 }
 
 TEST(Installation, CreatesNothingThatNobodyCanLogInTo)

@@ -8,6 +8,7 @@
 #include <QHelpEvent>
 #include <QPushButton>
 #include <QScrollBar>
+#include <QTabBar>
 #include <QTest>
 #include <QTimer>
 #include <QToolTip>
@@ -163,6 +164,20 @@ TEST_F(GridTest, LaysLongRowsAcrossAndSortsThemItself)
     EXPECT_EQ(texts(grid, 4), QStringList({"5", "1", ""})) << "new rows take the order chosen";
     QTest::mouseClick(header->viewport(), Qt::LeftButton, {}, caption);
     EXPECT_EQ(texts(grid, 4), QStringList({"", "1", "5"}));
+}
+
+TEST_F(GridTest, NewRowsLeaveItsPageInFront)
+{
+    grid.setColumns({Column("name", "매장명")});
+    grid.setPages({"brand", "%brand%"});
+    const auto fill = [&](const char* values) {
+        grid.setRows(rows(QByteArray("select * from (values ") + values + ") v(brand, name)"));
+    };
+    fill("('가', '강남'), ('나', '분당')");
+    EXPECT_EQ(texts(grid, 0), QStringList{"강남"});
+    grid.findChild<QTabBar*>()->setCurrentIndex(1);
+    fill("('가', '강남'), ('다', '홍대'), ('나', '분당'), ('나', '판교')");
+    EXPECT_EQ(texts(grid, 0), QStringList({"분당", "판교"}));
 }
 
 TEST_F(GridTest, TotalsMayComeWithTheRows)

@@ -30,6 +30,7 @@ QString foreignWorkbook(const QString& path)
     worksheet_write_number(sheet, 2, 1, 45352.75, format("yyyy-mm-dd hh:mm"));
     worksheet_write_formula_num(sheet, 2, 2, "=B1*0-12.5", nullptr, -12.5);
     worksheet_write_formula_str(sheet, 2, 3, "=A1&\"-A\"", nullptr, "0012-A");
+    worksheet_write_number(sheet, 2, 4, 12, format("0000"));
     lxw_chart* chart = workbook_add_chart(book, LXW_CHART_COLUMN);
     chart_add_series(chart, nullptr, "=자재목록!$B$1:$D$1");
     worksheet_insert_chart(sheet, 1, 1, chart);
@@ -143,7 +144,7 @@ TEST(Reader, ReadsBothKindsAlike)
         EXPECT_EQ(tables[0].rows,
                   (QList<QStringList>{{"0012", "8801234567890", "", "1.1"},
                                       {},
-                                      {"2024-03-01", "2024-03-01 18:00:00", "-12.5", "0012-A"}}));
+                                      {"2024-03-01", "2024-03-01 18:00:00", "-12.5", "0012-A", "0012"}}));
         EXPECT_TRUE(tables[1].rows.isEmpty());
         EXPECT_EQ(tables[2].cell(0, 0), "끝");
         EXPECT_EQ(tables[2].cell(7, 7), "");

@@ -61,6 +61,8 @@ TEST_F(PreviewTest, turnsPagesWithButtonsAndKeys)
     EXPECT_GT(view.verticalScrollBar()->value(), 0);
     button("BtnSizeFit").click();
     EXPECT_EQ(view.verticalScrollBar()->maximum(), 0);
+    QTest::keyClick(&view, Qt::Key_Plus);
+    EXPECT_GT(view.verticalScrollBar()->maximum(), 0);
 }
 
 TEST_F(PreviewTest, printsAndClosesOrSaysWhyNot)
