@@ -128,6 +128,11 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_use_yn) from "
                     "edm_franchise_duzon_iu"),
               "10899 40111 Y");
+
+    asMaker("update edm_franchise_duzon_iu set dzn_use_yn = 'N'");
+    transfer();
+    EXPECT_EQ(messages.last(), "사용안함으로 설정되어있습니다.");
+    EXPECT_EQ(booked(), "");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
@@ -257,7 +262,9 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 
 TEST_F(Links, AStoreGetsItsBookingCodes)
 {
+    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
     whenDialogOpens([](QWidget& stores) {
+        EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
         gridOf(stores).goTo(lineOf(stores, "신촌점"));
         whenDialogOpens([](QWidget& entry) {
             type(entry, "EditDznCode", "S1");
@@ -364,7 +371,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         type(*page, "EditDuzoniUWDept", department);
         click(*page, "BtnDuzoniUStore");
     }
-    EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left2, dzn_write, nullif(dzn_wdept, '')) "
-                    "from directory.edm_store_duzon_iu"),
-              "10803 E55");
+    EXPECT_EQ(
+        value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_left2, dzn_acct_cd_right1, "
+              "dzn_acct_cd_right2, dzn_write, nullif(dzn_wdept, '')) from directory.edm_store_duzon_iu"),
+        "10100 10803 40403 25500 E55");
 }

@@ -117,7 +117,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }
     EXPECT_FALSE(registerOatline({}));
-    EXPECT_TRUE(registerOatline({line(1), line(2, "X1", "1")})) << messages.last().toStdString();
+    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
+        << messages.last().toStdString();
     EXPECT_EQ(
         orders(),
         "1 Y 001 2020-03-01 00:00:01 1200 12000 120000 1320000, 2 Y 001 2020-03-01 00:00:01 1 10 200 2200");

@@ -95,6 +95,8 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
     QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
     type(screen, "edProdCnt_9", "4");
+    type(screen, "edProdCnt_3", "5");
+    click(screen, "chkProd_3"); // thinks better of it
     picture(screen, "paper");
     web.answering.acquire(web.answering.available());
     click(screen, "btnSubmit");
@@ -137,6 +139,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
     EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
+    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["store_type"].toString(), "F");
     type(screen, "OptionStore", "수원");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
@@ -147,6 +150,11 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
     click(vat, "chkReceiveType2");
+    const QString number = find<QLineEdit>(vat, "edBizNo")->text();
+    type(vat, "edBizNo", "");
+    click(vat, "btnSubmit");
+    EXPECT_EQ(messages.last(), "사업지번호를 확인해 주세요.");
+    type(vat, "edBizNo", number);
     click(vat, "btnSubmit");
     waitForShop(vat);
     EXPECT_EQ(objectOf(web.posted("send.asp").value(0))["end_date"].toString(),
@@ -162,11 +170,12 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     asMaker(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물');
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B'), ('THEIRS', 'I24010200002', 'C');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
-               ('4', 'OPEN', 'X1', 'R', 1, 1, 1))");
+               ('4', 'OPEN', 'X1', 'R', 1, 1, 1), ('5', 'THEIRS', 'X1', 'R', 1, 1, 1))");
     EXPECT_FALSE(StartGoodsPayment("OPEN"));
+    EXPECT_FALSE(StartGoodsPayment("THEIRS"));
     ASSERT_TRUE(StartGoodsPayment("PAID"));
     ASSERT_TRUE(waitFor([&] { return !web.posted("goodpayment.asp").isEmpty(); }));
     const QJsonObject request = objectOf(web.posted("goodpayment.asp")[0]);
@@ -308,6 +317,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     asMaker(R"(
         update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM' and store_idx = 'F11062000001';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('NEXT', 'I24010200001', 'Y', 'U'))");
+    whenDialogOpens([](QWidget& setup) {
+        click(setup, "BtnOk"); // shows that it is off, and leaves it so
+        setup.close();
+    });
+    ordering::links::showAutoConfirmSetup(&screen);
     EXPECT_EQ(statesAfterJobs(), "YYYYY");
     asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
             "delete from erp_store_balju where balju_idx = 'NEXT'");
@@ -315,10 +329,14 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     screen.command(Tool::Refresh);
     gridOf(screen).goTo(0);
     picture(screen, "runs");
-    whenDialogOpens([](QWidget& lines) {
+    whenDialogOpens([&](QWidget& lines) {
         EXPECT_EQ(column(lines, "DBAdvGrid1", "unit_qty"), QStringList{"1,234"});
-        const auto user = whenDialogOpens([](QWidget& send) {
+        const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
+            asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
+            click(send, "BtnSend");
+            EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
+            asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM'");
             click(send, "BtnSend");
             send.close();
         });

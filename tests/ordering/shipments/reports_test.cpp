@@ -10,6 +10,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QFile>
 #include <QRegularExpression>
 #include <QScopeGuard>
@@ -17,15 +18,17 @@
 
 namespace {
 
-// Early 2019. 시험장 comes in boxes of 5 kg; the sauce has neither a weight nor a centre. Stores: 1 강남점, 2
-// 강남역점, 6 홍대점 (the other brand, centre and vehicle), 9 and 11 of the group's members.
+// Early 2019. 시험장 comes in boxes of 5 kg and is classed as rice, the sauce as kimchi, without weight and
+// centre. Stores: 1 강남점, 2 강남역점, 6 홍대점 (the other brand, centre and vehicle), 9 and 11 of the
+// group's members.
 const char* const spring = R"(
-    insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd, jaje_l2_cd, release_unit, weight_unit,
+    insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, release_unit, weight_unit,
                                  release_weight, buy_price1, release_price1, tax_sw, center_code, jaje_use_yn)
-    select franchise_idx, code, name, jaje_l1_cd, jaje_l2_cd, '박스', 'kg', weight, buy, price, tax, centre, '0'
-    from ecm_jaje_master, (values ('T1', '시험장', 5, 1000, 2000, '0', '001'), ('T2', '50%_''소스', 0, 300, 500, '1', null))
-         m (code, name, weight, buy, price, tax, centre)
-    where franchise_idx = 'F11062000001' and jaje_name = '묵은지';
+    select franchise_idx, code, name, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, '박스', 'kg', weight, buy, price, tax, centre, '0'
+    from ecm_jaje_master
+    join (values ('T1', '시험장', '신동진쌀', 5, 1000, 2000, '0', '001'), ('T2', '50%_''소스', '묵은지', 0, 300, 500, '1', null))
+         m (code, name, classed_as, weight, buy, price, tax, centre) on classed_as = jaje_name
+    where franchise_idx = 'F11062000001';
     create temp table line (idx, shop, day, state, centre, code, unit, qty, base, price, tax, buy) as values
         ('V1', 2, date '2019-03-05', 'C', '001', 'T1', 'W', 10, 10, 400, 400, 1000),
         ('V1', 2, '2019-03-05', 'C', '001', 'T2', 'R', 3, 3, 500, 0, 300),
@@ -190,8 +193,8 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
 TEST_F(Shipments, MonthsStandSideBySide)
 {
     open(ShowChulgoMonthlyReviewForm);
-    EXPECT_EQ(shown({"JAJE_L1_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM"}),
-              "김치·장류 0 3 0 3|2 3 0 5|소 계 2 6 0 8");
+    EXPECT_EQ(shown({"JAJE_L1_NM", "JAJE_L2_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM"}),
+              "김치·장류 김치 0 3 0 3|소 계 0 3 0 3|면·떡·쌀 쌀 2 3 0 5|소 계 2 3 0 5");
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);
@@ -208,9 +211,10 @@ TEST_F(Shipments, MonthsStandSideBySide)
 TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
 {
     open(ShowChulgojajaebyeolPreYearReportForm);
-    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 10 15|0 10 18");
+    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 0 3|0 10 15|0 10 15");
     open(ShowChulgojajaebyeolPreMonthReportForm);
-    EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}), "0 3 0 0.1|10 10 5 0.48|10 13 5 0.58");
+    EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}),
+              "0 3 0 0.1|0 3 0 0.1|10 10 5 0.48|10 10 5 0.48");
     open(ShowChulgojajaebyeolPreWeekReportForm);
     EXPECT_EQ(caption(column("LAST4")), "수|2019-02-27");
     EXPECT_EQ(total("LAST4"), "10");
@@ -220,13 +224,17 @@ TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
     EXPECT_EQ(caption(column("CURR7")), "수|2019-03-06");
     EXPECT_EQ(total("LAST7"), "4,400");
     EXPECT_EQ(total("CURR7"), "2,200");
+    screen->findChild<DayFilter*>()->setDay(march6.addDays(-1));
+    screen->search();
+    EXPECT_EQ(total("CURR1"), "4,400") << "the first day is none of the week before";
+    EXPECT_EQ(total("LAST1"), "0");
 }
 
 TEST_F(Shipments, ReturnsAreTakenOff)
 {
     open(ShowJajeTypeProfitForm);
     EXPECT_EQ(shown({"SALE_QTY", "BUY_PRICE", "BUY_COST", "SALE_SUM", "NEW_PROFIT_RATE"}),
-              "10 200 2,200 4,400 50.00%|3 300 900 1,500 40.00%");
+              "3 300 900 1,500 40.00%|10 200 2,200 4,400 50.00%");
     screen->findChild<PeriodFilter*>()->setPeriod(march6.addDays(1), march31);
     screen->search();
     EXPECT_EQ(shown({"SALE_QTY", "PROFIT", "NEW_PROFIT_RATE"}), "-5 -1,200 -54.55%");
@@ -268,7 +276,8 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     open(ShowChulgoPresentConditionSumForm);
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "10 kg|3 박스|1 박스|6");
     open(ShowChulgoBanpumSumForm);
-    EXPECT_EQ(shown({"BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}), "3 0 3|3 1 2|6 1 5");
+    EXPECT_EQ(shown({"RELEASE_UNIT", "BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}),
+              "박스 3 0 3|박스 3 1 2|6 1 5");
     test::asMaker("update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 1, 400) where "
                   "balju_list_idx = 'V1T1'");
     open(ShowChulgoAdjustmentForm);
@@ -352,7 +361,10 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
     choose("OptionUnitGubun", "낱개단위");
     EXPECT_EQ(total("QUANTITY@T1"), "60");
     open(ShowJajePITypeOrderTotalForm);
-    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "2,000 12.5 25,000|500 3 1,500|15.5 26,500");
+    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}),
+              "500 3 1,500|3 1,500|2,000 12.5 25,000|12.5 25,000");
+    choose("OptionBrand", "누리봄밥상");
+    EXPECT_EQ(total("MONEY_SUM"), "26,500") << "a brand chooses classes, not stores";
     type("OptionStore", "강남점\n");
     EXPECT_NE(total("MONEY_SUM"), "26,500") << "a typed store counts";
     type("OptionStore", "홍대점");
@@ -378,6 +390,11 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_CNT@2019-03-04"}), "시험장 3|50%_'소스 1");
     EXPECT_EQ(screen->grid().model().style(0, column("TOTAL_SUM@2019-03-04")).text, Qt::red);
     EXPECT_FALSE(screen->grid().model().style(1, column("TOTAL_SUM@2019-03-04")).text.isValid());
+    for (const auto& [name, text] :
+         {std::pair("OptionJajejP1", "면·떡·쌀"), {"OptionJajejP2", "쌀"}, {"OptionJajejP3", "쌀"}}) {
+        choose(name, text);
+        EXPECT_EQ(shown({"STORE_NM"}), "시험장");
+    }
 }
 
 TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
@@ -395,10 +412,60 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
     screen->search();
     EXPECT_EQ(exported("Report", "배송").size(), 2);
+    choose("OptionCenter", "용인물류센터");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     open(ShowChulgoPresentConditionSumForm);
     EXPECT_EQ(shown({"STORE_NM", "UNIT_QTY"}), "강남점 1|소 계 1|강남역점 10|3|소 계 13");
     EXPECT_EQ(total("UNIT_QTY"), "");
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
+}
+
+TEST_F(Shipments, EveryFilterNarrowsTheSums)
+{
+    // 분당점 gets soy bean paste from the other centre.
+    test::asMaker(R"(
+        update erp_store_balju set (store_idx, center_code) = ('I24010200003', '002') where balju_idx = 'V2';
+        update erp_store_balju_list
+        set jaje_code = (select jaje_code from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '누리된장')
+        where balju_idx = 'V2')");
+    const QList<std::pair<const char*, QString>> choices{
+        {"OptionCenter", "김포물류센터"}, {"optionBugaseType", "비과세"}, {"optionBaeSongCar", "2호차"},
+        {"OptionZone", "경기"},           {"OptionSanggun", "주택가"},    {"OptionJajePI1", "김치·장류"},
+        {"OptionJajePI2", "장류"},        {"OptionJajePI3", "고추장"}};
+    for (const auto& [show, field, sums] :
+         {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200 2,200 3,700 2,200"),
+          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200"},
+          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200"},
+          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 2,200"},
+          {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "2,200"},
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 3.36 0.36"},
+          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "5 3 8 5"},
+          {ShowMechulBuyMonthlyReviewForm, "FRANCHISE_SUM", "0"},
+          {ShowJajePITypeOrderTotalForm, "TOTAL_SUM", "3,300 3,700 2,200"},
+          {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM", "0"},
+          {ShowJajeTypeProfitForm, "SALE_SUM", "2,200 1,500 3,700 2,200"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL", "2,200 1,500 3,700 2,200"},
+          {ShowChulgoReportForStoreRankForm, "BALJU_TOTAL_SUM", "2,200 3,700 2,200 0"},
+          {ShowChulgoJajebyeolRankForm, "BALJU_TOTAL_SUM", "3,300 3,700 2,200 0"}}) {
+        open(show);
+        QStringList found;
+        for (const auto& [name, text] : choices) {
+            const auto* combo = screen->findChild<QComboBox*>(name);
+            if (!combo) continue;
+            const QString all = combo->currentText();
+            choose(name, text);
+            found += total(field);
+            if (!QByteArray(name).startsWith("OptionJajePI")) choose(name, all); // classes lead to each other
+        }
+        EXPECT_EQ(found.join(' '), sums) << screen->report().name;
+    }
+
+    open(ShowChulgojajaebyeolSalesForm);
+    for (const auto& [name, text] : choices.last(3))
+        choose(name, text);
+    EXPECT_EQ(shown({"JAJE_NAME"}), "비빔고추장");
+    choose("OptionUseYn", "사용안함");
+    EXPECT_EQ(shown({"JAJE_NAME"}), "");
 }
 
 TEST_F(Shipments, DemonstrationsFillTheirLists)
@@ -439,12 +506,18 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
 
 TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
 {
+    // 강남점 gets its goods from the other centre by now.
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4';"
+                  "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+                  "'I24010200001'");
+    open(ShowChulgoPresentConditionForm);
+    EXPECT_EQ(total("TOTAL_SUM"), "5,900");
     open(ShowJajeOrderSubCenterCntForm);
     EXPECT_EQ(total("FIGURE"), "6");
     open(ShowJajeTypeProfitForm); // all brands, each material once
-    EXPECT_EQ(shown({"SALE_SUM"}), "4,400|1,500");
+    EXPECT_EQ(shown({"SALE_SUM"}), "1,500|4,400");
     open(ShowChulgoReportForStoreForm);
-    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|분당점|수원시청점");
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
     EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "4,400");
@@ -464,7 +537,11 @@ TEST_F(ShipmentsOfStore, AreItsOwn)
 TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
 {
     test::giveMemberOwnSchema(login.database);
+    // Each schema counts its vouchers by itself.
+    test::asMaker("update erp_store_balju set balju_idx = 'V6' where balju_idx = 'V7';"
+                  "update erp_store_balju_list set balju_idx = 'V6' where balju_idx = 'V7'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
+                                      {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},
                                       {ShowJajePITypeOrderTotalForm, "TOTAL_SUM"}}) {
         open(show);
