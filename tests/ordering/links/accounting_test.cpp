@@ -77,13 +77,15 @@ class Bookings : public Links {
         ship("1", "balju", "B", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')");
         ship("2", "banpum", "A", "(200, 20, '0')");
         ship("3", "balju", "A", "(7000, 700, '0')");
+        ship("0", "balju", "B", "(3000, 300, '0')", "I24010200004"); // takes no part
     }
-    // A voucher of 강남점 in last month.
-    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines)
+    // A voucher of last month, of 강남점 unless told otherwise.
+    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines,
+              const QByteArray& store = "I24010200001")
     {
         asMaker("insert into erp_store_" + kind +
-                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key +
-                "', 'I24010200001', '" + state + "', '" +
+                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key + "', '" + store +
+                "', '" + state + "', '" +
                 QDate::currentDate().addMonths(-1).toString(Qt::ISODate).toLatin1() +
                 "'); insert into erp_store_" + kind +
                 "_list (jaje_code, balju_list_idx, balju_idx, money_sum, tax_sum, total_sum, tax_sw) "
@@ -129,9 +131,13 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
                     "edm_franchise_duzon_iu"),
               "10899 40111 Y");
 
-    asMaker("update edm_franchise_duzon_iu set dzn_use_yn = 'N'");
-    transfer();
-    EXPECT_EQ(messages.last(), "사용안함으로 설정되어있습니다.");
+    for (const auto& [change, message] :
+         {std::pair("version_no = 1", "버전이 일치하지 않습니다.\nDarevODU를 업데이트 하십시오."),
+          {"dzn_use_yn = 'N'", "사용안함으로 설정되어있습니다."}}) {
+        asMaker(QByteArray("update edm_franchise_duzon_iu set ") + change);
+        transfer();
+        EXPECT_EQ(messages.last(), message);
+    }
     EXPECT_EQ(booked(), "");
 }
 
@@ -243,12 +249,16 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 {
     transfer();
     books.session.script("delete from fi_adocu");
+    asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, send_yn) "
+            "select franchise_idx, year_month_date, 'I24010200006', 'Y' from elg_duzon_iu_log on conflict do "
+            "nothing");
     whenDialogOpens([](QWidget& history) {
         find(history, "OptionStartDate")->setProperty("date", QDate::currentDate().addMonths(-1));
         click(history, "BtnOpen");
         picture(history, "history");
         const auto user = whenDialogOpens([](QWidget& details) {
             click(details, "BtnDelete");
+            EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();
         });
         click(history, "BtnDetail");
@@ -298,6 +308,9 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
         type(dialog, "EditBonsaCd", "n0001");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
+        type(dialog, "EditDzniCubuPayment", "");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "더존 iCUBU 출금 연동코드를 확인해주십시오.");
         picture(dialog, "link-code");
         whenDialogOpens([](QWidget& picker) {
             EXPECT_EQ(column(picker, "DBAdvGrid1", "reg_nb"), (QStringList{"123-45-67890", "223-45-67890"}));
@@ -312,6 +325,8 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
+    asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
+    EXPECT_FALSE(LoadDouzoneSettings());
 }
 
 TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)

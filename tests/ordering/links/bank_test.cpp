@@ -61,6 +61,9 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     click(screen, "btnDel");
     EXPECT_EQ(stored(), "N 새이름 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
+    fill("다음");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), (QStringList{"Y", "N"}));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)

@@ -5,6 +5,7 @@
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "platform/db/installation.h"
+#include "screen/filters/filters.h"
 #include "support/server.h"
 
 #include <atomic>
@@ -89,6 +90,12 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     Screen& screen = open(ShowRollPaperRequestForm);
     waitForShop(screen);
     EXPECT_EQ(cell(screen, "AdvStringGrid1", 0, "salesprice"), "38,000");
+    screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
+    screen.command(Tool::Refresh);
+    waitForShop(screen);
+    EXPECT_TRUE(web.posted("orderList.asp")
+                    .value(1)
+                    .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
 
@@ -146,6 +153,8 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 
     Screen& vat = open(ShowVatReportRequestForm);
     type(vat, "OptionStore", "분당\n");
+    const QDate lastMonth = QDate::currentDate().addMonths(-1);
+    find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
@@ -157,8 +166,9 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     type(vat, "edBizNo", number);
     click(vat, "btnSubmit");
     waitForShop(vat);
-    EXPECT_EQ(objectOf(web.posted("send.asp").value(0))["end_date"].toString(),
-              QDate::currentDate().addMonths(-1).toString("yyyyMM"));
+    const QJsonObject request = objectOf(web.posted("send.asp").value(0));
+    EXPECT_EQ(request["start_date"].toString(), lastMonth.addMonths(-2).toString("yyyyMM"));
+    EXPECT_EQ(request["end_date"].toString(), lastMonth.toString("yyyyMM"));
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -278,7 +288,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
-            ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U');
+            ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U'),
+            ('DRAFT', 'I24010200001', 'N', 'U');
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'BACK'; -- by hand, like its confirmation
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
 
@@ -299,12 +310,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                      "upd_id = 'U'");
     };
-    EXPECT_EQ(statesAfterJobs(), "YAYY");
+    EXPECT_EQ(statesAfterJobs(), "YNAYY");
     EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
                     "to_state = 'A'"),
               "t");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
-    EXPECT_EQ(statesAfterJobs(), "YYYY");
+    EXPECT_EQ(statesAfterJobs(), "YNYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
@@ -322,7 +333,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         setup.close();
     });
     ordering::links::showAutoConfirmSetup(&screen);
-    EXPECT_EQ(statesAfterJobs(), "YYYYY");
+    EXPECT_EQ(statesAfterJobs(), "YNYYYY");
     asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
             "delete from erp_store_balju where balju_idx = 'NEXT'");
 

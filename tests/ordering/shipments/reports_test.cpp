@@ -151,6 +151,8 @@ TEST_F(Shipments, AllWindowsAgreeOnTheSalesOfThirtyDays)
 
 TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
 {
+    test::asMaker(
+        "update erp_store_balju_list set tax_sw = '1' where balju_list_idx = 'V2T1'"); // taxed by now
     open(ShowJajeTypeChulgoTotalForm);
     EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM", "PROFIT_RATE"}),
               "T2 3 300 900 1,500 40.00%|T1 3 1,173 3,520 6,600 46.67%");
@@ -180,6 +182,7 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
     open(ShowJajePurchaseChulgoTotal2Form);
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남역점 4,400|소 계 4,400|강남역점 1,500|소 계 1,500|합 계 "
                                                 "5,900|강남점 2,200|소 계 2,200|합 계 2,200");
+    EXPECT_EQ(total("BUY_SUM"), "4,420");
     choose("OptionFormType", "센터 별 매장");
     EXPECT_EQ(caption(0), "센터");
     EXPECT_EQ(shown({"CENTER_NAME", "TOTAL_SUM"}), "용인물류센터 4,400|소 계 4,400|용인물류센터 2,200|소 계 "
@@ -193,8 +196,8 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
 TEST_F(Shipments, MonthsStandSideBySide)
 {
     open(ShowChulgoMonthlyReviewForm);
-    EXPECT_EQ(shown({"JAJE_L1_NM", "JAJE_L2_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM"}),
-              "김치·장류 김치 0 3 0 3|소 계 0 3 0 3|면·떡·쌀 쌀 2 3 0 5|소 계 2 3 0 5");
+    EXPECT_EQ(shown({"JAJE_L1_NM", "JAJE_L2_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM", "JAJE_AVG"}),
+              "김치·장류 김치 0 3 0 3 0.25|소 계 0 3 0 3 0.25|면·떡·쌀 쌀 2 3 0 5 0.42|소 계 2 3 0 5 0.42");
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);
@@ -242,9 +245,11 @@ TEST_F(Shipments, ReturnsAreTakenOff)
     open(ShowChulgoDailyReportForm);
     EXPECT_EQ(shown({"CHULGO_DATE", "SALE_QTY"}),
               "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
+    screen->findChild<MonthFilter*>()->setMonth(march1.addDays(-1));
     choose("OptionGubun", "월보");
-    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_TOTAL"}), "2019-03 4,400|2019-03 1,500|[월 계] 5,900");
-    EXPECT_EQ(exported("Excel", "판매월보(2019-03~2019-03)").first().name, "2019-03~2019-03");
+    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_TOTAL"}),
+              "2019-02 4,400|[월 계] 4,400|2019-03 4,400|2019-03 1,500|[월 계] 5,900");
+    EXPECT_EQ(exported("Excel", "판매월보(2019-02~2019-03)").first().name, "2019-02~2019-03");
 
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}), "강남역점 3,700|강남점 2,200");
@@ -267,7 +272,7 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     test::asMaker(R"(
         update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
         update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
-        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx in ('V2', 'V4');
+        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx like 'V_';
         update erp_store_banpum set (balju_date, chulgo_date) = ('2019-03-04', '2019-03-07') where balju_idx = 'R1')");
     open(ShowOrderPresentConditionForm);
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT", "RELEASE_PRICE"}), "1 박스 2,000|2,000|2.5 kg 400|400");
@@ -309,6 +314,10 @@ TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
     type("EditSpeedSearch", "강남\n");
     EXPECT_EQ(total("SALE_TOTAL", 1), "3,700");
     EXPECT_EQ(exported("Report", "거래처별판매현황(강남역점)").first().name, "From_2019-03-01_TO_2019-03-31");
+    test::asMaker("update ecm_jaje_master set release_price1 = 2500 where jaje_code = 'T1'");
+    test::click(*screen, "OptionDanga");
+    test::click(*screen, "bsSkinButton1");
+    EXPECT_EQ(shown({"SALE_COST"}, 1).section('|', 0, 0), "500") << "today's price";
 
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
@@ -390,11 +399,14 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_CNT@2019-03-04"}), "시험장 3|50%_'소스 1");
     EXPECT_EQ(screen->grid().model().style(0, column("TOTAL_SUM@2019-03-04")).text, Qt::red);
     EXPECT_FALSE(screen->grid().model().style(1, column("TOTAL_SUM@2019-03-04")).text.isValid());
-    for (const auto& [name, text] :
-         {std::pair("OptionJajejP1", "면·떡·쌀"), {"OptionJajejP2", "쌀"}, {"OptionJajejP3", "쌀"}}) {
-        choose(name, text);
-        EXPECT_EQ(shown({"STORE_NM"}), "시험장");
-    }
+    choose("OptionJajejP1", "면·떡·쌀");
+    choose("OptionJajejP2", "쌀");
+    EXPECT_EQ(shown({"STORE_NM"}), "시험장");
+    test::asMaker("update ecm_jaje_master set jaje_l3_cd = null where jaje_code = 'T1'");
+    choose("OptionJajejP3", "쌀");
+    EXPECT_EQ(shown({"STORE_NM"}), "");
+    choose("OptionJajejP2", "떡");
+    EXPECT_EQ(shown({"STORE_NM"}), "");
 }
 
 TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
@@ -418,6 +430,14 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     EXPECT_EQ(shown({"STORE_NM", "UNIT_QTY"}), "강남점 1|소 계 1|강남역점 10|3|소 계 13");
     EXPECT_EQ(total("UNIT_QTY"), "");
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
+
+    test::asMaker("update directory.ecm_store_info set shop_open_date = '2001-01-01' where store_idx = "
+                  "'I24010200002'");
+    open(ShowChulgoPresentConditionForm);
+    EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남점 2,200|2,200|강남역점 4,400|1,500|5,900");
+    test::click(*screen, "cbFirstOpenShop");
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|||강남점|");
 }
 
 TEST_F(Shipments, EveryFilterNarrowsTheSums)
@@ -466,6 +486,22 @@ TEST_F(Shipments, EveryFilterNarrowsTheSums)
     EXPECT_EQ(shown({"JAJE_NAME"}), "비빔고추장");
     choose("OptionUseYn", "사용안함");
     EXPECT_EQ(shown({"JAJE_NAME"}), "");
+}
+
+TEST_F(Shipments, ReportsByClassLeaveOutWhatHasNone)
+{
+    test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_code = 'T2'");
+    for (const auto& [show, field, sum] :
+         {std::tuple(&ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "25"),
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "5"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL", "4,400"},
+          {ShowJajeTypeProfitForm, "SALE_SUM", "4,400"},
+          {ShowJajePITypeOrderTotalForm, "MONEY_SUM", "25,000"},
+          {ShowChulgoAdjustmentForm, "TOTAL_SUM", "2,200"},
+          {ShowJajeTypeChulgoTotalForm, "TOTAL_SUM", "8,100"}}) { // by material
+        open(show);
+        EXPECT_EQ(total(field), sum) << screen->report().name;
+    }
 }
 
 TEST_F(Shipments, DemonstrationsFillTheirLists)
@@ -538,8 +574,8 @@ TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
 {
     test::giveMemberOwnSchema(login.database);
     // Each schema counts its vouchers by itself.
-    test::asMaker("update erp_store_balju set balju_idx = 'V6' where balju_idx = 'V7';"
-                  "update erp_store_balju_list set balju_idx = 'V6' where balju_idx = 'V7'");
+    test::asMaker("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
+                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
                                       {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},
