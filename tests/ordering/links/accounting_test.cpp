@@ -159,7 +159,11 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
     transfer();
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
-    EXPECT_EQ(booked(), month + ", 1 10800 7700, 2 40100 7000, 2 25500 700");
+    const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
+    EXPECT_EQ(booked(), late);
+    ship("4", "balju", "B", "(100, 10, '0')", "I24010200002"); // nothing more of 강남점
+    transfer();
+    EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");
 }
 
 TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
@@ -325,6 +329,13 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
+    whenDialogOpens([](QWidget& dialog) {
+        choose(dialog, "EditDzniCubuPaymentUse", "사용");
+        click(dialog, "BtnOK");
+        dialog.close();
+    });
+    doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "사용");
     asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
     EXPECT_FALSE(LoadDouzoneSettings());
 }
@@ -379,6 +390,13 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
+    const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
+    clickCell(*page, "GridDuzonIUPartner", 1, "card_type");
+    type(*page, "EditDuzonIUCardCode", "88");
+    click(*page, "BtnDuzonIUCardSave");
+    EXPECT_EQ(
+        value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
+        second.text("pay_kind") + second.text("card_type"));
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
     asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");

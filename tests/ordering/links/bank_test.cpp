@@ -162,4 +162,9 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
     Screen& codes = open(ShowStoreLinkCdForm);
     codes.command(Tool::Refresh);
     EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+    whenDialogOpens([](QWidget& lines) {
+        EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점"));
+        lines.close();
+    });
+    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
 }

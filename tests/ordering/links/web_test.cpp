@@ -98,6 +98,10 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
+    type(screen, "edReceiveHp", "");
+    click(screen, "btnSubmit");
+    EXPECT_EQ(messages.last(), "휴대폰 번호를 확인해 주세요.");
+    type(screen, "edReceiveHp", "01012345678");
 
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
     QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
@@ -113,6 +117,8 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "주문 실패.품절");
     ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
+    EXPECT_EQ(objectOf(web.posted("rollPaper.asp")[0])["payer_name"].toString(),
+              value("select ceo_nm from directory.ecm_store_info where store_idx = 'I24010200001'"));
     EXPECT_THAT(
         web.posted("rollPaper.asp")[0].toStdString(),
         testing::AllOf(
@@ -270,6 +276,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     Web web({{"sendMail.asp", R"({"Result":"success"})"}});
     Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
     whenDialogOpens([](QWidget& setup) {
+        EXPECT_EQ(column(setup, "DBAdvGrid1", "user_name"), (QStringList{"구매팀", "물류팀", "전임자"}));
         type(setup, "EditEmail", "to@example.kr");
         whenDialogOpens([](QWidget& recipient) {
             type(recipient, "EditUserName", "새");

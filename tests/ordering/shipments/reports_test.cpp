@@ -260,8 +260,10 @@ TEST_F(Shipments, ReturnsAreTakenOff)
                   .section('|', -1),
               "소 계 5,900 2,200 3,700");
     open(ShowChulgoAdjustmentForm);
-    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
-              "03/05 3 500 135 465|03/05 2 2,000 360 1,640|03/07 -1 -2,000 -180 -820");
+    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "BUY_PRICE1", "PROFIT_PRICE", "FEES_PRICE",
+                     "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
+              "03/05 3 500 300 200 45 135 465|03/05 2 2,000 1,000 1,000 180 360 1,640|"
+              "03/07 -1 -2,000 -1,000 -1,000 -180 -180 -820");
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
@@ -360,6 +362,20 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     type("OptionStore", "역\n"); // it has one unit only
     EXPECT_EQ(shown({"JAJE_NAME", "FIGURE"}), "50%_'소스 3|시험장 10");
     EXPECT_EQ(total("FIGURE"), "13");
+
+    // Ordered and received on the last day, on another course than the store's.
+    test::asMaker("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
+                  "'2019-03-31 10:40', '002') where balju_idx = 'V1'");
+    open(ShowJajeOrderSubCenterCntForm);
+    for (const char* period : {"chkBaesong", "chkDelivery"}) {
+        test::click(*screen, period);
+        screen->search();
+        EXPECT_EQ(total("FIGURE"), "13") << period;
+    }
+    choose("OptionBaegongcourse", "월수금배송");
+    EXPECT_EQ(total("FIGURE"), "13");
+    choose("optionJeonpyoState", "출고완료");
+    EXPECT_EQ(total("FIGURE"), "0");
 }
 
 TEST_F(Shipments, OrderTotalsCountEveryState)
@@ -483,7 +499,7 @@ TEST_F(Shipments, EveryFilterNarrowsTheSums)
     open(ShowChulgojajaebyeolSalesForm);
     for (const auto& [name, text] : choices.last(3))
         choose(name, text);
-    EXPECT_EQ(shown({"JAJE_NAME"}), "비빔고추장");
+    EXPECT_EQ(shown({"JAJE_NAME", "JAJE_USE_YN"}), "비빔고추장 사용");
     choose("OptionUseYn", "사용안함");
     EXPECT_EQ(shown({"JAJE_NAME"}), "");
 }
@@ -502,6 +518,8 @@ TEST_F(Shipments, ReportsByClassLeaveOutWhatHasNone)
         open(show);
         EXPECT_EQ(total(field), sum) << screen->report().name;
     }
+    open(ShowJajeOrderTotalForm);
+    EXPECT_LT(screen->grid().model().columnOf("QUANTITY@T2"), 0);
 }
 
 TEST_F(Shipments, DemonstrationsFillTheirLists)
