@@ -144,7 +144,10 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
+    asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx) values "
+            "('F11062000001', '2020-01', 'I24010200001')");
     transfer();
+    EXPECT_EQ(value("select count(*) from elg_duzon_iu_data_log where year_month_date = '2020-01'"), "1");
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
     EXPECT_EQ(books.session.value("select concat_ws(' ', cd_wdept, id_write, nm_partner) from fi_adocu"),

@@ -154,8 +154,9 @@ TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
     test::asMaker(
         "update erp_store_balju_list set tax_sw = '1' where balju_list_idx = 'V2T1'"); // taxed by now
     open(ShowJajeTypeChulgoTotalForm);
-    EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM", "PROFIT_RATE"}),
-              "T2 3 300 900 1,500 40.00%|T1 3 1,173 3,520 6,600 46.67%");
+    EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "RELEASE_UNIT", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM",
+                     "PROFIT_RATE"}),
+              "T2 3 박스 300 900 1,500 40.00%|T1 3 박스 1,173 3,520 6,600 46.67%");
     test::click(*screen, "OptionBuyInfoView");
     EXPECT_EQ(screen->grid().model().columnOf("BUY_SUM"), -1);
     EXPECT_EQ(total("PROFIT"), "3,680");
@@ -247,8 +248,9 @@ TEST_F(Shipments, ReturnsAreTakenOff)
               "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
     screen->findChild<MonthFilter*>()->setMonth(march1.addDays(-1));
     choose("OptionGubun", "월보");
-    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_TOTAL"}),
-              "2019-02 4,400|[월 계] 4,400|2019-03 4,400|2019-03 1,500|[월 계] 5,900");
+    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_MONEY", "SALE_TAX", "SALE_TOTAL"}),
+              "2019-02 4,000 400 4,400|[월 계] 4,000 400 4,400|2019-03 4,000 400 4,400|2019-03 1,500 0 1,500|"
+              "[월 계] 5,500 400 5,900");
     EXPECT_EQ(exported("Excel", "판매월보(2019-02~2019-03)").first().name, "2019-02~2019-03");
 
     open(ShowChulgoReportForStoreRankForm);
@@ -344,6 +346,7 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(sheet.cell(0, 0).trimmed(), "발주일자 :");
     EXPECT_EQ(sheet.cell(1, 0), "출고일자 : 2019-03-01 ~ 2019-03-31");
     EXPECT_EQ(sheet.cell(3, 2), "강남역점");
+    EXPECT_EQ(sheet.cell(4, 2), "N0002");
     EXPECT_EQ(sheet.cell(6, 2), "1500");
     type("OptionPartName", "험장\n");
     EXPECT_EQ(shown({"MEASURE"}), "");
