@@ -77,13 +77,15 @@ class Bookings : public Links {
         ship("1", "balju", "B", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')");
         ship("2", "banpum", "A", "(200, 20, '0')");
         ship("3", "balju", "A", "(7000, 700, '0')");
+        ship("0", "balju", "B", "(3000, 300, '0')", "I24010200004"); // takes no part
     }
-    // A voucher of 강남점 in last month.
-    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines)
+    // A voucher of last month, of 강남점 unless told otherwise.
+    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines,
+              const QByteArray& store = "I24010200001")
     {
         asMaker("insert into erp_store_" + kind +
-                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key +
-                "', 'I24010200001', '" + state + "', '" +
+                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key + "', '" + store +
+                "', '" + state + "', '" +
                 QDate::currentDate().addMonths(-1).toString(Qt::ISODate).toLatin1() +
                 "'); insert into erp_store_" + kind +
                 "_list (jaje_code, balju_list_idx, balju_idx, money_sum, tax_sum, total_sum, tax_sw) "
@@ -128,12 +130,24 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_use_yn) from "
                     "edm_franchise_duzon_iu"),
               "10899 40111 Y");
+
+    for (const auto& [change, message] :
+         {std::pair("version_no = 1", "버전이 일치하지 않습니다.\nDarevODU를 업데이트 하십시오."),
+          {"dzn_use_yn = 'N'", "사용안함으로 설정되어있습니다."}}) {
+        asMaker(QByteArray("update edm_franchise_duzon_iu set ") + change);
+        transfer();
+        EXPECT_EQ(messages.last(), message);
+    }
+    EXPECT_EQ(booked(), "");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
+    asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx) values "
+            "('F11062000001', '2020-01', 'I24010200001')");
     transfer();
+    EXPECT_EQ(value("select count(*) from elg_duzon_iu_data_log where year_month_date = '2020-01'"), "1");
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
     EXPECT_EQ(books.session.value("select concat_ws(' ', cd_wdept, id_write, nm_partner) from fi_adocu"),
@@ -148,7 +162,11 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
     transfer();
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
-    EXPECT_EQ(booked(), month + ", 1 10800 7700, 2 40100 7000, 2 25500 700");
+    const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
+    EXPECT_EQ(booked(), late);
+    ship("4", "balju", "B", "(100, 10, '0')", "I24010200002"); // nothing more of 강남점
+    transfer();
+    EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");
 }
 
 TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
@@ -238,12 +256,16 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 {
     transfer();
     books.session.script("delete from fi_adocu");
+    asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, send_yn) "
+            "select franchise_idx, year_month_date, 'I24010200006', 'Y' from elg_duzon_iu_log on conflict do "
+            "nothing");
     whenDialogOpens([](QWidget& history) {
         find(history, "OptionStartDate")->setProperty("date", QDate::currentDate().addMonths(-1));
         click(history, "BtnOpen");
         picture(history, "history");
         const auto user = whenDialogOpens([](QWidget& details) {
             click(details, "BtnDelete");
+            EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();
         });
         click(history, "BtnDetail");
@@ -257,7 +279,9 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 
 TEST_F(Links, AStoreGetsItsBookingCodes)
 {
+    asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
     whenDialogOpens([](QWidget& stores) {
+        EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
         gridOf(stores).goTo(lineOf(stores, "신촌점"));
         whenDialogOpens([](QWidget& entry) {
             type(entry, "EditDznCode", "S1");
@@ -291,6 +315,9 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
         type(dialog, "EditBonsaCd", "n0001");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "변경된 사항이 없습니다.");
+        type(dialog, "EditDzniCubuPayment", "");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "더존 iCUBU 출금 연동코드를 확인해주십시오.");
         picture(dialog, "link-code");
         whenDialogOpens([](QWidget& picker) {
             EXPECT_EQ(column(picker, "DBAdvGrid1", "reg_nb"), (QStringList{"123-45-67890", "223-45-67890"}));
@@ -305,6 +332,15 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
+    whenDialogOpens([](QWidget& dialog) {
+        choose(dialog, "EditDzniCubuPaymentUse", "사용");
+        click(dialog, "BtnOK");
+        dialog.close();
+    });
+    doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
+    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "사용");
+    asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
+    EXPECT_FALSE(LoadDouzoneSettings());
 }
 
 TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
@@ -357,6 +393,13 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         value("select string_agg(pay_kind || ' ' || dzn_no_company, ',') from edm_store_duzon_iu_partner "
               "where dzn_partner_cd = '77'"),
         "01 1112233333");
+    const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
+    clickCell(*page, "GridDuzonIUPartner", 1, "card_type");
+    type(*page, "EditDuzonIUCardCode", "88");
+    click(*page, "BtnDuzonIUCardSave");
+    EXPECT_EQ(
+        value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
+        second.text("pay_kind") + second.text("card_type"));
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
     asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");
@@ -364,7 +407,8 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         type(*page, "EditDuzoniUWDept", department);
         click(*page, "BtnDuzoniUStore");
     }
-    EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left2, dzn_write, nullif(dzn_wdept, '')) "
-                    "from directory.edm_store_duzon_iu"),
-              "10803 E55");
+    EXPECT_EQ(
+        value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_left2, dzn_acct_cd_right1, "
+              "dzn_acct_cd_right2, dzn_write, nullif(dzn_wdept, '')) from directory.edm_store_duzon_iu"),
+        "10100 10803 40403 25500 E55");
 }

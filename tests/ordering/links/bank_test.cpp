@@ -61,6 +61,9 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     click(screen, "btnDel");
     EXPECT_EQ(stored(), "N 새이름 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
+    fill("다음");
+    click(screen, "btnDeposit");
+    EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), (QStringList{"Y", "N"}));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)
@@ -159,4 +162,9 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
     Screen& codes = open(ShowStoreLinkCdForm);
     codes.command(Tool::Refresh);
     EXPECT_EQ(column(codes, "DBAdvGrid1", "store_nm"), (QStringList{"강남역점", "분당점", "홍대점"}));
+    whenDialogOpens([](QWidget& lines) {
+        EXPECT_EQ(column(lines, "DBAdvGrid1", "store_nm"), QStringList("강남역점"));
+        lines.close();
+    });
+    click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
 }

@@ -64,8 +64,8 @@ class Sheets : public Links {
     static QString orders()
     {
         return value(R"(
-            select string_agg(concat_ws(' ', right(store_idx, 1), jeonpyo_state, center_code, balju_date, unit_qty, jaje_qty,
-                                        trim_scale(l.tax_sum), trim_scale(o.total_sum)), ', ' order by store_idx)
+            select string_agg(concat_ws(' ', right(store_idx, 1), jeonpyo_state, center_code, balju_date, unit_qty, jaje_qty, release_price,
+                                        trim_scale(l.tax_sum), trim_scale(l.total_sum), trim_scale(o.total_sum)), ', ' order by store_idx)
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) where chulgo_date = '2020-03-02')");
     }
     QStringList faults;
@@ -82,8 +82,8 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
                                       "xls")));
     EXPECT_EQ(faults,
               (QStringList{"", "", "", "품목코드 중복, 매장코드 없음", "품목코드 미기입, 매장코드 미기입"}));
-    EXPECT_EQ(orders(),
-              "1 Y 001 2020-03-02 00:00:01 4 40 400 4400, 6 Y 002 2020-03-02 00:00:01 2 20 200 2200");
+    EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 400 4400 4400, 6 Y 002 2020-03-02 00:00:01 2 "
+                        "20 1000 200 2200 2200");
 }
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
@@ -117,9 +117,10 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }
     EXPECT_FALSE(registerOatline({}));
-    EXPECT_TRUE(registerOatline({line(1), line(2, "X1", "1")})) << messages.last().toStdString();
-    EXPECT_EQ(
-        orders(),
-        "1 Y 001 2020-03-01 00:00:01 1200 12000 120000 1320000, 2 Y 001 2020-03-01 00:00:01 1 10 200 2200");
+    EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
+        << messages.last().toStdString();
+    EXPECT_EQ(orders(),
+              "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
+              "00:00:01 1 10 2000 200 2200 2200");
     EXPECT_EQ(value("select count(*) from test_balju_temp"), "0");
 }

@@ -5,6 +5,7 @@
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "platform/db/installation.h"
+#include "screen/filters/filters.h"
 #include "support/server.h"
 
 #include <atomic>
@@ -89,12 +90,24 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     Screen& screen = open(ShowRollPaperRequestForm);
     waitForShop(screen);
     EXPECT_EQ(cell(screen, "AdvStringGrid1", 0, "salesprice"), "38,000");
+    screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
+    screen.command(Tool::Refresh);
+    waitForShop(screen);
+    EXPECT_TRUE(web.posted("orderList.asp")
+                    .value(1)
+                    .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
+    type(screen, "edReceiveHp", "");
+    click(screen, "btnSubmit");
+    EXPECT_EQ(messages.last(), "휴대폰 번호를 확인해 주세요.");
+    type(screen, "edReceiveHp", "01012345678");
 
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
     QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
     type(screen, "edProdCnt_9", "4");
+    type(screen, "edProdCnt_3", "5");
+    click(screen, "chkProd_3"); // thinks better of it
     picture(screen, "paper");
     web.answering.acquire(web.answering.available());
     click(screen, "btnSubmit");
@@ -104,6 +117,8 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "주문 실패.품절");
     ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
+    EXPECT_EQ(objectOf(web.posted("rollPaper.asp")[0])["payer_name"].toString(),
+              value("select ceo_nm from directory.ecm_store_info where store_idx = 'I24010200001'"));
     EXPECT_THAT(
         web.posted("rollPaper.asp")[0].toStdString(),
         testing::AllOf(
@@ -137,20 +152,29 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
     EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
+    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["store_type"].toString(), "F");
     type(screen, "OptionStore", "수원");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
 
     Screen& vat = open(ShowVatReportRequestForm);
     type(vat, "OptionStore", "분당\n");
+    const QDate lastMonth = QDate::currentDate().addMonths(-1);
+    find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
     click(vat, "chkReceiveType2");
+    const QString number = find<QLineEdit>(vat, "edBizNo")->text();
+    type(vat, "edBizNo", "");
+    click(vat, "btnSubmit");
+    EXPECT_EQ(messages.last(), "사업지번호를 확인해 주세요.");
+    type(vat, "edBizNo", number);
     click(vat, "btnSubmit");
     waitForShop(vat);
-    EXPECT_EQ(objectOf(web.posted("send.asp").value(0))["end_date"].toString(),
-              QDate::currentDate().addMonths(-1).toString("yyyyMM"));
+    const QJsonObject request = objectOf(web.posted("send.asp").value(0));
+    EXPECT_EQ(request["start_date"].toString(), lastMonth.addMonths(-2).toString("yyyyMM"));
+    EXPECT_EQ(request["end_date"].toString(), lastMonth.toString("yyyyMM"));
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -162,11 +186,12 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     asMaker(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물');
-        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B');
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B'), ('THEIRS', 'I24010200002', 'C');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
-               ('4', 'OPEN', 'X1', 'R', 1, 1, 1))");
+               ('4', 'OPEN', 'X1', 'R', 1, 1, 1), ('5', 'THEIRS', 'X1', 'R', 1, 1, 1))");
     EXPECT_FALSE(StartGoodsPayment("OPEN"));
+    EXPECT_FALSE(StartGoodsPayment("THEIRS"));
     ASSERT_TRUE(StartGoodsPayment("PAID"));
     ASSERT_TRUE(waitFor([&] { return !web.posted("goodpayment.asp").isEmpty(); }));
     const QJsonObject request = objectOf(web.posted("goodpayment.asp")[0]);
@@ -251,6 +276,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     Web web({{"sendMail.asp", R"({"Result":"success"})"}});
     Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
     whenDialogOpens([](QWidget& setup) {
+        EXPECT_EQ(column(setup, "DBAdvGrid1", "user_name"), (QStringList{"구매팀", "물류팀", "전임자"}));
         type(setup, "EditEmail", "to@example.kr");
         whenDialogOpens([](QWidget& recipient) {
             type(recipient, "EditUserName", "새");
@@ -269,7 +295,8 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
-            ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U');
+            ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U'),
+            ('DRAFT', 'I24010200001', 'N', 'U');
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'BACK'; -- by hand, like its confirmation
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
 
@@ -290,12 +317,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         return value("select string_agg(jeonpyo_state, '' order by balju_idx) from erp_store_balju where "
                      "upd_id = 'U'");
     };
-    EXPECT_EQ(statesAfterJobs(), "YAYY");
+    EXPECT_EQ(statesAfterJobs(), "YNAYY");
     EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
                     "to_state = 'A'"),
               "t");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
-    EXPECT_EQ(statesAfterJobs(), "YYYY");
+    EXPECT_EQ(statesAfterJobs(), "YNYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
@@ -308,17 +335,26 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     asMaker(R"(
         update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM' and store_idx = 'F11062000001';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values ('NEXT', 'I24010200001', 'Y', 'U'))");
-    EXPECT_EQ(statesAfterJobs(), "YYYYY");
+    whenDialogOpens([](QWidget& setup) {
+        click(setup, "BtnOk"); // shows that it is off, and leaves it so
+        setup.close();
+    });
+    ordering::links::showAutoConfirmSetup(&screen);
+    EXPECT_EQ(statesAfterJobs(), "YNYYYY");
     asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
             "delete from erp_store_balju where balju_idx = 'NEXT'");
 
     screen.command(Tool::Refresh);
     gridOf(screen).goTo(0);
     picture(screen, "runs");
-    whenDialogOpens([](QWidget& lines) {
+    whenDialogOpens([&](QWidget& lines) {
         EXPECT_EQ(column(lines, "DBAdvGrid1", "unit_qty"), QStringList{"1,234"});
-        const auto user = whenDialogOpens([](QWidget& send) {
+        const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
+            asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
+            click(send, "BtnSend");
+            EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
+            asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM'");
             click(send, "BtnSend");
             send.close();
         });

@@ -10,6 +10,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QFile>
 #include <QRegularExpression>
 #include <QScopeGuard>
@@ -17,15 +18,17 @@
 
 namespace {
 
-// Early 2019. 시험장 comes in boxes of 5 kg; the sauce has neither a weight nor a centre. Stores: 1 강남점, 2
-// 강남역점, 6 홍대점 (the other brand, centre and vehicle), 9 and 11 of the group's members.
+// Early 2019. 시험장 comes in boxes of 5 kg and is classed as rice, the sauce as kimchi, without weight and
+// centre. Stores: 1 강남점, 2 강남역점, 6 홍대점 (the other brand, centre and vehicle), 9 and 11 of the
+// group's members.
 const char* const spring = R"(
-    insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd, jaje_l2_cd, release_unit, weight_unit,
+    insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, release_unit, weight_unit,
                                  release_weight, buy_price1, release_price1, tax_sw, center_code, jaje_use_yn)
-    select franchise_idx, code, name, jaje_l1_cd, jaje_l2_cd, '박스', 'kg', weight, buy, price, tax, centre, '0'
-    from ecm_jaje_master, (values ('T1', '시험장', 5, 1000, 2000, '0', '001'), ('T2', '50%_''소스', 0, 300, 500, '1', null))
-         m (code, name, weight, buy, price, tax, centre)
-    where franchise_idx = 'F11062000001' and jaje_name = '묵은지';
+    select franchise_idx, code, name, jaje_l1_cd, jaje_l2_cd, jaje_l3_cd, '박스', 'kg', weight, buy, price, tax, centre, '0'
+    from ecm_jaje_master
+    join (values ('T1', '시험장', '신동진쌀', 5, 1000, 2000, '0', '001'), ('T2', '50%_''소스', '묵은지', 0, 300, 500, '1', null))
+         m (code, name, classed_as, weight, buy, price, tax, centre) on classed_as = jaje_name
+    where franchise_idx = 'F11062000001';
     create temp table line (idx, shop, day, state, centre, code, unit, qty, base, price, tax, buy) as values
         ('V1', 2, date '2019-03-05', 'C', '001', 'T1', 'W', 10, 10, 400, 400, 1000),
         ('V1', 2, '2019-03-05', 'C', '001', 'T2', 'R', 3, 3, 500, 0, 300),
@@ -148,9 +151,12 @@ TEST_F(Shipments, AllWindowsAgreeOnTheSalesOfThirtyDays)
 
 TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
 {
+    test::asMaker(
+        "update erp_store_balju_list set tax_sw = '1' where balju_list_idx = 'V2T1'"); // taxed by now
     open(ShowJajeTypeChulgoTotalForm);
-    EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM", "PROFIT_RATE"}),
-              "T2 3 300 900 1,500 40.00%|T1 3 1,173 3,520 6,600 46.67%");
+    EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "RELEASE_UNIT", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM",
+                     "PROFIT_RATE"}),
+              "T2 3 박스 300 900 1,500 40.00%|T1 3 박스 1,173 3,520 6,600 46.67%");
     test::click(*screen, "OptionBuyInfoView");
     EXPECT_EQ(screen->grid().model().columnOf("BUY_SUM"), -1);
     EXPECT_EQ(total("PROFIT"), "3,680");
@@ -177,6 +183,7 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
     open(ShowJajePurchaseChulgoTotal2Form);
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남역점 4,400|소 계 4,400|강남역점 1,500|소 계 1,500|합 계 "
                                                 "5,900|강남점 2,200|소 계 2,200|합 계 2,200");
+    EXPECT_EQ(total("BUY_SUM"), "4,420");
     choose("OptionFormType", "센터 별 매장");
     EXPECT_EQ(caption(0), "센터");
     EXPECT_EQ(shown({"CENTER_NAME", "TOTAL_SUM"}), "용인물류센터 4,400|소 계 4,400|용인물류센터 2,200|소 계 "
@@ -190,8 +197,8 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
 TEST_F(Shipments, MonthsStandSideBySide)
 {
     open(ShowChulgoMonthlyReviewForm);
-    EXPECT_EQ(shown({"JAJE_L1_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM"}),
-              "김치·장류 0 3 0 3|2 3 0 5|소 계 2 6 0 8");
+    EXPECT_EQ(shown({"JAJE_L1_NM", "JAJE_L2_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM", "JAJE_AVG"}),
+              "김치·장류 김치 0 3 0 3 0.25|소 계 0 3 0 3 0.25|면·떡·쌀 쌀 2 3 0 5 0.42|소 계 2 3 0 5 0.42");
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);
@@ -208,9 +215,10 @@ TEST_F(Shipments, MonthsStandSideBySide)
 TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
 {
     open(ShowChulgojajaebyeolPreYearReportForm);
-    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 10 15|0 10 18");
+    EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 0 3|0 10 15|0 10 15");
     open(ShowChulgojajaebyeolPreMonthReportForm);
-    EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}), "0 3 0 0.1|10 10 5 0.48|10 13 5 0.58");
+    EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}),
+              "0 3 0 0.1|0 3 0 0.1|10 10 5 0.48|10 10 5 0.48");
     open(ShowChulgojajaebyeolPreWeekReportForm);
     EXPECT_EQ(caption(column("LAST4")), "수|2019-02-27");
     EXPECT_EQ(total("LAST4"), "10");
@@ -220,13 +228,17 @@ TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
     EXPECT_EQ(caption(column("CURR7")), "수|2019-03-06");
     EXPECT_EQ(total("LAST7"), "4,400");
     EXPECT_EQ(total("CURR7"), "2,200");
+    screen->findChild<DayFilter*>()->setDay(march6.addDays(-1));
+    screen->search();
+    EXPECT_EQ(total("CURR1"), "4,400") << "the first day is none of the week before";
+    EXPECT_EQ(total("LAST1"), "0");
 }
 
 TEST_F(Shipments, ReturnsAreTakenOff)
 {
     open(ShowJajeTypeProfitForm);
     EXPECT_EQ(shown({"SALE_QTY", "BUY_PRICE", "BUY_COST", "SALE_SUM", "NEW_PROFIT_RATE"}),
-              "10 200 2,200 4,400 50.00%|3 300 900 1,500 40.00%");
+              "3 300 900 1,500 40.00%|10 200 2,200 4,400 50.00%");
     screen->findChild<PeriodFilter*>()->setPeriod(march6.addDays(1), march31);
     screen->search();
     EXPECT_EQ(shown({"SALE_QTY", "PROFIT", "NEW_PROFIT_RATE"}), "-5 -1,200 -54.55%");
@@ -234,9 +246,12 @@ TEST_F(Shipments, ReturnsAreTakenOff)
     open(ShowChulgoDailyReportForm);
     EXPECT_EQ(shown({"CHULGO_DATE", "SALE_QTY"}),
               "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
+    screen->findChild<MonthFilter*>()->setMonth(march1.addDays(-1));
     choose("OptionGubun", "월보");
-    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_TOTAL"}), "2019-03 4,400|2019-03 1,500|[월 계] 5,900");
-    EXPECT_EQ(exported("Excel", "판매월보(2019-03~2019-03)").first().name, "2019-03~2019-03");
+    EXPECT_EQ(shown({"CHULGO_DATE", "SALE_MONEY", "SALE_TAX", "SALE_TOTAL"}),
+              "2019-02 4,000 400 4,400|[월 계] 4,000 400 4,400|2019-03 4,000 400 4,400|2019-03 1,500 0 1,500|"
+              "[월 계] 5,500 400 5,900");
+    EXPECT_EQ(exported("Excel", "판매월보(2019-02~2019-03)").first().name, "2019-02~2019-03");
 
     open(ShowChulgoReportForStoreRankForm);
     EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}), "강남역점 3,700|강남점 2,200");
@@ -247,8 +262,10 @@ TEST_F(Shipments, ReturnsAreTakenOff)
                   .section('|', -1),
               "소 계 5,900 2,200 3,700");
     open(ShowChulgoAdjustmentForm);
-    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
-              "03/05 3 500 135 465|03/05 2 2,000 360 1,640|03/07 -1 -2,000 -180 -820");
+    EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "BUY_PRICE1", "PROFIT_PRICE", "FEES_PRICE",
+                     "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
+              "03/05 3 500 300 200 45 135 465|03/05 2 2,000 1,000 1,000 180 360 1,640|"
+              "03/07 -1 -2,000 -1,000 -1,000 -180 -180 -820");
     type("OptionStore", "분당\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
 }
@@ -259,7 +276,7 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     test::asMaker(R"(
         update erp_store_balju set chulgo_date = '2019-03-05' where balju_idx = 'V5';
         update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 5, 2000) where balju_idx = 'V5';
-        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx in ('V2', 'V4');
+        update erp_store_balju set (balju_date, jeonpyo_kind) = ('2019-03-04', 'A') where balju_idx like 'V_';
         update erp_store_banpum set (balju_date, chulgo_date) = ('2019-03-04', '2019-03-07') where balju_idx = 'R1')");
     open(ShowOrderPresentConditionForm);
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT", "RELEASE_PRICE"}), "1 박스 2,000|2,000|2.5 kg 400|400");
@@ -268,7 +285,8 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     open(ShowChulgoPresentConditionSumForm);
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "10 kg|3 박스|1 박스|6");
     open(ShowChulgoBanpumSumForm);
-    EXPECT_EQ(shown({"BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}), "3 0 3|3 1 2|6 1 5");
+    EXPECT_EQ(shown({"RELEASE_UNIT", "BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}),
+              "박스 3 0 3|박스 3 1 2|6 1 5");
     test::asMaker("update erp_store_balju_list set (unit_qty, jaje_qty, money_sum) = (1, 1, 400) where "
                   "balju_list_idx = 'V1T1'");
     open(ShowChulgoAdjustmentForm);
@@ -300,6 +318,10 @@ TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
     type("EditSpeedSearch", "강남\n");
     EXPECT_EQ(total("SALE_TOTAL", 1), "3,700");
     EXPECT_EQ(exported("Report", "거래처별판매현황(강남역점)").first().name, "From_2019-03-01_TO_2019-03-31");
+    test::asMaker("update ecm_jaje_master set release_price1 = 2500 where jaje_code = 'T1'");
+    test::click(*screen, "OptionDanga");
+    test::click(*screen, "bsSkinButton1");
+    EXPECT_EQ(shown({"SALE_COST"}, 1).section('|', 0, 0), "500") << "today's price";
 
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
@@ -324,6 +346,7 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(sheet.cell(0, 0).trimmed(), "발주일자 :");
     EXPECT_EQ(sheet.cell(1, 0), "출고일자 : 2019-03-01 ~ 2019-03-31");
     EXPECT_EQ(sheet.cell(3, 2), "강남역점");
+    EXPECT_EQ(sheet.cell(4, 2), "N0002");
     EXPECT_EQ(sheet.cell(6, 2), "1500");
     type("OptionPartName", "험장\n");
     EXPECT_EQ(shown({"MEASURE"}), "");
@@ -342,6 +365,20 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     type("OptionStore", "역\n"); // it has one unit only
     EXPECT_EQ(shown({"JAJE_NAME", "FIGURE"}), "50%_'소스 3|시험장 10");
     EXPECT_EQ(total("FIGURE"), "13");
+
+    // Ordered and received on the last day, on another course than the store's.
+    test::asMaker("update erp_store_balju set (balju_date, ipgo_date, baesong_idx) = ('2019-03-31 16:00', "
+                  "'2019-03-31 10:40', '002') where balju_idx = 'V1'");
+    open(ShowJajeOrderSubCenterCntForm);
+    for (const char* period : {"chkBaesong", "chkDelivery"}) {
+        test::click(*screen, period);
+        screen->search();
+        EXPECT_EQ(total("FIGURE"), "13") << period;
+    }
+    choose("OptionBaegongcourse", "월수금배송");
+    EXPECT_EQ(total("FIGURE"), "13");
+    choose("optionJeonpyoState", "출고완료");
+    EXPECT_EQ(total("FIGURE"), "0");
 }
 
 TEST_F(Shipments, OrderTotalsCountEveryState)
@@ -352,7 +389,10 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
     choose("OptionUnitGubun", "낱개단위");
     EXPECT_EQ(total("QUANTITY@T1"), "60");
     open(ShowJajePITypeOrderTotalForm);
-    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}), "2,000 12.5 25,000|500 3 1,500|15.5 26,500");
+    EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}),
+              "500 3 1,500|3 1,500|2,000 12.5 25,000|12.5 25,000");
+    choose("OptionBrand", "누리봄밥상");
+    EXPECT_EQ(total("MONEY_SUM"), "26,500") << "a brand chooses classes, not stores";
     type("OptionStore", "강남점\n");
     EXPECT_NE(total("MONEY_SUM"), "26,500") << "a typed store counts";
     type("OptionStore", "홍대점");
@@ -378,6 +418,14 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_CNT@2019-03-04"}), "시험장 3|50%_'소스 1");
     EXPECT_EQ(screen->grid().model().style(0, column("TOTAL_SUM@2019-03-04")).text, Qt::red);
     EXPECT_FALSE(screen->grid().model().style(1, column("TOTAL_SUM@2019-03-04")).text.isValid());
+    choose("OptionJajejP1", "면·떡·쌀");
+    choose("OptionJajejP2", "쌀");
+    EXPECT_EQ(shown({"STORE_NM"}), "시험장");
+    test::asMaker("update ecm_jaje_master set jaje_l3_cd = null where jaje_code = 'T1'");
+    choose("OptionJajejP3", "쌀");
+    EXPECT_EQ(shown({"STORE_NM"}), "");
+    choose("OptionJajejP2", "떡");
+    EXPECT_EQ(shown({"STORE_NM"}), "");
 }
 
 TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
@@ -395,10 +443,86 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
     screen->search();
     EXPECT_EQ(exported("Report", "배송").size(), 2);
+    choose("OptionCenter", "용인물류센터");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     open(ShowChulgoPresentConditionSumForm);
     EXPECT_EQ(shown({"STORE_NM", "UNIT_QTY"}), "강남점 1|소 계 1|강남역점 10|3|소 계 13");
     EXPECT_EQ(total("UNIT_QTY"), "");
     EXPECT_EQ(total("TOTAL_SUM"), "8,100");
+
+    test::asMaker("update directory.ecm_store_info set shop_open_date = '2001-01-01' where store_idx = "
+                  "'I24010200002'");
+    open(ShowChulgoPresentConditionForm);
+    EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남점 2,200|2,200|강남역점 4,400|1,500|5,900");
+    test::click(*screen, "cbFirstOpenShop");
+    screen->search();
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|||강남점|");
+}
+
+TEST_F(Shipments, EveryFilterNarrowsTheSums)
+{
+    // 분당점 gets soy bean paste from the other centre.
+    test::asMaker(R"(
+        update erp_store_balju set (store_idx, center_code) = ('I24010200003', '002') where balju_idx = 'V2';
+        update erp_store_balju_list
+        set jaje_code = (select jaje_code from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '누리된장')
+        where balju_idx = 'V2')");
+    const QList<std::pair<const char*, QString>> choices{
+        {"OptionCenter", "김포물류센터"}, {"optionBugaseType", "비과세"}, {"optionBaeSongCar", "2호차"},
+        {"OptionZone", "경기"},           {"OptionSanggun", "주택가"},    {"OptionJajePI1", "김치·장류"},
+        {"OptionJajePI2", "장류"},        {"OptionJajePI3", "고추장"}};
+    for (const auto& [show, field, sums] :
+         {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200 2,200 3,700 2,200"),
+          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200"},
+          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200"},
+          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 2,200"},
+          {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "2,200"},
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 3.36 0.36"},
+          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "5 3 8 5"},
+          {ShowMechulBuyMonthlyReviewForm, "FRANCHISE_SUM", "0"},
+          {ShowJajePITypeOrderTotalForm, "TOTAL_SUM", "3,300 3,700 2,200"},
+          {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM", "0"},
+          {ShowJajeTypeProfitForm, "SALE_SUM", "2,200 1,500 3,700 2,200"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL", "2,200 1,500 3,700 2,200"},
+          {ShowChulgoReportForStoreRankForm, "BALJU_TOTAL_SUM", "2,200 3,700 2,200 0"},
+          {ShowChulgoJajebyeolRankForm, "BALJU_TOTAL_SUM", "3,300 3,700 2,200 0"}}) {
+        open(show);
+        QStringList found;
+        for (const auto& [name, text] : choices) {
+            const auto* combo = screen->findChild<QComboBox*>(name);
+            if (!combo) continue;
+            const QString all = combo->currentText();
+            choose(name, text);
+            found += total(field);
+            if (!QByteArray(name).startsWith("OptionJajePI")) choose(name, all); // classes lead to each other
+        }
+        EXPECT_EQ(found.join(' '), sums) << screen->report().name;
+    }
+
+    open(ShowChulgojajaebyeolSalesForm);
+    for (const auto& [name, text] : choices.last(3))
+        choose(name, text);
+    EXPECT_EQ(shown({"JAJE_NAME", "JAJE_USE_YN"}), "비빔고추장 사용");
+    choose("OptionUseYn", "사용안함");
+    EXPECT_EQ(shown({"JAJE_NAME"}), "");
+}
+
+TEST_F(Shipments, ReportsByClassLeaveOutWhatHasNone)
+{
+    test::asMaker("update ecm_jaje_master set jaje_l1_cd = null where jaje_code = 'T2'");
+    for (const auto& [show, field, sum] :
+         {std::tuple(&ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "25"),
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "5"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL", "4,400"},
+          {ShowJajeTypeProfitForm, "SALE_SUM", "4,400"},
+          {ShowJajePITypeOrderTotalForm, "MONEY_SUM", "25,000"},
+          {ShowChulgoAdjustmentForm, "TOTAL_SUM", "2,200"},
+          {ShowJajeTypeChulgoTotalForm, "TOTAL_SUM", "8,100"}}) { // by material
+        open(show);
+        EXPECT_EQ(total(field), sum) << screen->report().name;
+    }
+    open(ShowJajeOrderTotalForm);
+    EXPECT_LT(screen->grid().model().columnOf("QUANTITY@T2"), 0);
 }
 
 TEST_F(Shipments, DemonstrationsFillTheirLists)
@@ -439,12 +563,18 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
 
 TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
 {
+    // 강남점 gets its goods from the other centre by now.
+    test::asMaker("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V4';"
+                  "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+                  "'I24010200001'");
+    open(ShowChulgoPresentConditionForm);
+    EXPECT_EQ(total("TOTAL_SUM"), "5,900");
     open(ShowJajeOrderSubCenterCntForm);
     EXPECT_EQ(total("FIGURE"), "6");
     open(ShowJajeTypeProfitForm); // all brands, each material once
-    EXPECT_EQ(shown({"SALE_SUM"}), "4,400|1,500");
+    EXPECT_EQ(shown({"SALE_SUM"}), "1,500|4,400");
     open(ShowChulgoReportForStoreForm);
-    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_EQ(shown({"STORE_NM"}), "강남역점|분당점|수원시청점");
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
     EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "4,400");
@@ -464,7 +594,11 @@ TEST_F(ShipmentsOfStore, AreItsOwn)
 TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
 {
     test::giveMemberOwnSchema(login.database);
+    // Each schema counts its vouchers by itself.
+    test::asMaker("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
+                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
+                                      {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},
                                       {ShowJajePITypeOrderTotalForm, "TOTAL_SUM"}}) {
         open(show);
