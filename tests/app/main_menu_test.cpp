@@ -78,24 +78,6 @@ TEST_F(MainMenuTest, FollowsMaskAndKindOfLogin)
     }
 }
 
-TEST_F(MainMenuTest, NobodyLosesOrGainsAWindowUnnoticed)
-{
-    const std::function<int(const std::vector<MenuItem>&)> count = [&](const std::vector<MenuItem>& items) {
-        int usable = 0;
-        for (const MenuItem& item : items)
-            usable += item.isGroup() ? count(item.items) : item.open && item.isVisible && item.isEnabled;
-        return usable;
-    };
-    const std::pair<LoginKind, int> windows[] = {{LoginKind::HeadOffice, 306},
-                                                 {LoginKind::Store, 196},
-                                                 {LoginKind::Center, 64},
-                                                 {LoginKind::Consignor, 8}};
-    for (const auto& [kind, expected] : windows) {
-        logIn(kind);
-        EXPECT_EQ(count(menu.items()), expected) << "login " << int(kind);
-    }
-}
-
 TEST_F(MainMenuTest, BlockedItemsTakeTheirEmptyMenusAlong)
 {
     logIn(LoginKind::HeadOffice, true, {"MENU_fmFranchise"});

@@ -434,8 +434,9 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
 {
     enterMarch();
-    enter("insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)"); // another
-                                                                                                     // bill
+    enter(
+        "insert into os_order (store_idx, sal_ymd, sal_seq, qty) values ('@', '20200310', 7, 9)"); // another
+                                                                                                   // bill
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
