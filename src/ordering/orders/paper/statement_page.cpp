@@ -25,22 +25,22 @@ struct Place {
 
 // The columns of the lines from left to right, and where they and the lines before them stand on each kind of
 // page.
-struct Column {
+struct PrintedColumn {
     const char* caption;
     Place half, withCentres, full, wideNames;
 };
-constexpr Column columns[]{{"순번", {4, 29}, {2, 25}, {2, 31}, {2, 31}},
-                           {"품    명", {36, 186}, {30, 310}, {36, 186}, {36, 306}},
-                           {"수 량", {226, 41, 223}, {343, 41}, {225, 43}, {345, 33}},
-                           {"단 위", {271, 57}, {388, 29}, {271, 57}, {381, 57}},
-                           {"규  격", {331, 111}, {420, 75}, {331, 111}, {441, 51}},
-                           {"단 가", {445, 64}, {498, 48}, {445, 67}, {495, 57}},
-                           {"금 액", {515, 73}, {551, 66}, {515, 75}, {555, 65}},
-                           {"부가세", {594, 73, 591}, {622, 59}, {593, 76}, {623, 56}},
-                           {"합 계", {672, 80}, {686, 66}, {672, 82}, {682, 72}}};
+constexpr PrintedColumn printedColumns[]{{"순번", {4, 29}, {2, 25}, {2, 31}, {2, 31}},
+                                         {"품    명", {36, 186}, {30, 310}, {36, 186}, {36, 306}},
+                                         {"수 량", {226, 41, 223}, {343, 41}, {225, 43}, {345, 33}},
+                                         {"단 위", {271, 57}, {388, 29}, {271, 57}, {381, 57}},
+                                         {"규  격", {331, 111}, {420, 75}, {331, 111}, {441, 51}},
+                                         {"단 가", {445, 64}, {498, 48}, {445, 67}, {495, 57}},
+                                         {"금 액", {515, 73}, {551, 66}, {515, 75}, {555, 65}},
+                                         {"부가세", {594, 73, 591}, {622, 59}, {593, 76}, {623, 56}},
+                                         {"합 계", {672, 80}, {686, 66}, {672, 82}, {682, 72}}};
 
 struct Layout {
-    Place Column::*place;
+    Place PrintedColumn::*place;
     double headTop, headHeight, rowHeight, upperFoot, lowerFoot;
     int nameBytes, standardBytes;
     double nameSize = 10;
@@ -48,10 +48,11 @@ struct Layout {
 
 Layout layoutOf(bool fullPage)
 {
-    if (fullPage && IsWideNameStatementClient()) return {&Column::wideNames, 108, 269, 27, 83, 83, 59, 18, 8};
-    if (fullPage) return {&Column::full, 108, 269, 27, 83, 83, 28, 17};
-    if (IsClientGroupC()) return {&Column::withCentres, 0, 155, 17, 139, 120, 46, 20};
-    return {&Column::half, 0, 155, 17, 139, 120, 28, 17};
+    if (fullPage && IsWideNameStatementClient())
+        return {&PrintedColumn::wideNames, 108, 269, 27, 83, 83, 59, 18, 8};
+    if (fullPage) return {&PrintedColumn::full, 108, 269, 27, 83, 83, 28, 17};
+    if (IsClientGroupC()) return {&PrintedColumn::withCentres, 0, 155, 17, 139, 120, 46, 20};
+    return {&PrintedColumn::half, 0, 155, 17, 139, 120, 28, 17};
 }
 
 const Style left{.align = Qt::AlignLeft | Qt::AlignVCenter},
@@ -183,7 +184,7 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
 
     const double captions = layout_.headHeight - layout_.headTop - 17;
     page.frame({0, captions, width, 17});
-    for (const Column& column : columns)
+    for (const PrintedColumn& column : printedColumns)
         page.text({(column.*layout_.place).left, captions, (column.*layout_.place).width, 17}, column.caption,
                   centred);
     separate(page, captions, 17);
@@ -191,7 +192,7 @@ void Painter::head(Canvas band, const db::Row& row, bool isSupplierCopy) const
 
 void Painter::separate(Canvas band, double top, double height) const
 {
-    for (const Column& column : std::span(columns).subspan(1)) {
+    for (const PrintedColumn& column : std::span(printedColumns).subspan(1)) {
         const double x = (column.*layout_.place).line;
         band.line({x, top}, {x, top + height});
     }
@@ -214,7 +215,7 @@ void Painter::line(Canvas band, const db::Row& row, double height) const
         band.line({x, 0}, {x, height});
     separate(band, 0, height);
 
-    const Column* next = columns;
+    const PrintedColumn* next = printedColumns;
     const auto cell = [&](const QString& text, Style style, double size = 10) {
         const Place& column = next++->*layout_.place;
         const bool isNumber = style.align & Qt::AlignRight;
