@@ -14,9 +14,9 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
         "values (:owner, '0004', '김', ' ', '2015-03-02 08:00:00', 60, 9)");
     ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no in ('0003', '0004')");
     ask("update ei_working_sum set outcnt = 2, outtime = 7 where workstarttime = '2015-03-03 23:00:00'");
-    ask("insert into ei_working select :owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
-        "10:00:00', "
-        "punch, summed from (values ('01', 'N'), ('02', 'N'), ('01', 'Y')) p (punch, summed)");
+    ask("insert into ei_working select :owner, '0003', '2015-03-02 10:00', '20150302', "
+        "'2015-03-02 10:00:00', punch, summed "
+        "from (values ('01', 'N'), ('02', 'N'), ('01', 'Y')) p (punch, summed)");
     Screen& screen = open(ShowAttendanceForm);
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
     screen.command(Tool::Refresh);

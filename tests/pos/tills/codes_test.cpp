@@ -68,7 +68,9 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Save);
     click(screen, "BtnStop");
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
+    ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '003', '002')");
     screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
     goTo(screen, "GridAddr3", "addr3_cd", "001");
     screen.command(Tool::Delete);
@@ -85,8 +87,7 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
     ask("delete from ac_info");
     ask("insert into ac_info (store_idx, acct_gb, acct_cd, det_cd) select store_idx, acct_gb, acct_cd, "
-        "det_cd "
-        "from ac_detail where store_idx = :owner and det_nm = '육류'");
+        "det_cd from ac_detail where store_idx = :owner and det_nm = '육류'");
     for (const char* item : {"육류", "소스류"}) {
         goTo(screen, "GridOutItems", "det_nm", item);
         screen.command(Tool::Delete);
@@ -318,6 +319,7 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     click(screen, "BtnStop");
     EXPECT_TRUE(messages.last().startsWith("등급을 사용하고 있는 회원이"));
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(find<QAbstractButton>(dialog, "use_sw1")->isChecked());
         type(dialog, "dc_nm", " vip ");
         click(dialog, "BtnOK");
         type(dialog, "dc_nm", "이웃");

@@ -125,9 +125,8 @@ TEST_F(Tills, AnIdIsGivenOnce)
     EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0),
               "재직 Y|사용자 " + odd + "|아이디 new2|시급 12,000|권한 6등급|연락처 010-1234-5678");
     ask("update ei_employee set emp_nm = 'name', emp_cardno = 'card', emg_telno1 = '02', cp_no1 = '011', "
-        "st_ymd = "
-        "'2015-01-02', "
-        "to_ymd = '2015-03-04', zip_no = '04524', addr = 'street', dept_nm = 'dept', duty_nm = 'duty', "
+        "st_ymd = '2015-01-02', to_ymd = '2015-03-04', zip_no = '04524', addr = 'street', dept_nm = 'dept', "
+        "duty_nm = 'duty', "
         "emp_type = '03', emp_upno = 'up', au_grade = '02', eia_grd = '04', eia_amt = 5, emp_payamt = 6 "
         "where store_idx = :owner and id = 'new2'");
     inNextDialog([](QWidget& dialog) {
