@@ -429,6 +429,12 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
     EXPECT_EQ(stored("select prodl1cd, prodl2cd, send_yn from dc_master where dcmst_cd in ('follows', "
                      "'waits') order by dcmst_cd"),
               "0002,0803,N 0001,0802,Y");
+    tenant().script(R"(
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodcd, send_yn)
+        values ('I24010200001', 'goods', '0001', '0901', 'Y'), ('I24010200002', 'goods', '0001', '0901', 'Y');
+        insert into pi_master (store_idx, prod_cd, prod_l1_cd) values ('I24010200001', '0901', '0002'))");
+    EXPECT_EQ(stored("select prodl1cd, send_yn from dc_master where dcmst_cd = 'goods' order by store_idx"),
+              "0002,N 0001,Y");
 }
 
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)

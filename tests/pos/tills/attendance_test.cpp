@@ -10,17 +10,24 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
            from ei_employee, (values ('2015-03-01 09:00:00', null, 65, 1000),
                              ('2015-03-03 23:00:00', '2015-03-04 00:00:00', 60, 500), ('2015-03-04 09:00:00', null, 9, 9)) d
            where emp_no = '0003')");
-    ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no = '0003'");
-    ask("insert into ei_working values (:owner, '0003', '2015-03-02 10:00', '20150302', '2015-03-02 "
-        "10:00:00', '01', 'N')");
+    ask("insert into ei_working_sum (store_idx, empno, emp_nm, id, workstarttime, tottime, totsum) "
+        "values (:owner, '0004', '김', ' ', '2015-03-02 08:00:00', 60, 9)");
+    ask("update ei_employee set id = ' ', emp_nm = '김' where emp_no in ('0003', '0004')");
+    ask("update ei_working_sum set outcnt = 2, outtime = 7 where workstarttime = '2015-03-03 23:00:00'");
+    ask("insert into ei_working select :owner, '0003', '2015-03-02 10:00', '20150302', "
+        "'2015-03-02 10:00:00', punch, summed "
+        "from (values ('01', 'N'), ('02', 'N'), ('01', 'Y')) p (punch, summed)");
     Screen& screen = open(ShowAttendanceForm);
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
     screen.command(Tool::Refresh);
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "tottime"), QStringList{"2시간 5분"});
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "tottime"), (QStringList{"2시간 5분", "1시간 0분"}));
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "totsum"), "1,500");
     screen.findChild<PeriodFilter*>()->reset(); // not searched yet
     doubleClick(screen, "DBAdvGrid1", 0);
     EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
+    EXPECT_EQ(captioned(screen, "DBAdvGrid2", 2),
+              "출근 2015-03-03 23:00:00|퇴근 2015-03-04 00:00:00|외출횟수 2|외출시간 7|시간 1시간 "
+              "0분|시급합계 500");
     const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
     EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
     EXPECT_EQ(days.footerText(days.columnOf("totsum")), "1,500");
@@ -71,7 +78,12 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     EXPECT_EQ(cell(screen, "GridWeek", line, "day5_end"), "24:00");
     ask("update erp_secom set time_e_mg = '20:00'"); // a colleague's plan
     click(screen, "BtnSave");
+    ask("update erp_secom set time_cash = 1, secom_s = '00:03', secom_e = '00:04', time_car = 7");
     doubleClick(screen, "GridWeek", line, "name");
+    EXPECT_EQ(captioned(screen, "GridDays", 2).section('|', 1),
+              "매장명 강남점|생일 910101|사원명 신현진|시급 1|형태 정근|스케쥴 출근 09:00|스케쥴 퇴근 "
+              "20:00|지문데이터(세콤) 출근 00:03|지문데이터(세콤) 퇴근 00:04|일마감입력 출근 "
+              "09:00|일마감입력 퇴근 19:00|휴식시간 01:00|근무시간 09:00|야근시간 01:00|교통비 7");
     EXPECT_EQ(cell(screen, "GridDays", 0, "time_e_mg"), "20:00");
     EXPECT_EQ(column(screen, "GridDays", "mark"), (QStringList{"결근", "지각", "정근", ""}));
     EXPECT_EQ(cell(screen, "GridDays", 3, "time_e_mg"), "24:00");
@@ -97,6 +109,8 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     const QByteArray ofOthers = "select * from erp_secom where store_idx <> :owner order by secom_idx";
     const QString before = ask(ofOthers);
     ask("delete from erp_secom where store_idx = :owner");
+    ask("insert into erp_secom (secom_idx, work_date, store_idx, juminno) select day, current_date + day, "
+        ":owner, juminno from t_secom_person, unnest('{-40,-7,1}'::integer[]) day where sabun = :owner");
     Screen& screen = open(ShowSecomForm);
     screen.command(Tool::Refresh);
     EXPECT_EQ(cell(screen, "GridWeek", 0, "day6_start"), "");
@@ -105,6 +119,8 @@ TEST_F(Tills, AStorePlansOnlyItsOwnDaysOfAPerson)
     click(screen, "BtnSave");
     doubleClick(screen, "GridWeek", 0, "name");
     EXPECT_EQ(column(screen, "GridDays", "time_s_mg"), (QStringList{"07:00", "13:00"}));
+    EXPECT_FALSE(column(screen, "GridMonth", "work_date")
+                     .contains(QDate::currentDate().addDays(-40).toString(Qt::ISODate)));
     EXPECT_EQ(ask(ofOthers), before);
 }
 

@@ -21,7 +21,7 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
         click(dialog, "BtnOK");
     });
     click(screen, "BtnNewOrder");
-    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd"), "01|13");
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "01|13|Y");
 
     goTo(screen, "GridSale", "clr_cd", "10");
     click(screen, "BtnUse");
@@ -68,7 +68,9 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Save);
     click(screen, "BtnStop");
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
+    ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '003', '002')");
     screen.command(Tool::Delete);
+    EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
     goTo(screen, "GridAddr3", "addr3_cd", "001");
     screen.command(Tool::Delete);
@@ -83,6 +85,15 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);
     EXPECT_EQ(said(), "준비금은 삭제할 수 없습니다.");
+    ask("delete from ac_info");
+    ask("insert into ac_info (store_idx, acct_gb, acct_cd, det_cd) select store_idx, acct_gb, acct_cd, "
+        "det_cd from ac_detail where store_idx = :owner and det_nm = '육류'");
+    for (const char* item : {"육류", "소스류"}) {
+        goTo(screen, "GridOutItems", "det_nm", item);
+        screen.command(Tool::Delete);
+    }
+    EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), QStringList("육류"));
+    messages.texts.clear();
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
@@ -124,6 +135,7 @@ TEST_F(Tills, OfTwoCashCodesWithOneNameTheChosenIsRenamedOrDeleted)
 {
     ask("insert into ac_master (store_idx, acct_gb, acct_cd, acct_nm) select :owner, kind, '90' || n, '잡비' "
         "from generate_series(1, 3) n, unnest('{1,2}'::text[]) kind");
+    ask("insert into ac_detail (store_idx, acct_gb, acct_cd, det_cd) values (:owner, '1', '902', '001')");
     Screen& screen = open(ShowTellerCodeForm);
     goTo(screen, "GridOut", "acct_cd", "902");
     screen.command(Tool::Delete);
@@ -168,13 +180,69 @@ TEST_F(Tills, AGradeThatMembersHoldIsStoppedNowhere)
     click(screen, "BtnStop");
     const QString refused = "등급을 사용하고 있는 회원이 있습니다.\n중지할 수 없습니다.";
     EXPECT_EQ(messages.texts, (QStringList{refused, refused}));
+    ask("update ms_master set cust_grade = case store_idx when :owner then 'x' else "
+        "(select min(dc_cd) from dc_code where store_idx = :owner and dcgrp_cd = '0003') end");
+    click(screen, "BtnStop");
+    EXPECT_EQ(fetch("dc_code", "dcgrp_cd, use_yn"), "0003|N");
+}
+
+TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
+{
+    ask("update dc_code set use_sw = 3, use_p1 = 11, use_p2 = 12, use_p3 = 13, add_p1 = 1, add_p2 = 2, "
+        "add_p3 = 3, add_p4 = 4, add_p5 = 5, add_p6 = 6, dc_nm = 'grade' where dc_cd = '700011'");
+    ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm, use_yn) values (:owner, '0002', '000009', "
+        "'coupon', 'Y')");
+    ask("insert into dc_master values (:owner, '000009', '0002', '000009', '2015-01-02', '2015-03-04', "
+        "'2015-01-02 05:06', '2015-03-04 07:08', '1', 100, 'N', 9, '2', 0.1, 11, 'note', 'Y', 'N')");
+    Screen& screen = open(ShowDiscountCodeForm);
+    goTo(screen, "GridGroups", "dcgrp_cd", "0003");
+    goTo(screen, "GridCodes", "dc_cd", "700011");
+    EXPECT_EQ(captioned(screen, "GridCodes", gridOf(screen, "GridCodes").currentLine()),
+              "구분 700011|명칭 grade|현금 1.0|카드 2.0|외상 3.0|현금영수증 4.0|임의포인트 5.0|기타 6.0|선택 "
+              "포인트사용시점13|사용여부 사용");
+    EXPECT_EQ(
+        captioned(*find(screen, "PanelGrade")),
+        "무료포인트 11|할인 12|포인트사용시점 13|현금 1|카드 2|외상 3|현금영수증 4|임의포인트 5|기타 6");
+    inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "*명칭 grade|사용여부 사용|무료포인트 11|할인 12|포인트사용시점 13|현금 "
+                                     "1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
+    });
+    click(screen, "BtnEditCode");
+    goTo(screen, "GridGroups", "dcgrp_cd", "0002");
+    goTo(screen, "GridCodes", "dc_cd", "000009");
+    EXPECT_EQ(
+        captioned(screen, "GridGoods", 0),
+        "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 금액|할인율/액 "
+        "100|쿠폰번호체크유무 N|쿠폰사용갯수 9|상품권환급구분 율|환급율/액 10|일 적용상품갯수 11|내용 note");
+    EXPECT_EQ(captioned(*find(screen, "PanelDetail")),
+              "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|쿠폰번호체크유무 "
+              "N|쿠폰사용개수 9|할인구분 금액|할인율/액 100|상품권환급구분 율|환급율/액 10|적용상품개수 "
+              "11|제외상품 N|내용 note");
+    inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(
+            captioned(dialog),
+            "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
+            "금액|할인율/액 100|쿠폰번호체크유무 N|쿠폰사용개수 9|상품권환급구분 율|환급율/액 10|1회성소모 "
+            "Y|적용상품개수 11|제외상품 N|대그룹 선택하세요|중그룹 선택하세요|소그룹 선택하세요|내용 note");
+    });
+    screen.command(Tool::Save);
+    ask("delete from dc_code where store_idx = :owner and dcgrp_cd = '0002'");
+    screen.command(Tool::Refresh);
+    goTo(screen, "GridGroups", "dcgrp_cd", "0002");
+    const auto none = whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "nothing to edit";
+        dialog.close();
+    });
+    click(screen, "BtnEditCode");
+    delete none;
 }
 
 TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
 {
     ask("update dc_master set prodcd = '000001' where dc_cd = '700001'");
     ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, prodl1cd, send_yn) "
-        "values (:owner, 'x', '0002', '700001', '0002', 'Y')");
+        "values (:owner, 'x', '0002', '700001', '0002', 'Y'), "
+        "('I24010200003', 'x', '0002', '700002', '0002', 'Y')");
     tenant().exec(
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
@@ -213,10 +281,11 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         EXPECT_EQ(find<QLineEdit>(dialog, "tot_use_num")->text(), "2");
         choose(dialog, "dc_gb", "율");
         type(dialog, "dc_value", "15");
+        type(dialog, "day_num", "4");
         click(dialog, "BtnOK");
     });
     screen.command(Tool::Save);
-    EXPECT_EQ(fetch("dc_master", "dc_amt"), "0.15|0.15|0.15");
+    EXPECT_EQ(fetch("dc_master", "dc_amt, day_num"), "0.15|4|0.15|4|0.15|4");
     EXPECT_EQ(cell(screen, "GridGoods", 0, "dc_amt_text"), "15");
 
     inNextDialog([](QWidget& dialog) {
@@ -230,6 +299,7 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select dc_cd from dc_master where store_idx = :owner order by 1"),
               "700001|700001|700002|700002");
+    EXPECT_EQ(ask("select day_num from dc_master where store_idx = 'I24010200003' and dcmst_cd = 'x'"), "");
 }
 
 TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
@@ -249,6 +319,7 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     click(screen, "BtnStop");
     EXPECT_TRUE(messages.last().startsWith("등급을 사용하고 있는 회원이"));
     inNextDialog([](QWidget& dialog) {
+        EXPECT_TRUE(find<QAbstractButton>(dialog, "use_sw1")->isChecked());
         type(dialog, "dc_nm", " vip ");
         click(dialog, "BtnOK");
         type(dialog, "dc_nm", "이웃");

@@ -24,12 +24,22 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_pos_no, op_set_yn"), "0103|001|N");
 
-    ask("update ss_option set check_radio = 1 where option_idx = '0103'");
+    ask("update ss_option set check_radio = 1, use_yn = case option_idx when '0113' then 'N' else 'Y' end "
+        "where option_idx in ('0103', '0113', '0201')");
     options.command(Tool::Refresh);
-    ask("update ss_option_pos set op_set_yn = case op_idx when '0103' then 'Y' else 'N' end"); // a colleague
+    ask("update ss_option_pos set op_set_yn = case when op_idx in ('0103', '0113', '0201') then 'y' else 'N' "
+        "end"); // a colleague
     click(options, "Option01");
     options.command(Tool::Save);
     EXPECT_EQ(fetch("ss_option_pos", "op_idx, op_set_yn"), "0101|Y|0102|N|0103|N");
+    choose(options, "OptionPos", "홀");
+    click(options, "Option03"); // is on
+    options.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_option_pos"), "");
+    click(options, "Option01");
+    options.command(Tool::Save);
+    EXPECT_EQ(fetch("ss_option_pos", "op_pos_no, op_idx, op_set_yn"), "002|0101|Y|002|0103|N");
+    choose(options, "OptionPos", "카운터");
 
     qsizetype shown = 0;
     auto* pages = find<QTabBar>(options, "TabPages");
@@ -54,7 +64,12 @@ TEST_F(Tills, OnlyChangedOptionsAndWagesWaitForTheTills)
 
 TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
 {
+    ask("update cm_store set store_nm = 'name', ceo_nm = 'owner', biz_no = '1234567890', tel_no = '02-1-2', "
+        "cp_no = '010-3-4', zip_no = '04524', addr = 'street', email_addr = 'mail', home_page = 'page', "
+        "bigo = 'note' where store_idx = :owner");
     Screen& screen = open(ShowShopInfomationForm);
+    EXPECT_EQ(captioned(screen), "*매장명 name|*대표자 owner|사업자번호 123|전화번호 02|핸드폰 010|매장주소 "
+                                 "04524| street|메일 mail|홈페이지 page|비고 note");
     for (const auto& [box, text] : {std::pair("biz1", "12"),
                                     {"biz2", "3"},
                                     {"biz3", "45"},
@@ -75,6 +90,8 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
 
 TEST_F(Tills, AnIdIsGivenOnce)
 {
+    ask("update ei_hour set grd_amt = 1 where store_idx <> :owner");
+    ask("insert into ei_employee (store_idx, emp_no, id) values ('I24010200003', 'x', 'new2')");
     Screen& screen = open(ShowUserRegisterForm);
     inNextDialog([&](QWidget& dialog) {
         const auto press = [&](const char* button) { return click(dialog, button), messages.last(); };
@@ -105,13 +122,27 @@ TEST_F(Tills, AnIdIsGivenOnce)
     EXPECT_EQ(fetch("ei_employee", "id, pwd, eia_amt, au_grade, seq_no > 1"), "new2|abc1|12000|06|t");
     type(screen, "OptionName", "5% \\\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_nm"), QStringList{odd});
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "mobile"), "010-1234-5678");
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0),
+              "재직 Y|사용자 " + odd + "|아이디 new2|시급 12,000|권한 6등급|연락처 010-1234-5678");
+    ask("update ei_employee set emp_nm = 'name', emp_cardno = 'card', emg_telno1 = '02', cp_no1 = '011', "
+        "st_ymd = '2015-01-02', to_ymd = '2015-03-04', zip_no = '04524', addr = 'street', dept_nm = 'dept', "
+        "duty_nm = 'duty', "
+        "emp_type = '03', emp_upno = 'up', au_grade = '02', eia_grd = '04', eia_amt = 5, emp_payamt = 6 "
+        "where store_idx = :owner and id = 'new2'");
+    inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog),
+                  "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011|입사일자 "
+                  "2015-01-02|퇴사일자 2015-03-04|재직여부 Y|주소 04524| street|부서 dept|직책 duty|사원분류 "
+                  "일용직|상위코드 up|권한등급 2등급|시급등급 4등급|시급액 5|급여액 6|ID new2|*PASS abc1");
+    });
+    screen.command(Tool::Save);
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
 
     fetch("ml_1");
-    ask("update ml_1 set level1_auth = 1, level1_secu = 0 where ml1_cd = '003'");
+    ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
+        "level1_secu = case store_idx when :owner then 0 else 1 end where ml1_cd = '003'");
     inNextDialog([](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
@@ -180,6 +211,14 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     });
     devices.command(Tool::Save);
     EXPECT_EQ(fetch("ss_peripheral", "peripheral_nm, port_no"), "음료|COM2");
+    EXPECT_EQ(
+        captioned(devices, "DBAdvGrid1", gridOf(devices).currentLine()),
+        "POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 PORT|장치 COM2|출력 주방주문서|설명 음료");
+    inNextDialog([](QWidget& dialog) {
+        EXPECT_EQ(captioned(dialog), "No. 002|POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 "
+                                     "PORT;시리얼|포트 COM2|출력 주방주문서|사용여부 Y|*설명 음료");
+    });
+    devices.command(Tool::Save);
 
     fetch("ss_device_link");
     ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
@@ -206,6 +245,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     click(links, "BtnSearch");
     test::keys("\n"); // one too many
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
+    click(links, "BtnUnselect");
+    EXPECT_EQ(fetch("ss_device_link", flag), "0");
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
@@ -216,6 +257,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
 {
     ask("update ss_print_useoption set no1 = 'y', no26 = 'N'");
+    const QByteArray ofOthers =
+        "select t::text from ss_print_useoption t where store_idx <> :owner union all "
+        "select t::text from ss_etc_option t where store_idx <> :owner order by 1";
+    const QString before = ask(ofOthers);
     Screen& screen = open(ShowPrintOptionForm);
     EXPECT_FALSE(find<QAbstractButton>(screen, "Check100")->isChecked());
     for (const char* box : {"BtnPrintAll1", "Check107", "Check302", "Check202"})
@@ -251,6 +296,15 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     find<QPlainTextEdit>(screen, "EditFooter")->clear();
     click(screen, "BtnSaveFooter");
     EXPECT_EQ(ask("select note from ss_etc_option where store_idx = :owner and title = 'YSMSG'"), "");
+
+    pages->setCurrentIndex(0);
+    type(screen, "EditTitle1", "typed");
+    pages->setCurrentIndex(3);
+    pages->setCurrentIndex(0);
+    click(screen, "BtnSaveTitle");
+    EXPECT_EQ(ask("select title from ss_print_useoption where store_idx = :owner order by maintitle"),
+              "typed|new|new");
+    EXPECT_EQ(ask(ofOthers), before);
 }
 
 TEST(ReceiptForms, HaveASwitchForEachLine)
@@ -264,15 +318,29 @@ TEST(ReceiptForms, HaveASwitchForEachLine)
     }
 }
 
-TEST_F(Tills, TheKeyPanelOpensInTheModeThatTheOptionNames)
+TEST_F(Tills, TheKeyPanelOpensWithTheModeAndKeysOfItsTill)
 {
-    ask("update ss_option_pos p set op_set_yn = case when set_nm like '후불%' then 'Y' else 'N' end from "
-        "ss_option o where o.store_idx = p.store_idx and option_idx = op_idx");
-    EXPECT_TRUE(find<QAbstractButton>(open(ShowFunctionKeySetupForm), "BtnMode2")->isChecked());
+    ask("update ss_option_pos p set op_set_yn = case when set_nm like '후불%' and op_pos_no = '002' then 'Y' "
+        "else 'N' end from ss_option o where o.store_idx = p.store_idx and option_idx = op_idx");
+    ask("insert into ss_keymap select store, '002', mode, key, 1, y, 'SHIP', 1, 1, 'Y' from (values "
+        "(:owner, '2', 19, 1), (:owner, '1', 20, 2), ('I24010200003', '2', 21, 3)) k (store, mode, key, y)");
+    Screen& screen = open(ShowFunctionKeySetupForm);
+    const auto column = [&] {
+        QStringList keys;
+        for (const char* place : {"Slot1_1", "Slot1_2", "Slot1_3"})
+            keys += find<QAbstractButton>(screen, place)->text();
+        return keys;
+    };
+    EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode1")->isChecked());
+    EXPECT_EQ(column(), (QStringList{"관리메뉴", "수량 +/-", "승인취소"}));
+    choose(screen, "OptionPos", "홀");
+    EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode2")->isChecked());
+    EXPECT_EQ(column(), (QStringList{"배달", "", ""}));
 }
 
 TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
 {
+    ask("insert into ss_keymap values (:owner, '002', '3', 19, 1, 4, 'SHIP', 1, 1, 'Y')");
     Screen& screen = open(ShowFunctionKeySetupForm);
     click(screen, "BtnMode3");
     click(screen, "Key7");
@@ -296,13 +364,14 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
                   "order by button_x"),
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
     EXPECT_EQ(fetch("ss_keymap", "sum(button_height)"), "20");
+    EXPECT_EQ(ask("select count(*) from ss_keymap where store_idx = :owner and pos_no = '002'"), "1");
     EXPECT_EQ(fetch("ss_keymap_func", "count(*), min(button_no)"), "15|1");
     EXPECT_EQ(ask(R"(with keys as (select key_gb, button_no, command from ss_keymap where store_idx = :owner
                                    union select key_gb, button_no, command from ss_keymap_func where store_idx = :owner)
                      select count(*), count(*) filter (where n.command = old.command)
                      from keys n join keys old using (button_no) where n.key_gb = '3' and old.key_gb = '1')"),
               "33|33");
-    EXPECT_EQ(ask("select functionkey_sw from os_order_changed where store_idx = :owner"), "1");
+    EXPECT_EQ(ask("select store_idx = :owner from os_order_changed where functionkey_sw = '1'"), "t");
 }
 
 class TillsThatKeepTheirMasters : public Tills {

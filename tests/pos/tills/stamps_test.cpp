@@ -12,6 +12,11 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     Screen& screen = open(ShowStampInfoForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     EXPECT_FALSE(find(screen, "bigo2")->isEnabled());
+    ask("update os_stamp_mode set st_mode = '1', st_store_qty = 3, st_cut_qty = 4, st_amt = 5 "
+        "where st_store_idx = :owner");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(captioned(screen), "사용여부 사용|차감기준 적립된 날짜 순으로 차감|사용매장적립기준수량 "
+                                 "3|사용시차감수량 4|사용시할인금액 5");
     const QByteArray off = "select count(*) from pi_master where store_idx = :owner and dccode_use = 'N'";
     const int before = ask(off).toInt();
     for (const char* button : {"BtnClose", "BtnApply"}) {
@@ -31,7 +36,8 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
 
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '강남역점'");
     inNextDialog([&](QWidget& dialog) {
-        EXPECT_FALSE(column(dialog, "GridLeft", "name").contains("강남역점")); // closed
+        for (const char* other : {"강남역점", "홍대점"}) // closed, of another brand
+            EXPECT_FALSE(column(dialog, "GridLeft", "name").contains(other)) << other;
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
