@@ -42,6 +42,16 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
     }
+
+    for (const QByteArray n : {"1", "2", "3", "4", "5", "6"}) {
+        if (n != "2") test::click(*screen, "OptionCheck" + n); // ticked above
+        test::type(*screen, "OptionRate" + n, "10" + n);
+    }
+    tick(first, "무");
+    press("BtnAllApply");
+    EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
+                           "release_price5, release_price6, release_price7"),
+              "12500 12625 12750 12875 13000 13125 13250 15500");
 }
 
 TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
@@ -53,6 +63,24 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
         EXPECT_TRUE(names.contains(pork));
         EXPECT_FALSE(names.contains("콜라 캔"));
     }
+    tenant().exec("update elg_ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
+    test::clickCell(*screen, first, 0, "JAJE_NAME");
+    test::inNextDialog([](QWidget& dialog) {
+        test::click(dialog, "OptionAll");
+        test::click(dialog, "BtnOpen");
+        EXPECT_EQ(test::column(dialog, first, "JAJE_NAME"), (QStringList{"깐마늘", "신동진쌀"}));
+    });
+    EXPECT_EQ(press("BtnJajeHistoryView"), "");
+
+    open(ShowJajeDangaChangeForm);
+    const QString sheet = workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가"},
+                                    {"1", "", "", "10001", "5"},
+                                    {"2", "", "", "10024", "5"}});
+    test::inNextDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(sheet);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"), (QStringList{"정상", "검색실패"}));
+    });
+    EXPECT_EQ(press("BtnExcelIn"), "");
 }
 
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
