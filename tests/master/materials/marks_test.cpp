@@ -156,6 +156,8 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     test::picture(*screen, "material-groups");
     EXPECT_EQ(command(Tool::Cancel), "자재 설정에서 사용됩니다.");
 
+    test::asMaker("insert into member.erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) "
+                  "values ('F24010200003', '20002', '009')"); // of another group
     screen->showTabOf(2);
     tick("GridJaje", pork);
     tick("GridJaje", "무");
@@ -163,7 +165,8 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     tick("GridJaje", "무");
     EXPECT_TRUE(command(Tool::Cancel).endsWith("1 건이 취소되었습니다."));
     EXPECT_EQ(test::cell(*screen, "GridJaje", lineOf("GridJaje", pork), "GROUP_NAME"), "영남");
-    EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "1");
+    EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("영남"), 1);
+    EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "2");
     EXPECT_EQ(test::faultsOf(*screen), "");
 
     test::asMaker("update ecm_franchise_group set is_use = 'N'");
@@ -203,6 +206,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     tick("GridJaje", "무");
     EXPECT_EQ(press("BtnJajeUpdate"),
               "선택하신 자재를 푸드코트 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
+    EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("푸드코트"), 2); // the others have more
     test::picture(*screen, "material-group");
     EXPECT_EQ(offer("강남점"), both);
     EXPECT_EQ(offer("강남역점"), QStringList());

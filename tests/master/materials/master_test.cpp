@@ -155,6 +155,8 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
 
 TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
 {
+    test::asMaker("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm) "
+                  "select distinct 'FX', jaje_l1_cd, 'BX', '가' from ecm_jaje_pi_1");
     const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
                         "from erp_store_balju_day_sum";
     const QString before = tenant().value(stock);
@@ -180,6 +182,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
         EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
         EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
+        EXPECT_EQ(test::cell(history, first, 0, "JAJE_L1_NM"), "육류");
         test::click(history, "OptionAll");
         test::click(history, "BtnOpen");
         EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
