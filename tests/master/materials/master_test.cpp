@@ -244,7 +244,9 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
 {
     close();
     test::giveFranchiseKey(login.database, "F16121200003");
+    tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
     open(ShowFranchiseMaterialAddForm);
+    EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
     const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
                          "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
     const QString ofOthers = tenant().value(others);
@@ -350,10 +352,10 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE"},
-                                    {"99", "1"},
-                                    {"10001", "1", "강원", "1"},
-                                    {"10001 ", "76,000", "", "2"}});
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE", "JAJE_NAME"},
+                                    {"99", "1", "", "", "x"},
+                                    {"10001", "1", "강원", "1", pork},
+                                    {"10001 ", "76,000", "", "2", pork}});
     EXPECT_EQ(update(test::convert(sheet, "xls")), "");
     EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
 }
