@@ -156,6 +156,8 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     test::picture(*screen, "material-groups");
     EXPECT_EQ(command(Tool::Cancel), "자재 설정에서 사용됩니다.");
 
+    test::asMaker("insert into member.erp_storejaje_jaje (franchise_idx, jaje_code, sj_group_code) "
+                  "values ('F24010200003', '20002', '009')"); // of another group
     screen->showTabOf(2);
     tick("GridJaje", pork);
     tick("GridJaje", "무");
@@ -163,7 +165,8 @@ TEST_F(MaterialMarks, AMasterKeepsTheGroupsOfAMemberInItsSchema)
     tick("GridJaje", "무");
     EXPECT_TRUE(command(Tool::Cancel).endsWith("1 건이 취소되었습니다."));
     EXPECT_EQ(test::cell(*screen, "GridJaje", lineOf("GridJaje", pork), "GROUP_NAME"), "영남");
-    EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "1");
+    EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("영남"), 1);
+    EXPECT_EQ(login.database.owner()->value("select count(*) from member.erp_storejaje_jaje"), "2");
     EXPECT_EQ(test::faultsOf(*screen), "");
 
     test::asMaker("update ecm_franchise_group set is_use = 'N'");
@@ -203,6 +206,7 @@ TEST_F(MaterialMarks, AStoreIsOfferedTheMaterialsOfItsGroupAlone)
     tick("GridJaje", "무");
     EXPECT_EQ(press("BtnJajeUpdate"),
               "선택하신 자재를 푸드코트 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
+    EXPECT_EQ(test::column(*screen, "GridJaje", "GROUP_NAME").count("푸드코트"), 2); // the others have more
     test::picture(*screen, "material-group");
     EXPECT_EQ(offer("강남점"), both);
     EXPECT_EQ(offer("강남역점"), QStringList());
@@ -382,7 +386,7 @@ TEST_F(MaterialMarks, DeliveryDaysAreListedFromMonday)
     sunday.replace("19", "20").replace("14", "13");
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "DAY1"), sunday);
     command(Tool::Delete);
-    EXPECT_FALSE(test::column(*screen, first, "JAJE_NAME").contains(pork));
+    EXPECT_EQ(test::column(*screen, first, "JAJE_NAME"), QStringList("보리굴비"));
 }
 
 TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
@@ -394,6 +398,7 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
         select store_idx, code, prod_nm, prod_l1_cd, used, blank
         from pi_master, (values ('990001', 'N', 'N'), ('990002', 'Y', 'Y')) other (code, used, blank)
         where store_idx = 'B24010200001' and prod_nm = '제육쌈밥정식')");
+    const test::Neighbour neighbour(login.database);
     open(ShowRecipeForFranchiseForm);
     const auto* classes = test::find<QComboBox>(*screen, "EditLargeJajeGroup");
     EXPECT_TRUE(classes->findText("육류") > 0 && classes->findText("수산물") < 0);
@@ -413,7 +418,8 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(test::cell(*screen, lines, 0, "USED_QTY") + ' ' + test::cell(*screen, lines, 0, "YIELD_PRICE"),
               "0.125 463");
 
-    tenant().exec("update ecm_jaje_master set release_weight = 0 where jaje_name = '깐마늘'");
+    tenant().exec("update ecm_jaje_master set release_weight = 0 where franchise_idx = 'F11062000001' "
+                  "and jaje_name = '깐마늘'");
     test::type(*screen, "EditJajeNMSh", "깐마늘\n");
     for (const char* answer : {"", "중복된 자료가 존재합니다."}) {
         test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
@@ -423,6 +429,12 @@ TEST_F(MaterialMarks, RecipesCostTheirShareOfABox)
     EXPECT_EQ(test::cell(*screen, lines, lineOf(lines, "깐마늘"), "CAL_RELEASE_PRICE"), "0");
     EXPECT_EQ(press("BtnDelete"), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
     EXPECT_EQ(test::gridOf(*screen, lines).lineCount(), 2);
+    const auto all = tenant().value("select count(*) from erp_jaje_recipe where store_idx = 'B24010200001'");
+    test::inNextDialog([&](QWidget& dialog) {
+        const QStringList repeated = test::column(dialog, first, "REPEATED");
+        EXPECT_EQ(repeated, QStringList(all.toInt(), ""));
+    });
+    command(Tool::Excel);
 
     open(ShowMaterialInfoForProdForm);
     test::type(*screen, "EditProdNMSh", "제육쌈밥정식\n");

@@ -16,6 +16,14 @@ class MaterialMaster : public Materials {
     void type(const char* box, const QString& text) { test::type(*screen, box, text); }
     QString shown(const char* box) { return test::find<QLineEdit>(*screen, box)->text(); }
     QString save() { return command(Tool::Save); }
+    QString entries(const char* name)
+    {
+        const auto* combo = test::find<QComboBox>(*screen, name);
+        QStringList texts;
+        for (int i = 0; i < combo->count(); ++i)
+            texts += combo->itemText(i);
+        return texts.join(' ');
+    }
     QStringList suppliers()
     {
         return tenant()
@@ -37,7 +45,11 @@ TEST_F(MaterialMaster, ANewOneIsOfferedToTheBrandsOfItsClass)
 {
     EXPECT_EQ(screen->saveCaption(), "저장");
     EXPECT_EQ(save(), "대분류를 선택하세요.");
+    tenant().exec("update ecm_jaje_pi_2 set use_yn = 'N' where jaje_l2_nm = '가공육'");
     test::choose(*screen, "CbL1cd", "육류");
+    EXPECT_EQ(entries("CbL2cd"), "중분류 돈육 우육");
+    test::choose(*screen, "CbL2cd", "우육");
+    EXPECT_EQ(entries("CbL3cd"), "소분류 냉동육 냉장육우");
     EXPECT_EQ(save(), "자재명을 입력하세요.");
     type("EditJajeName", pork);
     EXPECT_EQ(save(), "중복되는 자재명이 있습니다.");
@@ -143,6 +155,8 @@ TEST_F(MaterialMaster, TheSlowerOfTwoWithOneNameIsTold)
 
 TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
 {
+    test::asMaker("insert into ecm_jaje_pi_1 (franchise_idx, jaje_l1_cd, brand_idx, jaje_l1_nm) "
+                  "select distinct 'FX', jaje_l1_cd, 'BX', '가' from ecm_jaje_pi_1");
     const char* stock = "select sum(chulgo_qty) || ' ' || (select sum(jaje_qty) from erp_store_balju_list) "
                         "from erp_store_balju_day_sum";
     const QString before = tenant().value(stock);
@@ -168,6 +182,7 @@ TEST_F(MaterialMaster, AChangeIsLoggedAndLeavesTheRestAlone)
         EXPECT_EQ(test::faultsOf(*history.findChild<ReportScreen*>()), "");
         EXPECT_EQ(test::column(history, first, "RELEASE_WEIGHT"), QStringList("10"));
         EXPECT_EQ(test::cell(history, first, 0, "LIFE1"), "7일");
+        EXPECT_EQ(test::cell(history, first, 0, "JAJE_L1_NM"), "육류");
         test::click(history, "OptionAll");
         test::click(history, "BtnOpen");
         EXPECT_TRUE(test::column(history, first, "JAJE_NAME").contains("깐마늘"));
@@ -218,16 +233,23 @@ TEST_F(MaterialMaster, AnotherLargeClassReleasesItEverywhere)
     EXPECT_EQ(save(), changed);
     EXPECT_EQ(offered("분당점", "차돌박이"), "");
     load("차돌박이");
+    tenant().exec("insert into ecm_jaje_store values ('F11062000001', 'I24010200003', '10001', 'Y')");
     test::choose(*screen, "CbL1cd", "수산물");
     EXPECT_EQ(save(), changed);
     EXPECT_NE(offered("분당점", "차돌박이"), "");
+    EXPECT_EQ(offered("분당점", pork), "");
 }
 
 TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
 {
     close();
     test::giveFranchiseKey(login.database, "F16121200003");
+    tenant().exec("update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_code = '006'");
     open(ShowFranchiseMaterialAddForm);
+    EXPECT_TRUE(entries("ComboPurchase").endsWith("새참음료")); // the last in use
+    const char* others = "select (select count(*) from ecm_jaje_purchase where jaje_code <> '10001') "
+                         "+ (select count(*) from erp_storejaje_jaje where jaje_code <> '10001')";
+    const QString ofOthers = tenant().value(others);
     const QByteArray links = R"(bigo,
         (select string_agg(sj_group_code, ',') from erp_storejaje_jaje where jaje_code = m.jaje_code),
         (select count(*) || '/' || count(distinct reg_dt) from ecm_jaje_purchase where jaje_code = m.jaje_code))";
@@ -256,6 +278,7 @@ TEST_F(MaterialMaster, SuppliersAndGroupsAreSavedWithItOrNotAtAll)
         tenant().value("select string_agg(purchase_code, ' ' order by purchase_code) from ecm_jaje_purchase "
                        "where jaje_code = '10001'"),
         "001 004");
+    EXPECT_EQ(tenant().value(others), ofOthers);
 }
 
 TEST_F(MaterialMaster, BarcodesFollowTheHighestNumber)
@@ -329,10 +352,10 @@ TEST_F(MaterialMaster, ASheetChangesAllOrNothing)
         EXPECT_NE(update(workbook(lines)), "");
         EXPECT_EQ(stored(pork, "release_price1, bigo"), "74000");
     }
-    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE"},
-                                    {"99", "1"},
-                                    {"10001", "1", "강원", "1"},
-                                    {"10001 ", "76,000", "", "2"}});
+    const QString sheet = workbook({{"jaje_code ", "RELEASE_PRICE1", "JAJE_AREA", "CENTER_CODE", "JAJE_NAME"},
+                                    {"99", "1", "", "", "x"},
+                                    {"10001", "1", "강원", "1", pork},
+                                    {"10001 ", "76,000", "", "2", pork}});
     EXPECT_EQ(update(test::convert(sheet, "xls")), "");
     EXPECT_EQ(stored(pork, "release_price1, jaje_area, center_code, length(upd_dt)"), "76000 002 10");
 }

@@ -42,6 +42,16 @@ TEST_F(MaterialPrices, ARateChangesOnlyItsOwnPrice)
         test::doubleClick(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT");
         EXPECT_EQ(test::cell(*screen, first, lineOf(first, pork), "MNSG_CODE_USE_TXT"), mark);
     }
+
+    for (const QByteArray n : {"1", "2", "3", "4", "5", "6"}) {
+        if (n != "2") test::click(*screen, "OptionCheck" + n); // ticked above
+        test::type(*screen, "OptionRate" + n, "10" + n);
+    }
+    tick(first, "무");
+    press("BtnAllApply");
+    EXPECT_EQ(stored("무", "buy_price1, release_price1, release_price2, release_price3, release_price4, "
+                           "release_price5, release_price6, release_price7"),
+              "12500 12625 12750 12875 13000 13125 13250 15500");
 }
 
 TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
@@ -53,6 +63,24 @@ TEST_F(MaterialPrices, ACenterSeesItsOwnMaterials)
         EXPECT_TRUE(names.contains(pork));
         EXPECT_FALSE(names.contains("콜라 캔"));
     }
+    tenant().exec("update elg_ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
+    test::clickCell(*screen, first, 0, "JAJE_NAME");
+    test::inNextDialog([](QWidget& dialog) {
+        test::click(dialog, "OptionAll");
+        test::click(dialog, "BtnOpen");
+        EXPECT_EQ(test::column(dialog, first, "JAJE_NAME"), (QStringList{"깐마늘", "신동진쌀"}));
+    });
+    EXPECT_EQ(press("BtnJajeHistoryView"), "");
+
+    open(ShowJajeDangaChangeForm);
+    const QString sheet = workbook({{"번호", "바코드", "관리코드", "자재코드", "구매단가"},
+                                    {"1", "", "", "10001", "5"},
+                                    {"2", "", "", "10024", "5"}});
+    test::inNextDialog([&](QWidget& dialog) {
+        dialog.findChild<ImportPanel*>()->read(sheet);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "status"), (QStringList{"정상", "검색실패"}));
+    });
+    EXPECT_EQ(press("BtnExcelIn"), "");
 }
 
 TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
@@ -76,11 +104,13 @@ TEST_F(MaterialPrices, ABulkChangeWritesOnlyWhatWasChangedInIt)
                   {"1", stored("무", "barcode_no"), "M10002", "10003", "", "16,000"},
                   {"2", "0", "M10010", "", "", "", "17000"},
                   {"3", "", "", "10002", "5", "1o"},
-                  {"4", "", "", "9"}});
+                  {"4", "", "", "9"},
+                  {"5", "", "", "10002", "-1", "-1", "-1"}});
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(sheet);
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입"}));
+                  (QStringList{"정상", "정상", "가맹단가오타", "검색실패,단가미기입",
+                               "구매단가오타,가맹단가오타,직영단가오타"}));
         test::picture(dialog, "material-import");
         test::click(dialog, "BtnInsert");
     });
@@ -171,6 +201,25 @@ TEST_F(MaterialPrices, AMasterSendsThemToOneMember)
                   {{"franchise", GetFranchiseIdx()}});
     command(Tool::Refresh);
     EXPECT_EQ(test::cell(*screen, first, lineOf(first, "묵은지"), "S_RELEASE_PRICE1"), shown);
+
+    for (const QString tens : {"1", "2"}) { // a new setting, and a change of it
+        test::inNextDialog([&](QWidget& dialog) {
+            for (const QString n : {"1", "2", "3", "4", "5", "6", "7", "8"})
+                test::type(dialog, ("s_release_price" + n).toUtf8(), tens + n);
+            test::click(dialog, "BtnOK");
+        });
+        test::doubleClick(*screen, first, lineOf(first, "신동진쌀"), "JAJE_NAME");
+        tick(first, "신동진쌀");
+        test::inNextDialog([](QWidget& dialog) { test::click(dialog, "BtnApply"); });
+        press("BtnFranchiseApply");
+        QStringList sent;
+        for (const QString n : {"1", "2", "3", "4", "5", "6", "7", "8"})
+            sent +=
+                login.database.owner()->value(("select trim_scale(release_price" + n +
+                                               ") from member.ecm_jaje_master where jaje_name = '신동진쌀'")
+                                                  .toUtf8());
+        EXPECT_EQ(sent.join(' '), QString("%11 %12 %13 %14 %15 %16 %17 %18").replace("%1", tens));
+    }
     become("MEMBER1");
     EXPECT_EQ(offered("대전둔산점", pork), "75480");
 }

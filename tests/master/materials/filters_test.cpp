@@ -1,0 +1,297 @@
+#include "fixture.h"
+#include "support/chain.h"
+
+#include <QComboBox>
+
+namespace {
+
+using Names = std::array<const char*, 3>;
+
+struct Step {
+    const char* control;
+    QString chosen; // typed, or the entry of a combo; "" is its first one
+    QString found;  // with all steps before
+};
+
+class MaterialFilters : public Materials {
+  protected:
+    // Each step ends with Enter in the box `name`, which searches for what was typed there last.
+    void narrow(const QWidget& window, const char* grid, const QByteArray& field, const char* name,
+                const QList<Step>& steps, QString typed = {})
+    {
+        for (const auto& [control, chosen, found] : steps) {
+            auto* combo = qobject_cast<QComboBox*>(test::find(window, control));
+            if (combo)
+                test::choose(window, control, chosen.isEmpty() ? combo->itemText(0) : chosen);
+            else if (control == QByteArray(name))
+                typed = chosen;
+            else
+                test::type(window, control, chosen);
+            test::type(window, name, typed + '\n');
+            EXPECT_EQ(test::column(window, grid, field).join(", "), found)
+                << qPrintable(window.objectName()) << ' ' << control << ' ' << qPrintable(chosen);
+        }
+        EXPECT_EQ(said(), "");
+    }
+    // Brings a list to the front, with what belongs to the first row of the one that leads it.
+    void show(void (*window)(), const QByteArray& grid)
+    {
+        open(window);
+        for (int list = 0; list < screen->report().lists.size(); ++list) {
+            if (screen->report().lists[list].name != grid) continue;
+            screen->showTabOf(list);
+            if (screen->leaderOf(list) >= 0) screen->follow(list);
+        }
+    }
+};
+
+} // namespace
+
+TEST_F(MaterialFilters, EveryWindowFindsMaterialsByBrandClassNameAndUse)
+{
+    const test::Neighbour neighbour(login.database);
+    const Names usual{"OptionJajePI1", "OptionJajePI2", "OptionJajePI3"},
+        two{"OptionJajePI1", "OptionJajePI2", nullptr};
+    const struct {
+        void (*show)();
+        const char *grid, *brand;
+        Names classes;
+        const char *name, *use;
+        QString stopped;
+    } windows[]{
+        {ShowPurchMngForMaterialForm, second, nullptr, usual, "OptionJajeNM", "OptionUseYn", "사용안함"},
+        {ShowMaterialMngForPurchForm, second, nullptr, usual, "OptionJajeNM", "OptionUseYn", "사용안함"},
+        {ShowCenterMngForMaterialForm, second, nullptr, usual, "OptionJajeNM", "OptionUseYn", "사용안함"},
+        {ShowMaterialMngForStoreForm, second, nullptr, usual, "OptionJajeNM", "OptionJajeUseYn", "중지"},
+        {ShowMaterialMngForJajeForm, second, "OptionBrand", usual, "OptionJajeNM", "OptionJajeUseYn", "중지"},
+        {ShowLabelForJajeForm, first, "OptionBrand", usual, "OptionJajeName", "OptionJajeUse", "중지"},
+        {ShowPrintForJajeForm, first, "OptionBrand", usual, "OptionJajeName", "OptionJajeUse", "중지"},
+        {ShowBaesongForJajeForm, second, "OptionBrand", usual, "OptionJajeName", "OptionJajeUse", "중지"},
+        {ShowJajeCostMngForm, first, "OptionBrand", two, "OptionJajeName", "OptionJajeUse", "중지"},
+        {ShowJajeDangaChangeForm, first, nullptr, two, "OptionJajeName", "OptionJajeUse", "중지"},
+        {ShowStoreJajeGroupForm, "GridJaje", "OptionBrandJaje", usual, "OptionJajeName", nullptr, ""},
+        {ShowFranchiseMaterialAddForm,
+         first,
+         "OptionBrand",
+         {"EdL1Cd", "EdL2Cd", "EdL3Cd"},
+         "EdName",
+         "ComboUse",
+         "미사용"},
+        {ShowRecipeForFranchiseForm,
+         "DBGridJaje",
+         "OptionBrand",
+         {"EditLargeJajeGroup", "EditMiddleJajeGroup", "EditSmallJajeGroup"},
+         "EditJajeNMSh",
+         "EditJajeUseYN",
+         "미사용"},
+    };
+    for (const auto& [window, grid, brand, classes, name, use, stopped] : windows) {
+        show(window, grid);
+        QList<Step> steps;
+        if (brand)
+            steps += {{brand, "달보드레분식", "떡볶이소스, 쌀떡볶이떡"},
+                      {brand, "누리봄밥상", "떡갈비 패티, 떡볶이소스, 쌀떡볶이떡"}};
+        steps += {{classes[0], "육류", "떡갈비 패티"},
+                  {name, "", "돼지 목살, 돼지 앞다리살, 떡갈비 패티, 육회용 홍두깨, 차돌박이"},
+                  {classes[1], "우육", "육회용 홍두깨, 차돌박이"}};
+        if (classes[2]) steps += {classes[2], "냉동육", "차돌박이"};
+        if (use) steps += {{use, stopped, ""}, {classes[0], "", "위생장갑"}};
+        narrow(*screen, grid, "JAJE_NAME", name, steps, "떡");
+    }
+}
+
+TEST_F(MaterialFilters, GoodsStoresAndPartnersAreFoundToo)
+{
+    const test::Neighbour neighbour(login.database);
+    test::asMaker(
+        "update directory.edm_store_erp set erp_controlcenter_idx = '002' where erp_store_idx = "
+        "'I24010200003';"
+        "update directory.edm_store_erp set erp_order_enable_yn = 'N' where erp_store_idx = 'I24010200004'");
+    tenant().exec("insert into ecm_jaje_purchase values ('F11062000001', '10001', '003', null, null, 'Y')");
+    const auto goods = [](const Names& classes, const char* name) {
+        return QList<Step>{{classes[0], "일품요리", "고등어구이, 김치전, 낙지볶음, 떡갈비, 해물파전"},
+                           {classes[1], "구이", "고등어구이, 떡갈비"},
+                           {classes[2], "생선구이", "고등어구이"},
+                           {name, "떡", ""}};
+    };
+    const Names sold{"EditLargeGroupSh", "EditMiddleGroupSh", "EditSmallGroupSh"};
+    const QList<Step> stores{{"OptionStore", "강남", "강남역점, 강남점"},
+                             {"OptionStore", "", "강남역점, 강남점, 분당점"},
+                             {"OptionCenter", "김포물류센터", "분당점"},
+                             {"OptionCenter", "용인물류센터", "강남역점, 강남점"},
+                             {"OptionOrderEnable", "불가능", "수원시청점"},
+                             {"OptionStoreUse", "폐점", ""},
+                             {"OptionCenter", "", "일산점"}};
+    const struct {
+        void (*show)();
+        const char *grid, *field, *name;
+        QList<Step> steps;
+    } windows[]{
+        {ShowRecipeForFranchiseForm, "DBGridPIMaster", "PROD_NM", "EditProdNMSh",
+         goods(sold, "EditProdNMSh")},
+        {ShowMaterialInfoForProdForm, "DBGridRecipe", "PROD_NM", "EditProdNMSh", goods(sold, "EditProdNMSh")},
+        {ShowGoodsMngForConsignorForm,
+         second,
+         "PROD_NM",
+         "OptionProdNM",
+         {{"OptionLargeGroup", "일품요리", "떡갈비, 고등어구이, 낙지볶음, 김치전, 해물파전"},
+          {"OptionMiddleGroup", "구이", "떡갈비, 고등어구이"},
+          {"OptionSmallGroup", "생선구이", "고등어구이"},
+          {"OptionProdNM", "떡", ""},
+          {"OptionLargeGroup", "", "떡갈비"},
+          {"OptionBarcode", "1", ""}}},
+        {ShowMaterialMngForStoreForm, first, "STORE_NM", "OptionStore", stores},
+        {ShowMaterialMngForJajeForm, first, "STORE_NM", "OptionStore", stores},
+        {ShowPurchMngForMaterialForm,
+         first,
+         "PURCHASE_NAME",
+         "OptionPurch",
+         {{"OptionPurch", "축산", "한아름축산"}}},
+        {ShowMaterialMngForPurchForm,
+         first,
+         "PURCHASE_NAME",
+         "OptionPurch",
+         {{"OptionPurch", "축산", "한아름축산"}}},
+        {ShowCenterMngForMaterialForm,
+         first,
+         "CENTER_NAME",
+         "OptionCenter",
+         {{"OptionCenter", "김포", "김포물류센터"}}},
+        {ShowEcmJajeMasterSubForm,
+         first,
+         "JAJE_NAME",
+         "OptionJajeName",
+         {{"OptionJajeName", "콜라", ""}, {"OptionJajeName", "사이다", "사이다 캔"}}},
+        {ShowDistributionSubCenterForm,
+         first,
+         "SUB_CENTER_CODE",
+         "EdName",
+         {{"EdName", "냉장", "002"}, {"CbCenter", "김포물류센터", "005"}}},
+        {ShowFranchiseMaterialAddForm,
+         first,
+         "JAJE_NAME",
+         "EdName",
+         {{"ComboPurchase", "푸른물수산", "돼지 앞다리살, 보리굴비, 손질 고등어, 손질 낙지"},
+          {"ComboCenter", "김포물류센터", ""},
+          {"ComboPurchase", "새참음료", "매실원액, 사이다 캔, 콜라 캔"},
+          {"OptionSort", "자재코드", "사이다 캔, 콜라 캔, 매실원액"},
+          {"EdCode", "25", "매실원액"}}},
+        {ShowJajeCostMngForm,
+         first,
+         "JAJE_NAME",
+         "OptionJajeName",
+         {{"OptionJajePI1", "면·떡·쌀", "라면사리, 신동진쌀, 쌀떡볶이떡, 찰순대, 함흥냉면사리"},
+          {"OptionCenter", "용인물류센터", "신동진쌀, 함흥냉면사리"}}},
+        {ShowJajeDangaChangeForm,
+         first,
+         "JAJE_NAME",
+         "OptionJajeName",
+         {{"OptionJajePI1", "면·떡·쌀", "라면사리, 신동진쌀, 쌀떡볶이떡, 찰순대, 함흥냉면사리"},
+          {"OptionCenter", "용인물류센터", "신동진쌀, 함흥냉면사리"},
+          {"OptionNewCode", "m10018", "신동진쌀"},
+          {"OptionBarcode", "1", ""},
+          {"OptionBarcode", stored("신동진쌀", "barcode_no"), "신동진쌀"},
+          {"OptionIsChange", "수정", ""}}},
+    };
+    for (const auto& [window, grid, field, name, steps] : windows) {
+        show(window, grid);
+        if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
+        narrow(*screen, grid, field, name, steps);
+    }
+}
+
+TEST_F(MaterialFilters, ClassesBelongToTheOneAbove)
+{
+    open(ShowFranchiseGoodsGroupForm);
+    const auto listed = [this](const char* grid, const QByteArray& field) {
+        return test::column(*screen, grid, field).join(", ");
+    };
+    test::type(*screen, "LabelLargeGroupSearch", "육\n");
+    EXPECT_EQ(listed(first, "jaje_l1_nm"), "육류");
+    test::clickCell(*screen, first, 0, "jaje_l1_nm");
+    EXPECT_EQ(listed(second, "jaje_l2_nm"), "가공육, 돈육, 우육");
+    narrow(*screen, second, "jaje_l2_nm", "LabelMiddleGroupSearch",
+           {{"LabelMiddleGroupSearch", "우", "우육"}});
+    test::clickCell(*screen, second, 0, "jaje_l2_nm");
+    EXPECT_EQ(listed("DBAdvGrid3", "jaje_l3_nm"), "냉동육, 냉장육우");
+    narrow(*screen, "DBAdvGrid3", "jaje_l3_nm", "LabelSmallGroupSearch",
+           {{"LabelSmallGroupSearch", "우", "냉장육우"}});
+}
+
+TEST_F(MaterialFilters, AMasterFindsThePricesOfItsMembers)
+{
+    become("GROUP");
+    open(ShowFranchiseGroupJajeChulgoDangaForm);
+    narrow(*screen, first, "JAJE_NAME", "OptionJajeName",
+           {{"OptionFranchise", "아름드리푸드", "무"},
+            {"OptionJajeName", "",
+             "깐마늘, 누리된장, 돼지 앞다리살, 무, 묵은지, 신동진쌀, 쌈채소 모둠, 찌개 포장용기"},
+            {"OptionJajePI1", "채소", "깐마늘, 무, 쌈채소 모둠"},
+            {"OptionJajePI2", "근채", "무"},
+            {"OptionUseYn", "중지", ""}},
+           "무");
+    test::inNextDialog([this](QWidget& dialog) {
+        const QString sent = "누리된장, 묵은지, 신동진쌀, 찌개 포장용기";
+        narrow(dialog, first, "JAJE_NAME", "OptionJajeName",
+               {{"OptionWorkType", "적용이력", sent},
+                {"OptionFranchise", "아름드리푸드", ""},
+                {"OptionWorkType", "수정이력", "깐마늘, 돼지 앞다리살, 무, 쌈채소 모둠"},
+                {"OptionJajeName", "무", "무"},
+                {"OptionWorkType", "적용이력", ""},
+                {"OptionJajeName", "", ""},
+                {"OptionFranchise", "가온들푸드", sent},
+                {"OptionGroupTempIdx", "1", ""}});
+    });
+    EXPECT_EQ(press("BtnHistory"), "");
+}
+
+// What is turned off and on again, with rows beside it of the same material and of the same partner.
+TEST_F(MaterialFilters, AMarkIsTurnedAlone)
+{
+    tenant().script(R"(
+        insert into ecm_jaje_purchase values ('F11062000001', '10001', '001', null, null, 'Y');
+        insert into ecm_jaje_center (franchise_idx, center_code, jaje_code, center_use_yn)
+        values ('F11062000001', '001', '10006', 'N');
+        insert into ecm_jaje_baesongcourse (franchise_idx, baesongcourse_code, jaje_code, baesongcourse_type)
+        values ('F11062000001', '001', '10009', 'Y'), ('F11062000001', '002', '10010', 'Y');
+        insert into ecm_jaje_store (franchise_idx, store_idx, jaje_code, chulgo_type)
+        values ('F11062000001', 'I24010200003', '10010', 'Y');
+        insert into pi_master_consignor
+        select franchise_idx, 'B24010200002', prod_cd, cons_code from pi_master_consignor where cons_code = '001')");
+    const test::Neighbour neighbour(login.database);
+    const struct {
+        void (*show)();
+        const char* table;
+        const char *leaders, *leader, *leaderField;
+        const char *grid, *name, *field, *mark;
+    } windows[]{
+        {ShowPurchMngForMaterialForm, "ecm_jaje_purchase", second, "돼지 앞다리살", "JAJE_NAME", first,
+         "한아름축산", "PURCHASE_NAME", "PURCHASE_USE_TEXT"},
+        {ShowCenterMngForMaterialForm, "ecm_jaje_center", second, "보리굴비", "JAJE_NAME", first,
+         "김포물류센터", "CENTER_NAME", "CENTER_USE_YN_TEXT"},
+        {ShowBaesongForJajeForm, "ecm_jaje_baesongcourse", first, "002", "BAESONGCOURSE_CODE", second,
+         "쌈채소 모둠", "JAJE_NAME", "BAESONGCOURSE_TYPE_TXT"},
+        {ShowMaterialMngForStoreForm, "ecm_jaje_store", first, "분당점", "STORE_NM", second, "차돌박이",
+         "JAJE_NAME", "CHULGO_TYPE_TEXT"},
+        {ShowGoodsMngForConsignorForm, "pi_master_consignor", first, "001", "CONS_CODE", second, "햅쌀 4kg",
+         "PROD_NM", "ASSIGNED"},
+        {ShowJajeCostMngForm, "ecm_jaje_master_ext", first, "돼지 앞다리살", "JAJE_NAME", first,
+         "돼지 앞다리살", "JAJE_NAME", "MNSG_CODE_USE_TXT"},
+    };
+    for (const auto& [window, table, leaders, leader, leaderField, grid, name, field, mark] : windows) {
+        open(window);
+        if (window == ShowGoodsMngForConsignorForm) test::choose(*screen, "OptionBrand", "누리봄밥상");
+        test::clickCell(*screen, leaders, lineOf(leaders, leader, leaderField), leaderField);
+        const int line = lineOf(grid, name, field);
+        const QStringList marks = test::column(*screen, grid, mark);
+        const auto rows = [table] {
+            return tenant().value(QByteArray("select count(*) from ") + table).toInt();
+        };
+        const int before = rows();
+        test::doubleClick(*screen, grid, line, mark);
+        EXPECT_EQ(rows(), before - 1) << table;
+        test::doubleClick(*screen, grid, line, mark);
+        EXPECT_EQ(rows(), before) << table;
+        EXPECT_EQ(test::column(*screen, grid, mark), marks) << table;
+    }
+}
