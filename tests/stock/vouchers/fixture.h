@@ -2,6 +2,7 @@
 #include "common/dm.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
+#include "support/chain.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -19,6 +20,7 @@ class VoucherTest : public test::OneReport {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         for (const QByteArray table : {"erp_purchase_order", "erp_store_banpum", "erp_store_disuse"})
             test::asMaker("truncate " + table + ", " + table + "_list");
+        test::Neighbour{login.database}; // its partners and materials have the same codes
     }
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 

@@ -10,6 +10,7 @@
 
 #include <QHeaderView>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QSpinBox>
 #include <QTest>
 
@@ -73,6 +74,15 @@ class Purchases : public VoucherTest {
         });
         click(screen, "bsSkinButton1");
     }
+    static bool showsMoney(const QWidget& window, const char* list = "AdvStringGrid8")
+    {
+        static const QRegularExpression money("price|money|tax_sum|total_sum"), digit("[1-9]");
+        const grid::Columns& columns = test::gridOf(window, list).model().columns();
+        return std::ranges::any_of(columns, [&](const grid::Column& column) {
+            return QString(column.field).contains(money) &&
+                   cell(window, list, 0, column.field).contains(digit);
+        });
+    }
     // The picker takes the only one there is.
     static void leaveOnePartnerEach()
     {
@@ -84,6 +94,7 @@ class Purchases : public VoucherTest {
 TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
 {
     leaveOnePartnerEach();
+    const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
     const db::Decimal before = stock();
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -92,6 +103,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         click(dialog, "BtnFindPurchase");
         click(dialog, "BtnInsert");
         EXPECT_EQ(messages.last(), "물류센터를 선택해주십시오.");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "물류센터를 확인해주십시오.");
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([&](QWidget& picker) {
             test::choose(picker, "OptionJajePI1", "육류");
@@ -148,7 +161,10 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
                        test::type(dialog, "EditDate", "");
                        click(dialog, "BtnOK");
                        EXPECT_EQ(messages.last(), "날짜를 입력하세요.");
+                       test::type(dialog, "EditDate", yesterday);
+                       click(dialog, "BtnOK");
                    });
+    EXPECT_EQ(ask("select ipgo_date from erp_purchase_order where balju_date = current_date"), yesterday);
     takeIn(open(ShowPurchaseMiIpgoForm), 8);
     EXPECT_EQ(lines("3"), "");
     EXPECT_EQ(stock() - before, 100);
@@ -160,9 +176,17 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
     add("P1", "1", 2);
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     const QString before = lines("1");
+    const QString tomorrow = QDate::currentDate().addDays(1).toString(Qt::ISODate);
+    const QByteArray forget = "update erp_purchase_order set upd_id = null, upd_date = null";
+    const QByteArray changed = "select concat_ws(' ', note, nullif(ipgo_pre_date, current_date), upd_id, "
+                               "upd_date::date) from erp_purchase_order";
+    tenant().exec(forget);
     for (const char* end : {"BtnCancel", "BtnOK"}) {
         EXPECT_EQ(lines("1"), before);
+        EXPECT_EQ(ask(changed), "");
         test::whenDialogOpens([&](QWidget& dialog) {
+            test::type(dialog, "EditNote", "급함");
+            test::type(dialog, "EditIpgoPreDate", tomorrow);
             click(dialog, "BtnDelete"); // 돼지 목살
             test::whenDialogOpens([](QWidget& box) {
                 test::type(box, "EditQty", "25");
@@ -176,6 +200,11 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
     }
     EXPECT_EQ(lines("1"), "W 25 25 6200 62000 155000");
     EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), "155,000");
+    const QString now = "급함 " + tomorrow + ' ' + GetLoginUserIdx() + ' ' + today;
+    EXPECT_EQ(ask(changed), now);
+    tenant().exec(forget);
+    click(orders, "BtnCommand1");
+    EXPECT_EQ(ask(changed), now);
 }
 
 TEST_F(Purchases, LinesAreTypedIntoTheList)
@@ -281,6 +310,7 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
     PurchaseFormTypeOption.set(1);
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     test::type(orders, "OptionPurchaseCompany", "\n");
+    EXPECT_EQ(press("BtnNew"), "물류센터를 선택해주십시오");
     test::type(orders, "OptionControlCenter", "\n");
     click(orders, "BtnNew");
     click(orders, "BtnOptionInit");
@@ -342,6 +372,7 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
         returns.grid().model().tick(line, true);
     click(returns, "BtnCommand1");
     EXPECT_EQ(messages.last(), "1 건이 반품확정되었습니다.");
+    EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "balju_date"), today);
     returns.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
@@ -460,7 +491,11 @@ TEST_F(Purchases, WhatIsMissingIsCountedInTheBoxesThatWereOrdered)
 
 TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
 {
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_code = '10001'");
     receiveShort();
+    EXPECT_EQ(ask("select jaje_miipgo(purchase_order_list_idx, 0) from erp_purchase_order_list where "
+                  "form_types = '3'"),
+              "3");
     ReportScreen& screen = open(ShowPurchaseMiIpgoForm);
     test::whenDialogOpens([&](QWidget& box) {
         EXPECT_EQ(test::find<QAbstractSpinBox>(box, "EditQty")->text(), "20"); // all that is missing
@@ -471,6 +506,15 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
     click(screen, "bsSkinButton1");
     EXPECT_TRUE(messages.last().startsWith("상태가 변경되어"));
     EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "jaje_qty"), "15.00");
+    EXPECT_EQ(
+        ask(R"(select string_agg(concat_ws(' ', trim_scale(unit_qty), trim_scale(money_sum), trim_scale(tax_sum),
+                                                 trim_scale(total_sum)), ', ' order by form_types)
+                     from erp_purchase_order_list where late_date is not null or form_types = '3')"),
+        "0.5 31000 3100 34100, 1.5 93000 9300 102300");
+    EXPECT_EQ(ask(R"(select concat_ws(' ', trim_scale(money_sum), trim_scale(tax_sum), trim_scale(total_sum),
+                                      trim_scale(money_sumi), trim_scale(tax_sumi), trim_scale(total_sumi))
+                     from erp_purchase_order)"),
+              "620000 62000 682000 651000 65100 716100");
     EXPECT_EQ(screen.window()->focusWidget(), &screen.grid().table()); // Enter must not take in the rest
     screen.grid().model().tick(0, true);
     screen.grid().table().setCurrentIndex({});
@@ -487,24 +531,26 @@ TEST_F(Purchases, AShortfallIsTakenInOnceAndNotAfterItWasSentBack)
 
 TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
 {
-    add("P1");
-    add("P2", "1", 1, "002");
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_code = '10001'");
+    for (const auto& [number, center] : {std::pair("1", "001"), {"2", "002"}}) {
+        add(QString("P") + number, "1", 1, center);
+        add(QString("R") + number, "4", 1, center);
+    }
     move("A");
     CenterPurchaseShowMoneyOption.set(1);
     become("CENTER1");
     for (const auto show : {ShowPurchaseOrderForm, ShowPurchaseIpgoForm}) {
         ReportScreen& screen = open(show);
         EXPECT_EQ(column(screen, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1"}));
-        EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "total_sum"), "0");
-        EXPECT_EQ(cell(screen, "DBAdvGrid2", 0, "release_price"), "0");
+        EXPECT_FALSE(showsMoney(screen, "DBAdvGrid1") || showsMoney(screen, "DBAdvGrid2"));
     }
-    for (const auto show :
-         {ShowBaljuContrastPurchaseForm, ShowBaljuContrastBanpumForm, ShowIpgoScheduleListForm}) {
+    for (const auto show : {ShowBaljuContrastPurchaseForm, ShowBaljuContrastBanpumForm,
+                            ShowIpgoScheduleListForm, ShowBaljuBonsaBanpumListForm}) {
         ReportScreen& report = open(show);
         report.search();
         EXPECT_EQ(column(report, "AdvStringGrid8", "jaje_qty"),
                   QStringList({"100", "100"})); // and its subtotal
-        EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "0");
+        EXPECT_FALSE(showsMoney(report)) << report.objectName().toStdString();
         const auto* centres = report.findChild<QComboBox*>("ComboCenter");
         EXPECT_TRUE(!centres || centres->findText("김포물류센터") < 0);
     }
@@ -512,8 +558,12 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
     move("B");
     open(ShowPurchaseMiIpgoForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid1", "purchase_order_idx"), QStringList{"P1"});
-    for (const char* field : {"release_price", "money_sum", "tax_sum", "total_sum"})
-        EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, field), "0") << field;
+    EXPECT_FALSE(showsMoney(*screen, "DBAdvGrid1"));
+    open(ShowJajePurchaseIpgoTotalForm);
+    test::choose(*screen, "OptionBrand", "누리봄밥상");
+    screen->search();
+    ASSERT_EQ(column(*screen, "AdvStringGrid8", "box_qty"), QStringList({"8", "8"}));
+    EXPECT_FALSE(showsMoney(*screen));
     test::asMaker("delete from ecm_purchasecompany where purchase_code <> '002';"
                   "update ecm_jaje_master set center_code = '002' where jaje_name = '돼지 목살'");
     add("P3");
@@ -531,9 +581,14 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
             EXPECT_FALSE(isTyped(test::gridOf(picker), "release_price"));
             test::type(picker, "OptionBarcode", "8800888801018\n");
             EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList{"돼지 앞다리살"});
+            enter(test::gridOf(picker), 0, "unit_qty", "3");
+            EXPECT_FALSE(showsMoney(picker, "DBAdvGrid1"));
+            click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
         click(dialog, "BtnInsert");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "3.0");
+        EXPECT_FALSE(showsMoney(dialog, "DBAdvGrid1"));
         click(dialog, "BtnCancel");
     });
     click(orders, "BtnNew");
@@ -564,10 +619,11 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
         EXPECT_EQ(document.pageCount(), 2);
         EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
         EXPECT_TRUE(test::texts(document, 0).contains("54"));
-        for (const QByteArray who : {"purchase_empnm from ecm_purchasecompany where purchase_code",
-                                     "center_empnm from ecm_controlcenter where center_code"})
-            EXPECT_TRUE(test::texts(document, 0).contains(ask("select " + who + " = '001'")))
-                << who.constData();
+        for (const QByteArray of : {"empnm", "emp_telno", "business_fax"})
+            for (const QByteArray& who : {"purchase_" + of + " from ecm_purchasecompany where purchase_code",
+                                          "center_" + of + " from ecm_controlcenter where center_code"})
+                EXPECT_TRUE(test::texts(document, 0).contains(ask("select " + who + " = '001'")))
+                    << who.constData();
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
         preview.reject();
@@ -626,16 +682,116 @@ TEST_F(Purchases, AreNotForStores)
     }
 }
 
-TEST_F(Purchases, TheListNarrowsByItsFilters)
+TEST_F(Purchases, TheListsNarrowByTheirFilters)
 {
-    add("P1");
-    add("P2", "1", 1, "002");
-    tenant().exec("update erp_purchase_order set jeonpyo_state = 'A', purchase_code = '002' where "
-                  "purchase_order_idx = 'P2'");
+    for (const char* key : {"P1", "P2", "P3", "Old", "Foreign"})
+        add(key, "1", 1, QByteArray(key) == "P2" ? "002" : "001");
+    add("R1", "4");
+    add("D1", "5");
+    test::asMaker(R"(
+        update erp_purchase_order set reg_date = current_date + time '23:30' where purchase_order_idx = 'P1';
+        update erp_purchase_order set reg_date = current_date - 8 where purchase_order_idx = 'Old';
+        update erp_purchase_order set franchise_idx = 'FX' where purchase_order_idx = 'Foreign';
+        update erp_purchase_order set purchase_code = '002' where purchase_order_idx = 'P2';
+        update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx in ('P2', 'Old', 'Foreign'))");
+    const char* field = "purchase_order_idx";
     test::expectNarrowing(open(ShowPurchaseOrderForm),
-                          {{"OptionJeongPyoState", "발주확정", "purchase_order_idx", {"P2"}},
-                           {"OptionPurchaseCompany", "한아름", "purchase_order_idx", {"P2"}},
-                           {"OptionControlCenter", "용인", "purchase_order_idx", {"P1"}}});
+                          {{"OptionJeongPyoState", "발주확정", field, {"P2"}},
+                           {"OptionPurchaseCompany", "한아름", field, {"P2"}},
+                           {"OptionControlCenter", "용인", field, {"P1", "P3"}}});
+    click(*screen, "OptionIngoDate"); // of their confirmation
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList{"P2"});
+    EXPECT_EQ(column(open(ShowPurchaseBanpumForm), "DBAdvGrid1", field), QStringList{"R1"});
+    EXPECT_EQ(column(open(ShowPurchaseDisuseForm), "DBAdvGrid1", field), QStringList{"D1"});
+
+    tenant().exec("update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx = 'P1'");
+    tenant().exec(
+        "update erp_purchase_order_list set unit_qty = 8, jaje_qty = jaje_qty - 20 where form_types = '2'");
+    tenant().exec(
+        "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P2', 'Old')");
+    test::expectNarrowing(open(ShowPurchaseIpgoForm),
+                          {{"OptionJeongPyoState", "입고확정", field, {"P2", "Old"}},
+                           {"OptionPurchaseCompany", "한아름", field, {"P2"}},
+                           {"OptionControlCenter", "용인", field, {"P1", "Old"}}});
+    tenant().exec(
+        "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P1', 'Foreign')");
+    tenant().exec(
+        "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
+    test::expectNarrowing(open(ShowPurchaseMiIpgoForm), {{"OptionPurchaseCompany", "한아름", field, {"P2"}},
+                                                         {"OptionControlCenter", "용인", field, {"P1"}}});
+    screen->search();
+    screen->grid().goTo(0);
+    click(*screen, "BtnCommand1");
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList{"P1"});
+    test::choose(*screen, "OptionJeongPyoState", "반송확정");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList{"P2"});
+}
+
+TEST_F(Purchases, EachReportHasTheMaterialsThatItsFiltersName)
+{
+    // 돼지 목살 is that of other days and of another franchise.
+    for (const QString form : {"1", "4", "5"}) {
+        add("V" + form, form, 14);
+        for (const char* other : {"Yesterday", "Tomorrow", "Foreign"})
+            add(other + form, form, 2);
+    }
+    test::asMaker(R"(
+        delete from erp_purchase_order_list
+        where jaje_code <> all(case when purchase_order_idx like 'V%' then array['10001', '10003', '10014'] else array['10002'] end);
+        update erp_purchase_order set franchise_idx = 'FX' where purchase_order_idx like 'Foreign%')");
+    test::asMaker("update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '소모품';"
+                  "update ecm_purchasecompany set purchase_use_yn = 'N' where purchase_name = '맛누리식품'");
+    move("A");
+    test::asMaker(R"(
+        update erp_purchase_order
+        set (balju_date, ipgo_pre_date) = (select day, day from (select current_date + case when purchase_order_idx like 'Y%' then -1 else 1 end) d (day))
+        where purchase_order_idx ~ '^[YT]')");
+    const auto materials = [this] {
+        screen->search();
+        const auto* suppliers = screen->findChild<QComboBox*>("ComboPurchase");
+        EXPECT_TRUE(!suppliers || suppliers->findText("맛누리식품") < 0) << "no longer in use";
+        QSet<QString> names;
+        for (const db::Row& row : screen->grid().model().rows())
+            names += row.text("jaje_name");
+        return names;
+    };
+    const QString pork = "돼지 앞다리살", beef = "차돌박이", paste = "누리된장";
+    const auto expectClasses = [&](bool offersStopped) {
+        EXPECT_EQ(materials(), QSet({pork, beef, paste})) << screen->objectName().toStdString();
+        EXPECT_EQ(screen->findChild<QComboBox*>("OptionJajePI1")->findText("소모품") >= 0, offersStopped);
+        test::choose(*screen, "OptionJajePI1", "육류");
+        EXPECT_EQ(materials(), QSet({pork, beef})) << screen->objectName().toStdString();
+        test::choose(*screen, "OptionJajePI2", "우육");
+        EXPECT_EQ(materials(), QSet({beef})) << screen->objectName().toStdString();
+    };
+    for (const auto show :
+         {ShowBaljuBonsaBanpumListForm, ShowBaljuBonsaDisuseListForm, ShowBaljuContrastBanpumForm}) {
+        open(show);
+        expectClasses(false);
+        EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "jaje_qty"), "100");
+    }
+    open(ShowBaljuContrastPurchaseForm);
+    EXPECT_EQ(materials(), QSet({pork, beef, paste}));
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "weight_unit"), "kg");
+    open(ShowIpgoScheduleListForm);
+    EXPECT_EQ(materials(), QSet({pork, beef, paste}));
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "weight_unit"), "kg");
+    test::type(*screen, "OptionBarcode", "8800888801018");
+    EXPECT_EQ(materials(), QSet({pork}));
+
+    move("B");
+    test::type(*screen, "OptionBarcode", "");
+    EXPECT_EQ(materials(), QSet<QString>()) << "all have come";
+    open(ShowJajePurchaseIpgoTotalForm);
+    test::asMaker(R"(update ecm_jaje_pi_1 set jaje_l1_nm = '가' || jaje_l1_nm
+                     where franchise_idx = 'FX' or brand_idx <> ')" +
+                  screen->valueOf("brand").toUtf8() + "'");
+    expectClasses(true);
+    EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "jaje_l1_nm") +
+                  cell(*screen, "AdvStringGrid8", 0, "jaje_l2_nm"),
+              "육류우육");
 }
 
 TEST_F(Purchases, EachReportNarrowsByItsFilters)
@@ -730,6 +886,13 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
+    test::choose(*screen, "OptionPurCen", "물류센터");
+    for (const QString center : {"용인물류센터", "김포물류센터"}) {
+        test::choose(*screen, "ComboCenter", center);
+        screen->search();
+        EXPECT_EQ(column(*screen, "AdvStringGrid8", "jaje_qty"), QStringList({"100", "100"}));
+        EXPECT_EQ(cell(*screen, "AdvStringGrid8", 1, "no"), "[ " + center + " ] 전체합계");
+    }
     tenant().exec(
         "update erp_purchase_order_list set unit_gubun = 'W', unit_qty = jaje_qty, release_price = 6200 "
         "where form_types = '2'");

@@ -3,6 +3,7 @@
 #include "common/options.h"
 #include "fixture.h"
 #include "platform/print/preview.h"
+#include "platform/ui/tick_combo.h"
 #include "support/chain.h"
 #include "support/libreoffice.h"
 #include "support/narrowing.h"
@@ -66,6 +67,7 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
 {
     add("R1", 1, "N");
     add("R2", 2, "N");
+    tenant().exec("update erp_store_banpum set jeonpyo_kind = 'N'"); // begun by the store
     become("STORE1");
     ReportScreen& screen = open(ShowStoreBanpumSForm);
     EXPECT_EQ(listed(screen), QStringList({"R1"}));
@@ -81,6 +83,10 @@ TEST_F(StoreReturns, AStoreChangesAndDeletesOnlyWhatItHasNotHandedIn)
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제가 성공하였습니다.");
     EXPECT_EQ(ask("select string_agg(balju_idx, ' ') from erp_store_banpum_list"), "R2");
+
+    add("D1", 1, "Y", "erp_store_disuse");
+    click(open(ShowStoreDisuseForm), "BtnCommand2");
+    EXPECT_EQ(ask("select jeonpyo_state from erp_store_disuse"), "A");
 }
 
 TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
@@ -95,6 +101,8 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
     enter(lines, 0, "jaje_name", "냉면육수");
     EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state) from erp_store_banpum"),
               "I24010200002 001 Y");
+    for (const char* material : {"깐마늘", "냉면육수"}) // another, and back
+        enter(lines, 0, "jaje_name", material);
     EXPECT_EQ(ask("select money_sum = round(total_sum / 1.1) and total_sum > 26000 from erp_store_banpum"),
               "t");
 }
@@ -160,14 +168,31 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
         "update erp_store_banpum set balju_date = current_date - 8 where balju_idx = 'R8'"); // not listed
     tenant().exec(
         "update erp_store_banpum set center_code = null where balju_idx in ('R3', 'R9')"); // old ones
+    add("S1", 2, "Y");
+    tenant().exec(
+        "update erp_store_banpum set jeonpyo_kind = 'N' where balju_idx = 'S1'"); // only the store's
+    tenant().exec("update erp_store_banpum set upd_id = (select us_idx from directory.erp_user where us_code "
+                  "= 'CENTER1')");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "c_user_name") + ' ' +
+                  cell(*screen, "DBAdvGrid1", 0, "u_user_name"),
+              ask("select string_agg(us_name, ' ' order by us_code desc) from directory.erp_user where "
+                  "us_code in ('HEAD', 'CENTER1')"));
     test::expectNarrowing(*screen, {{"OptionStore", "강남역점", "balju_idx", {"R2"}}});
+    test::find<ui::TickCombo>(*screen, "OptionCenter")->setTicked({"002"});
+    screen->search();
+    EXPECT_EQ(listed(*screen), QStringList{"R6"});
+    tenant().exec("update erp_store_banpum set chulgo_date = current_date + 8 where balju_idx <> 'R4'");
+    open(ShowStoreBanpumSForm);
+    click(*screen, "OptionIpgoDate");
+    screen->search();
+    EXPECT_EQ(listed(*screen), QStringList{"R4"});
     become("CENTER2");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6"}));
     become("HEADSTORE");
     EXPECT_EQ(listed(open(ShowStoreBanpumSForm)).join(' '), ask(R"(
         select string_agg(balju_idx, ' ' order by balju_idx desc) from erp_store_banpum
-        where balju_idx <> 'R8' and store_idx in (select store_idx from store_scope('I24010220003')))"));
+        where balju_idx not in ('R8', 'S1') and store_idx in (select store_idx from store_scope('I24010220003')))"));
 }
 
 TEST_F(StoreReturns, TheMasterOfAGroupConfirmsButDoesNotEdit)
@@ -193,6 +218,8 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     add("R1", 2, "Y");
     add("R2", 2, "A");
     tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
+    tenant().exec("update erp_store_banpum set balju_date = current_date - 2, chulgo_date = current_date - "
+                  "1, money_sum = 67000, tax_sum = 7000");
     test::asMaker(R"(
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
         select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
@@ -216,16 +243,25 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     const office::Table store = workbook("Report/" + today + "_거래명세서").first();
     EXPECT_EQ(store.name, "강남역점");
     EXPECT_EQ(store.rows[1].mid(7), QStringList({"2", "박스", "20", "kg", "0", "134000", "14000", "148000"}));
+    const auto expectDays = [](const QString& entered, const QString& confirmed) {
+        EXPECT_EQ(entered, QDate::currentDate().addDays(-2).toString(Qt::ISODate));
+        EXPECT_EQ(confirmed, QDate::currentDate().addDays(-1).toString(Qt::ISODate));
+    };
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
+    expectDays(all.cell(1, 2), all.cell(1, 4));
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
     EXPECT_EQ(all.rows[1].mid(6), QStringList({"1호차(010-0220-0816)", "M10001", "10001", "", "돼지 앞다리살",
                                                "1", "박스", "1kg*10", "74000", "67000", "7000", "74000"}));
     const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
     ASSERT_EQ(each.size(), 2);
     EXPECT_EQ(each[1].name, "R1(강남역점)");
-    EXPECT_EQ(each[1].cell(4, 8), "74000");
+    EXPECT_EQ(each[1].rows[1].mid(6), QStringList({"67000", "7000", "74000"}));
+    EXPECT_EQ(each[1].rows[4].mid(5), QStringList({"74000", "67000", "7000", "74000"}));
+    expectDays(each[1].cell(1, 1), each[1].cell(1, 4));
     const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
     ASSERT_EQ(suppliers.size(), 1);
+    expectDays(suppliers.first().cell(2, 9), suppliers.first().cell(2, 10));
+    EXPECT_EQ(suppliers.first().rows[2].mid(5, 3), QStringList({"134000", "14000", "148000"}));
     EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
     EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
                      .filter("sdval=74000")
