@@ -286,6 +286,18 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
+
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_TRUE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        test::inNextDialog([&](QWidget& picker) {
+            test::typeCell(picker, goods, 0, "qty", "1");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
+    });
+    screen->command(Tool::New);
 }
 
 TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
