@@ -338,6 +338,9 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
         press("BtnSave");
     }
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
+    EXPECT_EQ(db::Decimal::divide(stock(gangnam, paste, "recalc_sum"), stock(gangnam, paste, "recalc_qty"), 4)
+                  .rounded(0),
+              3286);
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
     test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);

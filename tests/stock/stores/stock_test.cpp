@@ -664,7 +664,12 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
+    ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
+        voucher.toUtf8() + "' returning 1");
     press("BtnConfirm");
+    EXPECT_EQ(ask("select trans_out_qty::integer from erp_material_day_sum where store_idx = :store and "
+                  "mat_in_cd = '0101' and base_day = current_date - 1"),
+              "7");
     EXPECT_EQ(stock("소주"), here - 7);
     EXPECT_EQ(stock("소주", receiver), there + 7);
 
