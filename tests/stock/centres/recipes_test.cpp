@@ -98,6 +98,7 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     tenant().exec("update os_order set clr_cd = '04' where sal_ymd = to_char(current_date, 'YYYYMMDD')");
     sell("공기밥", 0, 30);
     sell("공기밥", 0, -5);
+    registerProduction("공기밥", 1, 7);
     open(ShowStorePIRecipeProdForm);
     produce("10");
     produce("12");

@@ -7,7 +7,10 @@
 #include "support/narrowing.h"
 #include "support/sheet.h"
 
+#include <QCheckBox>
+#include <QComboBox>
 #include <QDateEdit>
+#include <QRegularExpression>
 #include <QTest>
 
 using Ledgers = Stock;
@@ -113,6 +116,17 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                        "disuse_sum", "silsa_gap_qty", "silsa_gap_sum"}),
               "100 910 30 301 5 56 1 12 8 83 9 97 3 38 4 45 -2 -29");
 
+    const auto counted = [&](ReportScreen* (*show)(), const QList<const char*>& fields) {
+        open(show);
+        screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
+        screen->search();
+        QStringList texts;
+        for (const char* field : fields)
+            texts += figure(paste, field).toString();
+        return texts.join(' ');
+    };
+    EXPECT_EQ(counted(ShowStoreJajeManagementForm, {"late_qty", "silsa_qty"}), "65 65");
+
     become("HEAD");
     tenant().exec(R"(
         insert into erp_store_balju_day_sum (franchise_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
@@ -124,14 +138,10 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                       {"last_qty", "ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "bipgo_qty",
                        "bipgo_sum", "bchulgo_qty", "bchulgo_sum", "disuse_qty", "disuse_sum", "late_qty"}),
               "7 100 910 30 301 1 12 8 83 4 45 66");
-    open(ShowCenterMaterialManagementForm);
-    screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
-    screen->search();
-    QStringList counted;
-    for (const char* field : {"last_qty", "ipgo_qty", "chulgo_qty", "bipgo_qty", "bchulgo_qty", "disuse_qty",
-                              "late_qty", "silsa_qty"})
-        counted += figure(paste, field).toString();
-    EXPECT_EQ(counted.join(' '), "7 100 30 1 8 4 66 66");
+    EXPECT_EQ(
+        counted(ShowCenterMaterialManagementForm, {"last_qty", "ipgo_qty", "chulgo_qty", "bipgo_qty",
+                                                   "bchulgo_qty", "disuse_qty", "late_qty", "silsa_qty"}),
+        "7 100 30 1 8 4 66 66");
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -146,28 +156,43 @@ TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
     EXPECT_EQ(figure(paste, "latest_qty"), stock(gangnam, paste));
 }
 
-TEST_F(Ledgers, EachFilterNarrowsTheList)
+TEST_F(Ledgers, EachFilterNarrowsEachList)
 {
-    test::asMaker("update ecm_jaje_master set jaje_use_yn = '1' where jaje_name = '비빔고추장'");
-    open(ShowStoreJajeSubalListForm);
-    test::type(*screen, "OptionStore", gangnam + "\n");
-    screen->search();
-    const QStringList all = test::column(*screen, firstGrid(), "jaje_name");
-    for (const auto& [combo, choice, listed, hidden] :
-         {std::array{"OptionPurchase", "맛누리식품", "묵은지", "신동진쌀"},
-          {"OptionLargeGroup", "김치·장류", "묵은지", "함흥냉면사리"},
-          {"OptionMiddleGroup", "장류", "누리된장", "묵은지"},
-          {"OptionUseYn", "미사용", "비빔고추장", "누리된장"}}) {
-        EXPECT_TRUE(all.contains(hidden)) << hidden;
-        test::choose(*screen, combo, choice);
-        screen->search();
-        const QStringList names = test::column(*screen, firstGrid(), "jaje_name");
-        EXPECT_TRUE(names.contains(listed)) << choice;
-        EXPECT_FALSE(names.contains(hidden)) << choice;
+    test::asMaker(R"(
+        update ecm_jaje_master m
+        set jaje_use_yn = '1', (jaje_l1_cd, jaje_l2_cd, jaje_l3_cd) = (
+            select jaje_l1_cd, jaje_l2_cd, jaje_l3_cd from ecm_jaje_master p
+            where p.franchise_idx = m.franchise_idx and jaje_name = '누리된장')
+        where jaje_name = '냉면육수')");
+    for (const auto show : {ShowStoreJegoListForm, ShowStoreJajeSubalListForm, ShowStoreJajeSuBulForm,
+                            ShowStoreJajeManagementForm, ShowStoreSilsaJegoForm, ShowCenterJegoListForm,
+                            ShowCenterJajeSubalListForm, ShowCenterMaterialManagementForm}) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        if (screen->findChild<QWidget*>("OptionStore")) test::type(*screen, "OptionStore", gangnam + '\n');
+        const auto names = [&] {
+            screen->search();
+            return test::column(*screen, firstGrid(), "jaje_name");
+        };
+        const QStringList all = names();
+        for (const auto& [filter, choice, listed, hidden] :
+             {std::array{"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
+              {"Large", "김치·장류", "묵은지", "함흥냉면사리"},
+              {"Middle", "장류", "누리된장", "묵은지"},
+              {"Small", "된장", "누리된장", "비빔고추장"},
+              {"Use", "사용", "누리된장", "냉면육수"},
+              {"Use", "미사용|중지", "냉면육수", "누리된장"}}) {
+            const auto* combo = screen->findChildren<QComboBox*>(QRegularExpression(filter)).value(0);
+            if (!combo) continue; // not every list has all
+            test::choose(*screen, combo->objectName().toLatin1(),
+                         combo->itemText(combo->findText(QRegularExpression::anchoredPattern(choice),
+                                                         Qt::MatchRegularExpression)));
+            const QStringList left = names();
+            EXPECT_TRUE(left.contains(listed)) << choice;
+            EXPECT_FALSE(left.contains(hidden)) << choice;
+        }
+        EXPECT_TRUE(all.contains("신동진쌀") && all.contains("함흥냉면사리") && all.contains("비빔고추장"));
     }
-    test::choose(*screen, "OptionUseYn", "전체");
-    test::type(*screen, "OptionBarcode", "8800888801148\n");
-    EXPECT_EQ(test::column(*screen, firstGrid(), "jaje_name"), QStringList{paste});
 }
 
 TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
@@ -196,6 +221,15 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
         test::expectNarrowing(*screen, filters);
     }
     EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
+
+    screen->filters().find<ChecksFilter>()->setCodes({"C"}); // entered six days ago
+    test::find<QCheckBox>(*screen, "OptionBaljuDate")->setChecked(true);
+    for (const auto& [ago, lines] : {std::pair{6, 1}, {5, 0}}) {
+        const QDate day = QDate::currentDate().addDays(-ago);
+        screen->findChildren<PeriodFilter*>().first()->setPeriod(day, day);
+        screen->search();
+        EXPECT_EQ(screen->grid().lineCount(), lines) << ago;
+    }
 }
 
 TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
@@ -304,6 +338,9 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
         press("BtnSave");
     }
     EXPECT_EQ(stock(gangnam, paste), number("12.5"));
+    EXPECT_EQ(db::Decimal::divide(stock(gangnam, paste, "recalc_sum"), stock(gangnam, paste, "recalc_qty"), 4)
+                  .rounded(0),
+              3286);
 
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
     test::find<QDateEdit>(*screen, "OptionStartDate")->setCurrentSection(QDateEdit::YearSection);
@@ -443,6 +480,17 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
     EXPECT_EQ(press("OptionClose"), "이미 마감되었습니다.");
     test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
     EXPECT_EQ(figure(paste, "curr_qty"), 21);
+
+    showMonth(*screen, 0);
+    EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
+    const QString next = QDate::currentDate().addMonths(1).toString("yyyy");
+    tenant().exec("insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_01) "
+                  "values (:store, :year, 'N') on conflict do nothing",
+                  {{"store", GetStoreIdx()}, {"year", next}});
+    if (auto* years = test::find<QComboBox>(*screen, "OptionYear"); years->findData(next) < 0)
+        years->addItem(next, next); // in December
+    showMonth(*screen, 1);
+    EXPECT_EQ(press("OptionClose"), "해당월은 진행할 수 없습니다.");
 }
 
 TEST_F(MonthlyCounts, AMonthEndsOnThe25th)

@@ -182,6 +182,7 @@ TEST_F(StoreTransfers, HeadOfficePicksAmongItsStoresOfOneBrand)
         test::type(editor, "OptionToStore", "분당\n");
         test::choose(editor, "OptionCenter", "용인물류센터");
         test::inNextDialog([&](QWidget& picker) {
+            EXPECT_FALSE(test::column(picker, lines, "jaje_name").contains("매실원액")) << "another centre's";
             test::choose(picker, "EditLargeGroupSh", "채소");
             test::choose(picker, "EditMiddleGroupSh", "근채");
             EXPECT_EQ(test::column(picker, lines, "jaje_name"), QStringList{"무"});
@@ -200,6 +201,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
         test::choose(editor, "OptionSaleType", "폐기");
+        test::type(editor, "EditNote", "시식");
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("소주")); // has no recipe
@@ -223,6 +225,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow().value().text("jeonpyo_idx");
+    EXPECT_EQ(screen->grid().currentRow()->text("note_text"), "시식");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, goods, 0, "qty", "0");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
@@ -286,6 +289,18 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
+
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_TRUE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        test::inNextDialog([&](QWidget& picker) {
+            test::typeCell(picker, goods, 0, "qty", "1");
+            press("BtnOK", &picker);
+        });
+        press("BtnInsert", &editor);
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "the goods are that store's";
+    });
+    screen->command(Tool::New);
 }
 
 TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)

@@ -126,6 +126,9 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");
+    ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방' returning 1");
+    press("bsSkinButton1");
+    EXPECT_FALSE(test::column(*screen, "GridCompany", "com_in_name").contains("한길주방"));
 }
 
 TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
@@ -166,4 +169,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::type(*screen, "EditMatNMSh", "행주");
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
     EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"행주"});
+    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '행주' returning 1");
+    press("BtnSearch2");
+    EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList());
 }

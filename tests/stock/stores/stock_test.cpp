@@ -148,6 +148,40 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
 }
 
+TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
+{
+    const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
+    receive(order, "3");
+    const int leeks = stock("대파");
+    open(ShowYetStockInForm);
+    for (const char* told : {"", "미입고등록 상태만 반송이 가능합니다."}) {
+        ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+        EXPECT_EQ(press("BtnRetern"), told);
+    }
+    EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
+    EXPECT_EQ(missing(order), "반송완료2");
+    EXPECT_EQ(stock("대파"), leeks);
+}
+
+TEST_F(Purchases, ListsKeepToBothTheirPeriods)
+{
+    ask("update erp_order_in_master set or_m_date = '2020-03-01 22:00', or_m_in_date = '2020-03-05' "
+        "where store_idx = :store returning 1");
+    ask("update erp_yet_stockin_client set yet_m_date = '2020-03-01', yet_create_date = '2020-03-05' "
+        "where store_idx = :store returning 1");
+    for (const auto show : {ShowOrderInMasterForm, ShowStockInMasterForm, ShowYetStockInForm}) {
+        open(show);
+        SCOPED_TRACE(screen->objectName().toStdString());
+        for (const auto& [first, second, isListed] : {std::tuple{1, 5, true}, {1, 4, false}, {2, 5, false}}) {
+            const auto periods = screen->findChildren<PeriodFilter*>();
+            periods[0]->setPeriod({2020, 3, first}, {2020, 3, first});
+            periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
+            screen->search();
+            EXPECT_EQ(screen->grid().lineCount() > 0, isListed) << first << ' ' << second;
+        }
+    }
+}
+
 TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
 {
     const auto price = [&] {
@@ -232,6 +266,10 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
+    screen->command(Tool::Save);
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "반품확정된 반품등록은 수정할수 없습니다! 전표취소 후 수정하여 주십시요!|"
+                      "반품확정된 반품등록은 삭제할수 없습니다! 전표취소 후 삭제하여 주십시요!");
     EXPECT_EQ(stock("대파"), before - 2);
     test::choose(*screen, "EditStateSh", "반품확정");
     screen->search();
@@ -507,6 +545,9 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"35,000", "28,000"}));
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
+    EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "입고등록이 안된 발주전표는 삭제할 수 없습니다.");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 0, "work_quamtity", "0");
         test::gridOf(editor, work).goTo(0);
@@ -535,6 +576,12 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
                               "return_sum", "recalc_qty", "recalc_sum", "last_qty", "last_sum"})
         figures += figure("소주", field).toString();
     EXPECT_EQ(figures.join(' '), "7 100 150000 30 46000 8 12000 -2 -3000 67 100500");
+
+    open(ShowMaterialManagementForm);
+    screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
+    screen->search();
+    EXPECT_EQ(figure("소주", "mat_quamtity"), 67);
+    EXPECT_EQ(figure("소주", "mat_buffer"), 67);
 
     open(ShowNowMaterialSearchForm);
     screen->filters().find<DayFilter>()->setDay({2020, 3, 5});
@@ -592,6 +639,9 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         ask("select store_idx from directory.ecm_store_info where store_nm = '강남역점'");
     ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
+    ask("update erp_material_input m set prodcd = first.prodcd from erp_material_input first "
+        "where (first.store_idx, first.mat_in_cd, m.mat_in_cd) = (m.store_idx, '0101', '0102') returning 1");
+    ask("call move_store_material(:store, '0102', '2020-01-02', sold => 50)"); // under the same goods code
     const int here = stock("소주"), there = stock("소주", receiver);
     ShowStoreJajeTransferSaleForm();
     EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
@@ -614,7 +664,12 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     screen->command(Tool::New);
     const QString voucher = screen->grid().currentRow()->text("transfer_idx");
     EXPECT_EQ(stock("소주"), here);
+    ask("update erp_store_transfer_s set trans_date = current_date - 1 where transfer_idx = '" +
+        voucher.toUtf8() + "' returning 1");
     press("BtnConfirm");
+    EXPECT_EQ(ask("select trans_out_qty::integer from erp_material_day_sum where store_idx = :store and "
+                  "mat_in_cd = '0101' and base_day = current_date - 1"),
+              "7");
     EXPECT_EQ(stock("소주"), here - 7);
     EXPECT_EQ(stock("소주", receiver), there + 7);
 
@@ -629,28 +684,52 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
 TEST_F(StoreStock, EachListNarrowsByItsFilters)
 {
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
+    ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name = '사이다' returning 1");
     const QList<test::Narrowing> ofMaterials{
         {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
         {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
         {"EditMatNMSh", "대파", "mat_in_name", {"대파"}},
         {"EditMatUseYN", "N", "mat_in_name", {"두부"}}};
+    const QList<test::Narrowing> ofSupplier{
+        {"OptionCompany", "한길주방", "mat_in_name", {"주방세제", "행주"}}};
     const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
                                             {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
     const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
         {ShowCollectpayDaySearchForm, ofMaterials},
-        {ShowNowMaterialSearchForm, ofMaterials},
-        {ShowMaterialManagementForm, ofMaterials},
+        {ShowNowMaterialSearchForm, ofMaterials + ofSupplier},
+        {ShowMaterialManagementForm, ofMaterials + ofSupplier},
         {ShowOrderInMasterForm, ofVouchers},
         {ShowStockInMasterForm, ofVouchers},
         {ShowYetStockInForm, {{"EditStateSh", "입고완료", "yet_state", {"입고완료"}}}},
         {ShowOrderAndStockSearchForm, {{"EditMatUseYN", "N", "mat_in_name", {"두부"}}}},
-        {ShowMaterialInputForm, {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}}}}};
+        {ShowCompanyAndStockSearchForm,
+         {{"OptionLarge", "소모품", "mat_class_name", {"소모품", ""}},
+          {"OptionMaterialName", "대파", "mat_in_name", {"대파", ""}}}},
+        {ShowCompanyInputForm,
+         {{"EditProdNMSh", "한길", "com_in_name", {"한길주방"}},
+          {"EditUseSearch", "N", "com_in_name", {"새벽시장 채소"}}}},
+        {ShowMaterialInputForm,
+         {{"EditProdNMSh", "대파", "mat_in_name", {"대파"}},
+          {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
+          {"EditUseSearch", "N", "mat_in_name", {"두부"}}}}};
     for (const auto& [show, filters] : cases) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
         for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
             if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
         test::expectNarrowing(*screen, filters);
+        if (!screen->findChild<QComboBox*>("EditSmallGroupSh")) continue;
+        for (const auto& [combo, choice, isListed] : {std::tuple{"EditLargeGroupSh", "주류·음료", true},
+                                                      {"EditMiddleGroupSh", "병제품", true},
+                                                      {"EditSmallGroupSh", "냉장", false}}) {
+            test::choose(*screen, combo, choice);
+            screen->search();
+            const QStringList left =
+                test::column(*screen, screen->report().lists.first().name, "mat_in_name");
+            EXPECT_TRUE(left.contains("소주")) << choice;
+            EXPECT_EQ(left.contains("사이다"), isListed) << choice;
+        }
     }
 }
 
