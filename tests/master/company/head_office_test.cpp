@@ -168,6 +168,7 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 
 TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
+    tenant().exec("insert into erp_event_calendar values ('FX', '2020-02-01', 1)");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
