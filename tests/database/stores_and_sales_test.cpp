@@ -57,6 +57,10 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
     };
     for (const auto& [arguments, expected] : cases)
         EXPECT_EQ(stores(arguments), expected) << arguments;
+    session->exec(
+        "insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01) "
+        "values ('2', 'F1', '1', 'BALJU_CENTER', 'PART_CENTER')");
+    EXPECT_EQ(stores("'centre'"), "I1 I2 I3");
 }
 
 TEST_F(StoresAndSales, RefundsOfALaterDayCountAgainstThatDay)
