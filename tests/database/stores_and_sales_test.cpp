@@ -17,7 +17,8 @@ class StoresAndSales : public testing::Test {
                 ('store', 'F1', '2', 'I2', '0'), ('centre', 'F1', '3', '001', '0');
             insert into erp_user_brand_mng values ('1', 'B2', 'by brand', 1), ('2', 'B1', 'by brand', 0);
             insert into erp_user_store_mng values ('1', 'I1', 'by store', 1), ('2', 'I9', 'by store', 1);
-            insert into erp_store_supervisor (ss_idx, store_idx, user_idx, select_yn) values ('1', 'I2', 'head', 1))");
+            insert into erp_store_supervisor (ss_idx, store_idx, user_idx, select_yn, is_supervisor) values
+                ('1', 'I2', 'head', 1, 0), ('2', 'I3', 'head', 0, 1), ('3', 'I1', 'head', 0, 0), ('4', 'I1', 'store', 1, 1))");
     }
     const test::Database database;
     const std::unique_ptr<db::Session> session = database.session();
@@ -51,7 +52,7 @@ TEST_F(StoresAndSales, EveryLoginSeesItsOwnStores)
         {"'head', brand => 'B1', open => 'Y'", "I1"},
         {"'head', store_name => ' busan_'", "I3"},
         {"'head', store_name => '%'", ""},
-        {"'head', supervisor => 'head'", "I2"},
+        {"'head', supervisor => 'head'", "I2 I3"},
         {"'store', store => 'I1'", ""},
         {"'by brand', store => 'I1'", ""},
     };

@@ -39,6 +39,7 @@ TEST_F(Centers, ANewOneComesWithItsLogin)
     EXPECT_EQ(save({}), "신규등록 버튼을 클릭하세요.");
     test::click(*screen, "BtnCenterNew");
     test::picture(*screen, "centers-new");
+    EXPECT_EQ(save({newCenter[0], newCenter[1], newCenter[3]}), "패스워드를 입력하세요.");
     EXPECT_EQ(save(newCenter), "데이터 저장에 성공하였습니다.");
     EXPECT_EQ(value(R"(
         select concat_ws(' ', center_code, center_id, us_name, us_cls0, us_fran_or_store, us_use_yn,

@@ -61,7 +61,13 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     tenant().exec("delete from ecm_brand_link");
+    test::asMaker(
+        "update directory.ecm_brand set brand_use = 'N', mng_employee_idx = null where brand_cd = 'DBD'");
     open(ShowBrandManageForm);
+    EXPECT_EQ(column("BRAND_CD"), "NRB");
+    test::choose(*screen, "OptionUse", "미사용");
+    EXPECT_EQ(column("BRAND_CD"), "DBD");
+    test::choose(*screen, "OptionUse", "사용");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::type(editor, "EditBrandCD", "god");
         EXPECT_EQ(press("BtnOK", &editor), "이미 존재합니다. 확인해주십시오.");
@@ -76,13 +82,16 @@ TEST_F(HeadOffice, BrandCodesAreSingleOverAllFranchises)
     });
     test::choose(*screen, "OptionManager", "미지정");
     EXPECT_EQ(column("BRAND_CD"), "nrb");
+    QString before;
     for (const QString code : {"x1", "x2"}) {
         test::inDialog([&] { test::click(*screen, "BtnBrandBonsaCode"); },
                        [&](QWidget& editor) {
+                           EXPECT_EQ(formOf(editor).value("link_brand_idx"), before);
                            test::type(editor, "EditLinkBrandIdx", code);
                            test::click(editor, "BtnOK");
                        });
-        EXPECT_EQ(value("select string_agg(link_brand_idx, '') from ecm_brand_link"), code.toUpper());
+        before = code.toUpper();
+        EXPECT_EQ(value("select string_agg(link_brand_idx, '') from ecm_brand_link"), before);
     }
 }
 
@@ -119,6 +128,12 @@ TEST_F(HeadOffice, AUserOfTheMasterHasOneLink)
                      select 'F24010200001', 'colleague', franchise_idx, us_idx from directory.erp_user where us_code in ('MEMBER1', 'MEMBER2'))");
     become("GROUP");
     open(ShowFranGroupLoginForm);
+    test::choose(*screen, "OptionGubun", "센터");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("US_CODE"), "CENTER101");
+    test::choose(*screen, "OptionGubun", "본사");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("US_CODE"), "GROUP");
     screen->command(Tool::Delete);
     EXPECT_EQ(value(links), "MEMBER1 MEMBER2 MEMBER2");
     screen->command(Tool::Delete); // without a link
@@ -153,6 +168,7 @@ TEST_F(HeadOffice, EachBoardKeepsOneUsualEntry)
 
 TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 {
+    tenant().exec("insert into erp_event_calendar values ('FX', '2020-02-01', 1)");
     const test::Neighbour neighbour(login.database);
     open(ShowFranEventDateForm);
     test::find<QDateEdit>(*screen, "OptionDate")->setDate({2020, 2, 20}); // begins on a Saturday
@@ -200,6 +216,9 @@ TEST_F(HeadOffice, DaysOfTheCalendarOverrideTheWeek)
 
 TEST_F(HeadOffice, AMessageInUseNeedsItsText)
 {
+    tenant().exec(R"(
+        insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
+        values ('F11062000001', '002', 'I24010200002', 'S', '남의 인사', 'Y'))");
     become("STORE1");
     open(ShowMessageMasterForm);
     for (const QString text : {"어서 오세요", "또 오세요"}) {
@@ -211,4 +230,6 @@ TEST_F(HeadOffice, AMessageInUseNeedsItsText)
         });
         EXPECT_EQ(column("L_MSG_TEXT") + column("L_USE_YN"), text + "적용");
     }
+    EXPECT_EQ(value("select string_agg(msg_text, '|' order by fran_store_idx) from erp_message_list"),
+              "주문은 오후 3시까지 부탁드립니다.|또 오세요|남의 인사");
 }

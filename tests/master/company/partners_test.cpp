@@ -4,11 +4,17 @@ using Partners = Company;
 
 TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 {
+    tenant().exec("insert into ecm_consignor (franchise_idx, cons_code) values ('F24010200002', '009')");
     open(ShowDistributionConsignorForm);
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("CONS_CODE"), "001|002");
     test::click(*screen, "bsSkinButton2");
     for (const auto& [box, text] : {std::pair("cons_name", "꿀벌농장"), std::pair("cons_id", "store1"),
                                     std::pair("cons_pw", "Honey"), std::pair("cons_empnm", "나담당")})
         test::type(*screen, box, text);
+    test::type(*screen, "cons_pw", "");
+    EXPECT_EQ(press("bsSkinButton3"), "패스워드를 입력하세요.");
+    test::type(*screen, "cons_pw", "Honey");
     EXPECT_EQ(press("bsSkinButton3"), "사용자 아이디가 존재하여 사용할 수 없습니다.");
     EXPECT_EQ(value("select count(*) from ecm_consignor where cons_name = '꿀벌농장'"), "0");
     test::type(*screen, "cons_id", "bee");
@@ -21,9 +27,15 @@ TEST_F(Partners, ANewConsignorLogsInUnlessItsIdIsTaken)
 TEST_F(Partners, ASupplierHasItsCodeAsIdAndItsOrderDays)
 {
     tenant().exec("update ecm_purchasecompany set purchase_order_day = null where purchase_code = '001'");
-    tenant().exec(
-        "insert into ecm_purchasecompany (franchise_idx, purchase_code) values ('F11062000001', '150')");
+    tenant().exec("insert into ecm_purchasecompany (franchise_idx, purchase_code, purchase_use_yn) "
+                  "values ('F11062000001', '150', 'N'), ('F24010200002', '170', 'N')");
     open(ShowShopPurchaseForm);
+    test::choose(*screen, "OptionUseYn", "미사용");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("PURCHASE_CODE"), "150");
+    test::choose(*screen, "OptionUseYn", "전체");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(test::cell(*screen, first, 0, "ORDER_DAY_TEXT"), "일 월 화 수 목 금 토");
     test::click(*screen, "BtnPurchaseNew");
     test::type(*screen, "purchase_name", "100% 식품");
     test::type(*screen, "purchase_pw", "pw");
@@ -58,6 +70,7 @@ TEST_F(Partners, MembersChangeOnlyTheirOwnCars)
     EXPECT_EQ(press("BtnSave"), "동일한 배송차량명이 있습니다.");
     test::type(*screen, "baesongcar_name", "우리 차"); // of another franchise
     EXPECT_EQ(press("BtnSave"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(column("BAESONGCAR_NAME"), "1호차|2호차|3호차|4호차|5호차|우리 차");
     become("MEMBER1");
     open(ShowShopDeliveryCarForm);
     screen->command(Tool::Refresh);

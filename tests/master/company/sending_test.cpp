@@ -58,7 +58,11 @@ class Sending : public Company {
 TEST_F(Sending, AFooterKeepsItsLinesAndReachesTheStoresOfAGroup)
 {
     const QString lines = "  감사합니다\n\n\"또\", 오세요";
+    tenant().script(R"(
+        insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('other', '남의 문구');
+        insert into erp_youngsu_list (youngsu_idx, fran_or_store_idx) values ('other', 'F24010200002'))");
     open(ShowYoungSuManagerForm);
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 1);
     EXPECT_EQ(screen->focusWidget(), &test::gridOf(*screen).table()); // Enter sends nothing
     inEditor(Tool::New, [&](QWidget& editor) {
         formOf(editor).setValue("youngsu_text", lines);
@@ -102,6 +106,8 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     test::choose(*screen, "OptionGroupType", "선택하세요");
     inEditor(Tool::New, [&](QWidget& editor) {
         test::type(editor, "EditGroupName", "분식");
+        test::choose(editor, "EditGroupType", "매장별");
+        EXPECT_EQ(press("BtnOK", &editor), "매장이 선택되지 않았습니다.");
         test::choose(editor, "EditGroupType", "브랜드별");
         EXPECT_EQ(press("BtnOK", &editor), "브랜드가 선택되지 않았습니다.");
         tick(editor, "BtnSelect", "BRAND_NM", {"달보드레분식"});
@@ -128,14 +134,15 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     });
     EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|신촌점|홍대점");
     inEditor(Tool::Save, [&](QWidget& editor) {
-        tenant().exec(
-            "delete from erp_store_group_list where brand_or_store_idx in "
-            "(select store_idx from directory.ecm_store_info where store_nm = '신촌점')"); // a colleague
+        tenant().script(R"( -- a colleague
+            insert into erp_store_group_list (esg_idx, brand_or_store_idx)
+            select esg_idx, 'I24010200004' from erp_store_group where group_name = '서울 매장';
+            delete from erp_store_group_list where brand_or_store_idx = 'I24010200007')");
         test::type(editor, "EditGroupName", "서울");
         tick(editor, "BtnSelect", "STORE_NM", {"강남점"});
         test::click(editor, "BtnOK");
     });
-    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|강남점|분당점|홍대점");
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|강남점|분당점|수원시청점|홍대점");
 
     tenant().exec("update erp_store_group_list set esg_idx = (select esg_idx from erp_store_group where "
                   "group_type = 'A') where brand_or_store_idx = 'I24010200001'");
@@ -146,7 +153,9 @@ TEST_F(Sending, AGroupKeepsTheMembersThatNobodyTouched)
     });
     EXPECT_EQ(column("MEMBER_NM", second), "전체매장");
     lineOf("GROUP_NAME", "서울");
-    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|홍대점");
+    EXPECT_EQ(column("MEMBER_NM", second), "강남역점|분당점|수원시청점|홍대점");
+    test::type(*screen, "OptionGroupName", "서울\n");
+    EXPECT_EQ(column("GROUP_NAME"), "서울");
     EXPECT_EQ(workRows(), "0");
 }
 
@@ -158,7 +167,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
         where store_idx = 'B24010200001' and prod_nm = '사이다';
         update pi_master set sal_tot_amt = 77777 where store_idx = 'B24010200001' and prod_nm = '매실차';
         update pi_master set multiprint_use = 'Y', multiprint_com = '007' where store_idx = 'I24010200001';
-        delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다')");
+        delete from pi_master where store_idx = 'I24010200003' and prod_nm = '사이다';
+        insert into erp_schedule
+        select (jsonb_populate_record(s, jsonb_build_object('schedule_idx', 'later', 'notify_date', sysdate() + interval '40 days'))).*
+        from erp_schedule s where schedule_title = '겨울 메뉴 가격')");
     schedule(ShowGoodsScheduleForm, "BtnGoodsSelect", "PROD_NM", "사이다");
     EXPECT_EQ(workRows(), "0");
     inEditor(Tool::Save, [&](QWidget& editor) {
@@ -186,6 +198,7 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
     EXPECT_EQ(said(), "삭제하시겠습니까?|진행 또는 완료된 상태이므로 삭제가 불가능합니다.");
 
     screen->command(Tool::Refresh);
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "겨울 메뉴 가격");
     const QByteArray waiting = test::gridOf(*screen).currentRow().value().text("schedule_idx").toLatin1();
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "삭제하시겠습니까?|삭제 작업이 성공하였습니다.");
@@ -194,6 +207,10 @@ TEST_F(Sending, DueGoodsReachTheChosenStoresWithTheirClasses)
                     "where schedule_idx = '" +
                     waiting + "'"),
               "0");
+    test::choose(*screen, "OptionState", "완료");
+    lineOf("SCHEDULE_TITLE", "가을 메뉴 종료");
+    EXPECT_EQ(column("STORE_NM", second), "강남역점|강남점|분당점|수원시청점");
+    EXPECT_NE(column("PROD_NM", "DBAdvGrid3"), "");
 }
 
 TEST_F(Sending, AScheduledDishLeavesToTheStoreWhatIsTheStores)
@@ -231,8 +248,8 @@ TEST_F(Sending, ASetComesWithItsContents)
         insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('B24010200001', 70, '000701', '반찬', 'Y');
         insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn) values ('B24010200001', 70, '000702', 'Y');
         update pi_setgroup set prod_g_nm = '아직' where store_idx = 'B24010200001' and prod_g_cd <> '000701';
-        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y');
-        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y');
+        insert into pi_setgroup (store_idx, setgrp_prod_no, prod_g_cd, prod_g_nm, use_yn) values ('I24010200001', 1000, '000701', '매장', 'Y'), ('I24010200001', 1001, '000701', '반찬', 'Y');
+        insert into pi_setitem (store_idx, setitem_prod_no, prod_i_cd, use_yn, send_yn) values ('I24010200001', 1000, '000001', 'Y', 'Y'), ('I24010200001', 1001, '000001', 'Y', 'Y');
         update erp_schedule set notify_date = sysdate() where schedule_type = 1;
         insert into erp_schedule_type1_goods (schedule_type1_gidx, schedule_idx, prod_cd)
         select schedule_idx || prod_cd, schedule_idx, prod_cd from erp_schedule, pi_master
@@ -318,9 +335,16 @@ TEST_F(Sending, AFailedScheduleWaitsAndHoldsUpNoOther)
     for (const char* store : {"I24010200001", "I24010200003"})
         EXPECT_EQ(offered(store, "누리봄 점심세트"), "우렁된장찌개Y 묵은지김치찌개Y 사이다Y 매실차N");
     EXPECT_EQ(offered("I24010200003", "점주특선%"), "우렁된장찌개Y 묵은지김치찌개Y");
+    tenant().exec(
+        "update erp_schedule set notify_date = notify_date + interval '60 days' where schedule_type = 3");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "점심세트 구성 변경");
     test::choose(*screen, "OptionState", "완료");
+    EXPECT_EQ(column("SCHEDULE_TITLE"), "새 예약");
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "완료된 항목은 삭제할 수 없습니다.");
+    EXPECT_EQ(value("select count(*) from erp_schedule where schedule_state = 'READY'"), "3")
+        << "not yet due";
 }
 
 TEST_F(Sending, APictureOutlivesAChangeOfItsDescription)
@@ -455,8 +479,18 @@ TEST_F(Sending, ATypedAdIsAskedForBeforeAnotherStoresTakeItsPlace)
 {
     tenant().exec(R"(
         insert into erp_adv_board (store_idx, adv_idx, seq, start_date, end_date, add_filename, use_yn)
-        values ('I24010200001', 'A', 1, '20200101', '20200102', 'a.png', 'Y'))");
+        values ('I24010200001', 'A', 1, '20200101', '20200102', 'a.png', 'Y'),
+               ('I24010200001', 'B', 1, '20200101', '20200102', 'b.png', 'N'),
+               ('I24010200002', 'C', 1, '20200101', '20200102', 'c.png', 'N'))");
     open(ShowAdvUploadForm);
+    test::type(*screen, "OptionStore", "강남점\n");
+    for (const auto& [use, files] :
+         {std::pair("사용", "a.png|이달의메뉴.jpg"), std::pair("미사용", "b.png|개점기념.jpg"),
+          std::pair("전체", "a.png|b.png|개점기념.jpg|이달의메뉴.jpg")}) {
+        test::choose(*screen, "OptionUseYn", use);
+        screen->command(Tool::Refresh);
+        EXPECT_EQ(column("ADD_FILENAME"), files);
+    }
     const auto choose = [&](const char* how, int answer) {
         said();
         messages.answers = {answer};

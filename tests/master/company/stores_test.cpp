@@ -4,15 +4,49 @@
 #include "support/chain.h"
 #include "windows.h"
 
+#include <QComboBox>
+
 using Stores = Company;
 
 TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
 {
+    const test::Neighbour neighbour(login.database);
+    tenant().script(R"(
+        insert into ecm_zone (franchise_idx, zone_type, zone_name, zone_use_yn) values ('F11062000001', '1', '옛 지역', 'N');
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_name, baesongcourse_use_yn)
+        values ('F11062000001', '009', '01', '옛 코스', 'N'))");
     open(ShowStoreInfoManagerForm);
     EXPECT_EQ(column("STORE_NM"), "강남역점|강남점|분당점|수원시청점");
+    const std::tuple<const char*, QString, QString> filters[]{
+        {"OptionBaesongCourse", "월수금배송", "분당점|수원시청점"},
+        {"OptionCenter", "김포물류센터", ""},
+        {"OptionSangGun", "주택가", "분당점"},
+        {"OptionZone", "서울", "강남역점|강남점"},
+        {"OptionStoreUse", "폐점", "일산점"}};
+    for (const auto& [box, choice, stores] : filters) {
+        const QString before = test::find<QComboBox>(*screen, box)->currentText();
+        test::choose(*screen, box, choice);
+        EXPECT_EQ(column("STORE_NM"), stores) << box;
+        test::choose(*screen, box, before);
+    }
+    const char* accounts = "select string_agg(store_idx || bankbook_code, ' ' order by store_idx) "
+                           "from edm_store_erp_extend where store_idx <> 'I24010200001'";
+    const QString others = value(accounts);
     lineOf("STORE_NM", "강남점");
     inEditor(Tool::Save, [&](QWidget& editor) {
         test::picture(editor, "store-detail");
+        const std::pair<const char*, QString> offered[]{
+            {"super_employee_idx", "강태호|김하늘|박서연|신예준|이도윤|정유진|최민준"},
+            {"erp_zone_idx", "경기|서울|인천"},
+            {"erp_baesongcourse_idx", "매일배송|월수금배송|화요 특별배송"},
+            {"baesongcar_cd", "1호차|2호차|3호차|4호차"},
+            {"bankbook_code", "누리은행(000-1-000001)|온들은행(000-1-000002)"}};
+        for (const auto& [field, texts] : offered) {
+            QStringList choices;
+            for (const Choice& choice : formOf(editor).choices(field))
+                choices += choice.text;
+            EXPECT_EQ(choices.mid(1).join('|'), texts);
+        }
         test::type(editor, "biz_no2", "77");
         test::inDialog([&] { test::click(editor, "BtnBankSearch"); },
                        [](QWidget& picker) {
@@ -27,6 +61,7 @@ TEST_F(Stores, HeadOfficeEditsTheRecordAndItsAccount)
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("biz_no"), "9997700101");
     EXPECT_EQ(value("select bankbook_code from edm_store_erp_extend where store_idx = 'I24010200001'"),
               "002");
+    EXPECT_EQ(value(accounts), others);
 }
 
 TEST_F(Stores, PricesCreditAndPermissionRuleTheNextOrder)
@@ -228,13 +263,17 @@ TEST_F(Stores, RegionsInUseStay)
 
     lineOf("ZONE_NAME", "Jeju");
     test::asMaker(
-        "update directory.edm_store_erp set erp_zone_idx = '004' where erp_store_idx = 'I24010200001'");
+        "update directory.edm_store_erp set erp_zone_idx = '004' "
+        "where erp_store_idx in ('I24010200001', 'I24010200009')"); // one of them another franchise's
     EXPECT_TRUE(press("BtnDelete").startsWith("데이터 삭제에 실패하였습니다."));
     EXPECT_EQ(test::cell(*screen, first, lineOf("ZONE_NAME", "Jeju"), "CNT"), "1");
     test::asMaker("update directory.edm_store_erp set erp_zone_idx = '001'");
     screen->command(Tool::Refresh);
     EXPECT_EQ(press("BtnDelete"), "데이터 삭제에 성공하였습니다.");
     EXPECT_EQ(column("ZONE_NAME"), "서울|경기|인천");
+    test::type(*screen, "EditName1", "공단");
+    EXPECT_EQ(press("BtnSave1"), "데이터 저장에 성공하였습니다.");
+    EXPECT_EQ(column("ZONE_NAME", second), "오피스가|대학가|주택가|역세권|공단");
 }
 
 TEST_F(Stores, WindowsOfACourseMustNotOverlap)
@@ -274,6 +313,7 @@ TEST_F(Stores, ACourseSavedByTwoIsOneSetOfDays)
     const test::Neighbour neighbour(login.database);
     open(ShowShopDeliveryCourceForm);
     screen->command(Tool::Refresh);
+    EXPECT_EQ(test::gridOf(*screen).lineCount(), 7 + 3 + 1);
     test::clickCell(*screen, first, lineOf("BAESONGCOURSE_CODE", "002"), "BAESONGCOURSE_CODE");
     test::picture(*screen, "course");
     test::click(*screen, "delivers_04");
@@ -430,6 +470,11 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     open(ShowStoreSupervisorForm);
     EXPECT_TRUE(screen->tools().testFlag(Tool::Excel));
     const int store = lineOf("STORE_NM", "강남점"), user = lineOf("US_NAME", "최민준", second);
+    EXPECT_EQ(column("US_NAME", second), "강태호|김하늘|박서연|신예준|이도윤|정유진|조은우|최민준");
+    const char* elsewhere =
+        "select string_agg(concat(store_idx, user_idx, select_yn, is_supervisor), ' ' order by ss_idx) "
+        "from erp_store_supervisor where store_idx <> 'I24010200001'";
+    const QString before = value(elsewhere);
     {
         const test::Rival rival(login.database, R"(
             select lock_owner('F11062000001');
@@ -443,6 +488,7 @@ TEST_F(Stores, OneMainSupervisorWhoeverChoosesAtOnce)
     EXPECT_EQ(test::cell(*screen, first, store, "SUPERVISOR_NAME"), "최민준");
     test::doubleClick(*screen, second, user, "IS_SUPERVISOR");
     EXPECT_EQ(value(state), "/");
+    EXPECT_EQ(value(elsewhere), before);
 }
 
 TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
@@ -450,6 +496,7 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
     open(ShowStoreErpEasySetupForm);
     lineOf("BAESONGCOURSE_CODE", "003");
     test::choose(*screen, "OptionStoreUse", "폐점"); // looking for stores keeps the course
+    EXPECT_EQ(column("STORE_NM", second), "일산점");
     test::choose(*screen, "OptionStoreUse", "개점");
     grid::Model& stores = test::gridOf(*screen, second).model();
     for (const int line : {0, 2})
@@ -458,6 +505,15 @@ TEST_F(Stores, SettingsGoToTheTickedStoresOrTheCurrentOne)
               "선택하신 매장을 화요 특별배송 으로 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, second).hasFocus()); // Enter changes no other store
     EXPECT_EQ(column("BAESONGCOURSE_NAME", second), "화요 특별배송|매일배송|화요 특별배송|월수금배송");
+    test::choose(*screen, "OptionBaesongCourse", "월수금배송");
+    EXPECT_EQ(column("STORE_NM", second), "수원시청점");
+
+    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '분당점'");
+    open(ShowErpStoreExtForm);
+    EXPECT_FALSE(column("STORE_NM").contains("분당점"));
+    lineOf("STORE_NM", "강남역점");
+    test::click(*screen, "BtnGridType");
+    EXPECT_EQ(column("BFTS_DEFAULT").count("지정"), 1);
 
     become("STORE1");
     open(ShowErpStoreExtForm);

@@ -40,6 +40,13 @@ class Users : public Company {
 TEST_F(Users, HeadOfficeEntersItsOwn)
 {
     open("HEAD", UsersOf::HeadOffice);
+    test::choose(*screen, "OptionUseYn", "미사용");
+    EXPECT_EQ(column("US_CODE"), "HEADOFF");
+    test::choose(*screen, "OptionUseYn", "사용");
+    test::choose(*screen, "OptionGubun", "센터");
+    EXPECT_EQ(column("US_CODE"), "CENTER2|CENTER1");
+    test::choose(*screen, "OptionGubun", "본사");
+    EXPECT_EQ(column("US_CODE"), "SUPER2|HEAD|HEADSTORE|LOST3|HEADBRAND|SUPER1|HEADMENU");
     edit(Tool::New,
          {{"EditUsCode", " newbie "},
           {"EditUsPass", "Secret"},
@@ -148,6 +155,9 @@ TEST_F(Users, UsersOfAStoreAreListedOnceItIsFound)
     Company::open(ShowStoreUserListForm);
     test::type(*screen, "OptionID", "clerk\n");
     EXPECT_EQ(column("US_CODE"), "CLERK3");
+    test::type(*screen, "OptionID", "");
+    test::type(*screen, "OptionUserName", "가점\n");
+    EXPECT_EQ(column("US_CODE"), "CLERK3");
     EXPECT_EQ(messages.texts, QStringList());
 }
 
@@ -173,6 +183,11 @@ TEST_F(Users, SeeTheStoresTickedForThem)
                               {{"user", user}});
     };
     const QString everything = scope();
+    const QByteArray colleagues =
+        "select string_agg(store_idx, ' ' order by us_idx, store_idx) from erp_user_store_mng "
+        "where manager_check = 1 and us_idx <> '" +
+        user.toLatin1() + "'";
+    const QString theirs = value(colleagues);
 
     test::whenDialogOpens([&](QWidget& dialog) {
         EXPECT_FALSE(test::find(dialog, "BtnSelectAll")->isEnabled());
@@ -192,6 +207,7 @@ TEST_F(Users, SeeTheStoresTickedForThem)
     });
     test::click(*screen, "BtnStoreMng");
     EXPECT_EQ(scope(), "강남점 분당점");
+    EXPECT_EQ(value(colleagues), theirs);
     EXPECT_EQ(test::gridOf(*screen).currentRow()->text("us_ctrl_store_type_txt"), "매장별");
 
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -257,6 +273,10 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
             if (box->KeyOptionIdx == item) return box;
         throw std::runtime_error(std::string("no box for ") + item);
     };
+    const auto isOffered = [](const QWidget& dialog, const char* item) {
+        return std::ranges::any_of(dialog.findChildren<TRkOptionBox*>(),
+                                   [item](const TRkOptionBox* box) { return box->KeyOptionIdx == item; });
+    };
     const auto isSeen = [&](const char* item) {
         ApplyMenuPermissions(GetLoginUserIdx());
         return menu.find(item)->isVisible;
@@ -270,6 +290,8 @@ TEST_F(Users, DoNotSeeTheMenuItemsWithheldFromThem)
         test::gridOf(*screen).goTo({{"US_CODE", id}});
         ASSERT_TRUE(isSeen("fmStoreManageEmployee1"));
         test::whenDialogOpens([&](QWidget& dialog) {
+            EXPECT_FALSE(isOffered(dialog, "MENU_FRANGROUP_LOGIN")) << "only a group master has it";
+            EXPECT_EQ(isOffered(dialog, "MENU_fmShopDeliveryCource"), !IsStoreLogin());
             TRkOptionBox *group = box(dialog, "N2"), *item = box(dialog, "fmStoreManageEmployee1");
             item->click();
             EXPECT_FALSE(isSeen("fmStoreManageEmployee1"));
