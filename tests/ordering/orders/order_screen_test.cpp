@@ -633,6 +633,19 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     EXPECT_EQ(said(), "이미 결제된 상태입니다.|입고확정 후 사용할 수 있습니다.");
     goTo(screen, "T1"); // its payment has only been begun
     EXPECT_EQ(press("BtnCommand3"), "입고취소 작업을 할 수 없습니다.(결제완료 상태)");
+    become("HEAD");
+    goTo(list(ShowStoreBaljuConfirmForm), "T2");
+    EXPECT_EQ(press("BtnCommand4"), "");
+    EXPECT_EQ(paid, QStringList("T2")) << "stores pay for themselves";
+    tenant().exec("update directory.edm_ksanp set ksanp_use_yn = 'N'");
+    become("STORE1");
+    goTo(list(ShowStoreBaljuConfirmForm), "T2");
+    EXPECT_TRUE(press("BtnCommand4").startsWith("물품대금 서비스(KSANP) 가입 후"));
+    EXPECT_EQ(paid, QStringList("T2"));
+    become("GROUP");
+    list(ShowStoreBaljuConfirmForm);
+    for (const char* button : {"BtnCommand4", "BtnCommand5", "BtnJegoHistoryView"})
+        EXPECT_FALSE(test::find(*this->screen, button)->isEnabled()) << button;
 
     const auto debts = [] {
         return ask(
