@@ -788,7 +788,9 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
         test::type(dialog, "EditMngCode", "b2");
         test::click(dialog, "BtnOK");
     });
-    QTest::mouseDClick(screen.grid(1).table().viewport(), Qt::LeftButton); // the empty list
+    QWidget* traces = screen.grid(1).table().viewport(); // the empty list
+    QTest::mouseClick(traces, Qt::LeftButton);
+    QTest::mouseDClick(traces, Qt::LeftButton);
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     EXPECT_EQ(line(screen, "GridLines"),
