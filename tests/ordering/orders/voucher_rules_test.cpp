@@ -153,4 +153,6 @@ TEST_F(VoucherRules, ACentreIsOfferedItsOwnMaterialsOrAll)
         EXPECT_TRUE(offered.contains("무")) << franchise << isNew;
         EXPECT_EQ(offered.contains("콜라 캔"), isOffered) << franchise << isByCenter << isNew;
     }
+    EXPECT_EQ(ShowStoreBaljuRegisterDialog(nullptr, {.voucher = "T4"}), "");
+    EXPECT_TRUE(messages.last().startsWith("상태가 변경되어")) << "an order of the other centre";
 }
