@@ -48,6 +48,26 @@ class OrderRoad : public test::OneReport {
             from erp_store_balju, (values (1, '무'), (2, '누리된장')) l (i, name)
             join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001'
             where balju_idx like 'T_')");
+        // Another franchise has other things under the same codes, and they are found first.
+        test::asMaker(R"(
+            do $$
+            declare
+                list record;
+            begin
+                for list in select * from (values
+                        ('ecm_jaje_master', 'jaje_name'), ('ecm_jaje_pi_1', 'jaje_l1_nm'), ('ecm_jaje_pi_2', 'jaje_l2_nm'),
+                        ('ecm_jaje_pi_3', 'jaje_l3_nm'), ('ecm_jaje_purchase', 'purchase_code'),
+                        ('ecm_purchasecompany', 'purchase_name'), ('ecm_controlcenter', 'center_name'),
+                        ('ecm_baesongcar', 'baesongcar_name'), ('ecm_baesongcourse', 'baesongcourse_name')) l (name, title) loop
+                    execute format($q$
+                        insert into %1$I
+                        select copy.* from %1$I r, jsonb_populate_record(r, jsonb_build_object(
+                            'franchise_idx', 'FX', 'image', null, %2$L, '0 ' || %2$I)) copy
+                        where r.franchise_idx = 'F11062000001' on conflict do nothing$q$, list.name, list.title);
+                end loop;
+            end $$;
+            with own as (delete from ecm_jaje_master where franchise_idx = 'F11062000001' returning *)
+            insert into ecm_jaje_master select * from own)");
     }
     ~OrderRoad() override { qunsetenv("DAREVODU_FOLDER"); }
 

@@ -39,7 +39,7 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
-    EXPECT_FALSE(list().tools() & Tool::Delete) << "its centres may only look";
+    EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save)) << "its centres may only look";
 }
 
 TEST_F(OrderScreen, IsNarrowedByItsFilters)
@@ -633,6 +633,19 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     EXPECT_EQ(said(), "이미 결제된 상태입니다.|입고확정 후 사용할 수 있습니다.");
     goTo(screen, "T1"); // its payment has only been begun
     EXPECT_EQ(press("BtnCommand3"), "입고취소 작업을 할 수 없습니다.(결제완료 상태)");
+    become("HEAD");
+    goTo(list(ShowStoreBaljuConfirmForm), "T2");
+    EXPECT_EQ(press("BtnCommand4"), "");
+    EXPECT_EQ(paid, QStringList("T2")) << "stores pay for themselves";
+    tenant().exec("update directory.edm_ksanp set ksanp_use_yn = 'N'");
+    become("STORE1");
+    goTo(list(ShowStoreBaljuConfirmForm), "T2");
+    EXPECT_TRUE(press("BtnCommand4").startsWith("물품대금 서비스(KSANP) 가입 후"));
+    EXPECT_EQ(paid, QStringList("T2"));
+    become("GROUP");
+    list(ShowStoreBaljuConfirmForm);
+    for (const char* button : {"BtnCommand4", "BtnCommand5", "BtnJegoHistoryView"})
+        EXPECT_FALSE(test::find(*this->screen, button)->isEnabled()) << button;
 
     const auto debts = [] {
         return ask(
@@ -712,8 +725,12 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         delete from erp_store_balju_royalty;
         update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of long ago
-        select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티')");
+        select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)
+        select 'X', 'FX', 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '0 무')");
     ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
+    EXPECT_FALSE(test::column(screen, "GridJaje", "jaje_name").contains("무"))
+        << "billed by another franchise";
     test::type(screen, "OptionStore", "강남점\n");
     const auto edit = [&](const std::function<void(QWidget&)>& act) {
         test::whenDialogOpens([&](QWidget& dialog) {
@@ -760,7 +777,7 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
 {
     tenant().script(
         R"(delete from ecm_jaje_master_ext; delete from erp_store_balju_list where balju_idx in ('T3', 'T4');
-                       insert into ecm_jaje_master_ext select franchise_idx, jaje_code, 'Y' from ecm_jaje_master where jaje_name = '무')");
+                       insert into ecm_jaje_master_ext select franchise_idx, jaje_code, case jaje_name when '무' then 'Y' else 'N' end from ecm_jaje_master where jaje_name in ('무', '누리된장'))");
     ReportScreen& screen = list(ShowBaljuJajeMngCodeForm);
     const auto enter = [&](const char* number) {
         const auto awaited = test::whenDialogOpens([=](QWidget& dialog) {
@@ -775,7 +792,9 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
         test::type(dialog, "EditMngCode", "b2");
         test::click(dialog, "BtnOK");
     });
-    QTest::mouseDClick(screen.grid(1).table().viewport(), Qt::LeftButton); // the empty list
+    QWidget* traces = screen.grid(1).table().viewport(); // the empty list
+    QTest::mouseClick(traces, Qt::LeftButton);
+    QTest::mouseDClick(traces, Qt::LeftButton);
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     EXPECT_EQ(line(screen, "GridLines"),
