@@ -55,9 +55,9 @@ void giveMemberOwnSchema(const Database& database)
     session->script("call refresh_group_views()");
 }
 
-Neighbour::Neighbour(const Database& database) : session_(mover(database))
+void addNeighbour(const Database& database)
 {
-    session_->script(R"(
+    mover(database)->script(R"(
         do $$
         declare
             list regclass;
@@ -70,6 +70,11 @@ Neighbour::Neighbour(const Database& database) : session_(mover(database))
                                   where r.franchise_idx = %2$L on conflict do nothing$q$, list, 'F11062000001');
             end loop;
         end $$)");
+}
+
+Neighbour::Neighbour(const Database& database) : session_(mover(database))
+{
+    addNeighbour(database);
     before_ = rows();
 }
 

@@ -12,8 +12,9 @@ void giveFranchiseKey(const Database& database, const QString& key);
 // disposals. The other member of the group stays beside its master.
 void giveMemberOwnSchema(const Database& database);
 
-// Another franchise in the same schema, with HEAD's rows under the same codes. A test fails that changes
-// them.
+// Another franchise in the same schema, with HEAD's rows under the same codes.
+void addNeighbour(const Database& database);
+// The same; a test fails that changes them.
 class Neighbour {
   public:
     explicit Neighbour(const Database& database);

@@ -20,7 +20,7 @@ class VoucherTest : public test::OneReport {
         qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
         for (const QByteArray table : {"erp_purchase_order", "erp_store_banpum", "erp_store_disuse"})
             test::asMaker("truncate " + table + ", " + table + "_list");
-        test::Neighbour{login.database}; // its partners and materials have the same codes
+        test::addNeighbour(login.database); // its partners and materials have the same codes
     }
     ~VoucherTest() override { qunsetenv("DAREVODU_FOLDER"); }
 
