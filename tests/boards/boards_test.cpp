@@ -102,6 +102,10 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
 
 TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
 {
+    tenant().exec(R"(
+        insert into erp_opinion_board
+        select comment.* from erp_opinion_board post,
+             jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
     open(ShowOpinionBoardForm, "HEADSTORE");
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
 
