@@ -1,5 +1,6 @@
 #include "support/libreoffice.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QProcess>
 #include <QRegularExpression>
@@ -8,13 +9,27 @@
 
 namespace test {
 
+// Its own, for one program can't work in the profile of another. Under a new version LibreOffice first tests
+// for some seconds how it draws.
+static QString profile()
+{
+    static const QTemporaryDir folder;
+    if (QDir(folder.path()).mkdir("user")) {
+        QFile settings(folder.filePath("user/registrymodifications.xcu"));
+        settings.open(QFile::WriteOnly);
+        settings.write(R"(<oor:items xmlns:oor="http://openoffice.org/2001/registry">
+            <item oor:path="/org.openoffice.Setup/Product"><prop oor:name="ooSetupLastVersion" oor:op="fuse">
+            <value>99.0</value></prop></item></oor:items>)");
+    }
+    return folder.path();
+}
+
 QString convert(const QString& file, const QString& format)
 {
-    static const QTemporaryDir profile; // one program cannot work in the profile of another
     const QFileInfo source(file);
     QProcess office;
     office.setProcessChannelMode(QProcess::MergedChannels);
-    office.start("soffice", {"-env:UserInstallation=file://" + profile.path(), "--headless", "--convert-to",
+    office.start("soffice", {"-env:UserInstallation=file://" + profile(), "--headless", "--convert-to",
                              format, "--outdir", source.path(), file});
     const QString result = source.path() + "/" + source.completeBaseName() + "." + format.section(u':', 0, 0);
     if (!office.waitForFinished(120'000) || !QFile::exists(result))
