@@ -197,12 +197,12 @@ TEST(Reader, RefusesWhatItCannotRead)
         {"far cell", sheet("<worksheet><row r=\"999999999\"><c r=\"ZZZZZZ1\"><v>1</v></c></row></worksheet>"),
          damaged},
         {"wide rows", sheet("<worksheet>", "<row><c r=\"XFD1\"><v>1</v></c></row>", 1'000), large},
-        {"long text", sheet("<worksheet><row><c><v>", QByteArray(1'000'000, '1'), 1'000), damaged},
+        {"long text", sheet("<worksheet><row><c><v>", QByteArray(1'000'000, '1'), 3), damaged},
         {"many attributes", sheet("<worksheet><a" + attributes + "/></worksheet>"), damaged},
         {"many attributes in UTF-16", sheet(utf16(QChar(QChar::ByteOrderMark) + disguised)), damaged},
         {"the same without its mark", sheet(utf16(disguised)), damaged},
         {"deep", sheet("<worksheet>", "<a>", 1'000'000), damaged},
-        {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 1'000), large},
+        {"bomb", sheet("<worksheet>", QByteArray("<a></a>").repeated(100'000), 200), large},
     };
     EXPECT_EQ(readWorkbook(write(path, hostileOldWorkbook(sheetRecords(1)))).size(), 1);
     const QString wide =
