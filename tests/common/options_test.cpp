@@ -56,6 +56,7 @@ TEST_F(Options, TheFirstReadWritesTheDefault)
     EXPECT_TRUE(GoodsSortOption.set(1));
     EXPECT_TRUE(GoodsSortOption.is("CODE_SORT"));
     EXPECT_FALSE(GoodsSortOption.set(2));
+    tenant().exec("update erp_config_setup set data_01 = lower(data_01)");
     EXPECT_EQ(GoodsSortOption.get(), 1);
     tenant().exec("update erp_config_setup set data_01 = 'odd'");
     EXPECT_EQ(GoodsSortOption.get(), -1);

@@ -209,6 +209,7 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     publishRelease("other");
     test::whenDialogOpens([](QWidget& dialog) {
         test::click(dialog, "BtnStart");
+        EXPECT_TRUE(test::find(dialog, "TotalGauge")->isVisibleTo(&dialog));
         test::picture(dialog, "upgrade-failed");
         test::click(dialog, "BtnClose");
     });
