@@ -70,7 +70,8 @@ class March : public test::OneScreen<> {
     ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 in the month of that day, or on the day.
-    Screen& search(void (*show)(), QDate day = {2012, 3, 10}, const QString& store = "강남점")
+    Screen& search(const std::function<void()>& show, QDate day = {2012, 3, 10},
+                   const QString& store = "강남점")
     {
         Screen& screen = openBeside(show);
         screen.resize(1270, 700);

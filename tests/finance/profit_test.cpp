@@ -83,7 +83,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
     for (const char* refused : {"12a", "1234567890", "1.5"}) {
         test::typeCell(screen, outlays, 2, "EXPENSE", refused);
-        EXPECT_EQ(said(), "숫자를 확인해주십시오.") << refused;
+        EXPECT_EQ(said() + test::cell(screen, outlays, 2, "EXPENSE"), "숫자를 확인해주십시오.7원") << refused;
     }
     test::typeCell(screen, outlays, 2, "EXPENSE", " ");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
@@ -110,7 +110,10 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_TRUE(reader.readAll().contains("57,160"));
 
     messages.answers = {2, 2};
+    auto& day = *screen.findChild<DayFilter*>();
+    day.setDay({2012, 3, 9});
     screen.command(Tool::Refresh);
+    EXPECT_EQ(day.day(), QDate(2012, 3, 10));
     EXPECT_FALSE(screen.close());
     EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE"), "40원");
     close();
@@ -282,7 +285,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 {
     test::asMaker(R"(
         insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_card, total_benefit)
-        values ('I24010200001', '201202', 300, 1000, -50), ('I24010200002', '201203', 500, 9000, 60);
+        values ('I24010200001', '201112', 300, 1000, -50), ('I24010200002', '201203', 500, 9000, 60);
         insert into ecm_incomestate
         select statement.*
         from jsonb_populate_record(null::ecm_incomestate,
@@ -294,7 +297,8 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
                ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
     Screen& inquiry = search(ShowIncomeStatementForm);
     const grid::Model& model = test::gridOf(inquiry, sales).model();
-    test::choose(inquiry, "OptionMonth1", "02");
+    test::choose(inquiry, "OptionYear1", "2011");
+    test::choose(inquiry, "OptionMonth1", "12");
     inquiry.command(Tool::Refresh);
     EXPECT_EQ(line(inquiry, sales, 0), "매출액|현금매출|400|300|33.33 %");
     EXPECT_EQ(line(inquiry, sales, 1), "|카드매출|800|1,000|-20.00 %");
@@ -306,12 +310,12 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
         asStored += QLocale(QLocale::Korean).toString(column * 400);
     asStored.move(4, 33);
     EXPECT_EQ(test::column(inquiry, sales, "AMT"), asStored);
-    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2012년 02월");
+    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2011년 12월");
 
     inquiry.command(Tool::Excel);
     said();
     const office::Table sheet =
-        office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2012년 02월).xlsx")
+        office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2011년 12월).xlsx")
             .first();
     EXPECT_EQ(sheet.rows.last().mid(0, 4).join('|'), "영업이익||14800|-50");
 

@@ -1,4 +1,6 @@
 #include "march.h"
+
+#include "common/rooms.h"
 #include "platform/folders.h"
 #include "platform/office/package.h"
 #include "platform/office/reader.h"
@@ -66,15 +68,16 @@ TEST_F(March, WeekdaysHoursAndClasses)
 
 TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
 {
-    for (const auto& [show, lines] : {std::pair(&ShowStoreOperationReportForm, 12),
-                                      {ShowStoreSebuOperationReportForm, 4},
-                                      {ShowStoreDayOperationReportForm, 7},
-                                      {ShowStoreTimeOperationReportForm, 17},
-                                      {ShowStoreMenuOperationReportForm, 0}}) {
+    for (const auto& [item, title, lines] : {std::tuple("N66", "월별 매출 추이", 12),
+                                             {"N67", "전체 가맹점 대비 매출", 4},
+                                             {"N68", "요일 별 매출 분석", 7},
+                                             {"N69", "시간 별 매출 분석", 17},
+                                             {"N70", "메뉴 별 매출 분석", 0}}) {
+        const auto show = room::windowOf(item);
         search(show, {2011, 6, 1}, "");
         EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
         EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
-        EXPECT_EQ(said(), "");
+        EXPECT_EQ(said() + screen->windowTitle(), title);
     }
     search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
@@ -133,6 +136,10 @@ TEST_F(March, AnalysisFillsTheTemplate)
 {
     Screen& screen = search(ShowSorrelForm);
     screen.command(Tool::Excel);
+    EXPECT_EQ(analysisCells("B9 C81 I81 D149 G149 B150 B151 D173 G173 D204 F204 C214 F227 E250"),
+              "운영분석 보고서|매장 매출|가맹점 평균|매장 매출|가맹점 평균|총 매출|09~13시|총 "
+              "매출|09~13시|분류 4000|분류 4004|매장 매출|"
+              "가맹점 평균 비율|매장 비율");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
               "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
     EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|263925");
