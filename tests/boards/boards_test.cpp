@@ -1,5 +1,7 @@
 #include "boards.h"
 
+#include "support/narrowing.h"
+
 #include <QAbstractButton>
 #include <QTest>
 
@@ -44,6 +46,11 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(test::cell(*screen, comments, 1, "NEW_TITLE"), "    → changed");
     test::type(*screen, "OptionTitle", "no such title\n");
     EXPECT_EQ(column(comments, "NEW_TITLE"), "");
+    test::type(*screen, "OptionTitle", "");
+    tenant().exec("update erp_cust_voice set reg_date = current_date - 8 where voice_idx = 'P'");
+    test::click(*screen, "OptionDate");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "NEW_TITLE"), "친절한 응대 감사합니다");
 
     EXPECT_EQ(tenant().query(customerWrites("x", "gone", 0)).first().text("rtn_code_out"), "-2");
     EXPECT_EQ(tenant()
@@ -108,8 +115,22 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
              jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
     open(ShowOpinionBoardForm, "HEADSTORE");
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
+    open(ShowOpinionBoardForm);
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"cbOpinionType", "운영 개선", "STORE_NM", {"강남역점"}},
+                           {"OptionStore", "분당점", "STORE_NM", {"분당점"}},
+                           {"OptionNote", "국을", "STORE_NM", {"강남점"}}});
+    test::click(*screen, "OptionDate");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점"); // of a week
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "STORE_NM"), "홍대점");
 
     open(ShowASBoardForm);
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"cbASStatus", "처리중", "STORE_NM", {"강남역점"}},
+                           {"cbASType", "시설", "STORE_NM", {"강남점", "강남역점"}}});
     QStringList states = column(posts, "AS_STATUS_NAME").split('|');
     states.last() = "A/S처리완료";
     test::gridOf(*screen, posts).goTo(int(states.size()) - 1);
@@ -144,12 +165,23 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
         EXPECT_EQ(form.value("event_type"), "S01");
+        test::choose(editor, "EditPointUse", "미사용");
+        attach(editor, "add_filename", "a.jpg", "zeroth");
         attach(editor, "add_filename2", QString(80, u'가') + ".jpg", "first");
         test::picture(editor, "event-editor");
 
         const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');
             update erp_point_board_head set event_close_yn = 'N', end_date = current_date + 5 where form_type = 'JOIN')");
         EXPECT_EQ(press(editor), "기간안에 중복되는 이벤트가 있습니다.\n기간을 확인해 주세요.");
+        // None of these is another open event for new members.
+        tenant().exec(R"(
+            with post as (insert into erp_story_board (board_idx, franchise_idx, use_yn, delete_yn, write_type)
+                          values ('other chain', 'F1', 'Y', 'N', '2'), ('unused', 'F11062000001', 'N', 'N', '2'),
+                                 ('deleted', 'F11062000001', 'Y', 'Y', '2'), ('closed', 'F11062000001', 'Y', 'N', '2'),
+                                 ('login', 'F11062000001', 'Y', 'N', '2') returning board_idx)
+            insert into erp_point_board_head (epbh_idx, story_board_idx, form_type, end_date, event_close_yn)
+            select board_idx, board_idx, case board_idx when 'login' then 'LOGIN' else 'JOIN' end, current_date + 20,
+                   case board_idx when 'closed' then 'Y' else 'N' end from post)");
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(form.value("end_date"), form.value("start_date"));
         EXPECT_EQ(press(editor), "");
@@ -158,6 +190,16 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                     "directory.esv_cust_smart_phone_info"),
               "YN");
 
+    EXPECT_EQ(
+        value(
+            R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
+                                        event_limit, start_date - current_date, end_date - current_date)
+                       from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
+        "Y JOIN S01 N 500 N 0 20 20");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
+    EXPECT_EQ(test::readFile(files.programFile(
+                  value("select add_fullfilename from erp_story_board where title = '환영'"))),
+              "zeroth");
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
         test::type(editor, "EditPointLimit", "7");
@@ -210,6 +252,12 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionClaimState", "등록", "TITLE_TEXT", {"새 요청"}},
+                           {"OptionTitle", "서버", "TITLE_TEXT", {"서버 점검 일정 확인"}}});
+    test::choose(*screen, "OptionToName", "누리봄에프앤비");
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
+    test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
     screen->command(Tool::Save);
@@ -228,6 +276,9 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
+    test::choose(*screen, "OptionClaimListState", "진행중");
+    EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");
+    test::choose(*screen, "OptionClaimListState", "전체");
     behind("BtnRead", [](QWidget& view) { EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled()); });
     EXPECT_EQ(
         test::readFile(files.programFile(value(
@@ -266,4 +317,10 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     test::picture(*screen, "service-request");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
     EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
+    EXPECT_EQ(test::cell(*screen, requests, 0, "AS_CLAIM_TEXT"), "무상");
+    EXPECT_EQ(test::cell(*screen, requests, 0, "AS_VISIT_YN_TEXT"), "방문");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
+    EXPECT_EQ(column("GridWorkers", "ASE_WORK_TYPE_TEXT"), "담당");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
+    EXPECT_EQ(column("GridConsultNotes", "ASC_TITLE"), "전화 상담");
 }

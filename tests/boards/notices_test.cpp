@@ -4,6 +4,7 @@
 #include "common/ordering/notices.h"
 #include "screen/reports/report_windows.h"
 #include "support/chain.h"
+#include "support/narrowing.h"
 
 #include <QBuffer>
 #include <QFileDialog>
@@ -121,10 +122,16 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
 
 TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 {
-    openRequests("STORE1");
+    open(ShowNoticeForm, "STORE1");
+    test::expectNarrowing(static_cast<ReportTabs*>(screen)->tab(0),
+                          {{"OptionViewType", "미확인", "TITLE", {"연말 영업시간 조사"}},
+                           {"OptionTitleText", "차량", "TITLE", {"냉장 차량 지연"}},
+                           {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
+    test::choose(*screen, "OptionType", "요청사항");
     behind(Tool::New, saving("질문"));
     openRequests("HEAD");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
 
     for (const auto& [id, expected] :
@@ -135,6 +142,13 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     select(list, "TITLE", "대답");
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
+    behind("BtnReply", saving("다시"));
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "누리봄에프앤비");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("다시"), 1);
+    select(list, "TITLE", "간판 조명 수리 요청");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
 
     tenant().exec(R"(delete from erp_notice_list l using erp_notice n
                      where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
@@ -142,10 +156,13 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     EXPECT_EQ(count("질문") + count("대답"), 0) << "also without the store's own rows";
 
     openRequests("HEAD");
+    select(list, "TITLE", "간판 조명 수리 요청");
+    behind("BtnReply", saving("늦은 답"));
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     select(list, "TITLE", "질문");
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
-    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답')"), "0");
+    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
 }
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
@@ -184,6 +201,15 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     EXPECT_EQ(value(R"(select string_agg(concat(seq_no, f.add_filename), ' ')
                        from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게')"),
               "3C.TXT");
+
+    select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
+    test::gridOf(*screen, "DBAdvGrid2").setFocus();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
+    test::gridOf(*screen, "DBAdvGrid1").setFocus();
+    select("DBAdvGrid1", "NEW_TITLE", "모두에게");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "겨울 한상 출시|연휴 영업 안내");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)
@@ -191,7 +217,7 @@ TEST_F(Notices, OneChainKeepsThemByBrand)
     test::giveFranchiseKey(login.database, "F14080400001");
     open(ShowNoticeForm, "HEADBRAND");
     behind(Tool::New, saving("브랜드"));
-    EXPECT_EQ(column(list, "TITLE"), "브랜드");
+    EXPECT_EQ(column(list, "TITLE") + column(list, "FRANCHISE_OR_STORE_IDX_TEXT"), "브랜드누리봄 브랜드팀");
     open(ShowNoticeForm, "STORE6");
     EXPECT_EQ(test::cell(*screen, list, 0, "FRANCHISE_OR_STORE_IDX_TEXT"), "달보드레분식");
 }

@@ -31,9 +31,9 @@ static QString partsOf(const QString& text)
 TEST(Rtf, KeepsWordsAndFormatsAlsoThroughAnotherProgram)
 {
     QTextDocument document;
-    document.setHtml("<p style='white-space: pre-wrap'><b>긴급</b> {a\\b}  é😀 <i><u>x</u></i></p>"
-                     "<p><span style='font-size: 20pt; color: #ff0000'>빨강</span></p>");
-    const QString ours = rtf::write(document), parts = "긴급[b] {a\\b}  é😀 x[iu]\n빨강[20#ff0000]";
+    document.setHtml("<p style='white-space: pre-wrap'><b>긴급</b> {a\\b}  é😀 <i>x</i><u>y</u></p>"
+                     "<p><span style='font-size: 20pt; color: #ff8020'>빨강</span></p>");
+    const QString ours = rtf::write(document), parts = "긴급[b] {a\\b}  é😀 x[i]y[u]\n빨강[20#ff8020]";
     EXPECT_EQ(partsOf(ours), parts);
 
     const QTemporaryDir folder;

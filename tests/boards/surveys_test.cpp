@@ -3,6 +3,7 @@
 #include "components/controls/Survey.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
+#include "support/narrowing.h"
 
 #include <QAbstractButton>
 #include <QFile>
@@ -97,6 +98,12 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
     EXPECT_EQ(value("select count(*) from erp_survey_store_temp"), "0");
+    EXPECT_EQ(
+        value(
+            R"(select concat_ws(' ', us_name, si_use_yn, si_done, si_store_or_user, push_store_or_user, answer_count,
+                                        question_count, si_item_count, editable_yn)
+                       from erp_survey join directory.erp_user on us_idx = si_user_idx where si_title = '새 설문')"),
+        "김하늘 Y N 1 3 0 3 2 Y");
 
     open(ShowSurveyForm, "STORE1");
     select(list, "SI_TITLE", "새 설문");
@@ -217,6 +224,20 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
     EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
               "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+
+    test::choose(*screen, "OptionWriteYn", "작성");
+    select(list, "SI_TITLE", "신메뉴 만족도");
+    EXPECT_EQ(column(second, "STORE_NM"), "강남역점|수원시청점|홍대점");
+    test::type(*screen, "OptionStoreName", "수원\n");
+    EXPECT_EQ(column(second, "STORE_NM"), "수원시청점");
+    tenant().exec("update erp_survey set si_use_yn = 'N' where si_title = '연말 영업시간'");
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::choose(*screen, "OptionDoneYn", "전체");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionUseYn", "미사용", "SI_TITLE", {yearEnd}},
+                           {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
+                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", yearEnd, "여름 유니폼"}},
+                           {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});
 }
 
 TEST_F(Surveys, FortyQuestionsScroll)
