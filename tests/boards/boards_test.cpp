@@ -1,5 +1,7 @@
 #include "boards.h"
 
+#include "common/rooms.h"
+
 #include "support/narrowing.h"
 
 #include <QAbstractButton>
@@ -75,15 +77,25 @@ TEST_F(Boards, AMemberIsNotNamedAfterAnotherFranchisesWithTheSameId)
 
 TEST_F(Boards, EveryBoardTakesComments)
 {
-    for (const auto show : {ShowStoryBoardForm, ShowOpinionBoardForm, ShowASBoardForm}) {
-        open(show);
+    for (const auto& [item, title, first] :
+         {std::tuple("MENU_STORYBOARD", "이벤트 게시판",
+                     "1|진행|사진 후기 이벤트|김하늘|사진을 올리면 포인트를 드립니다."),
+          {"MENU_fmOpinionBoard", "의견개진 게시판",
+           "1|분당점|메뉴 제안|포장용 소스를 따로 찾는 손님이 많습니다."},
+          {"MENU_fmASBoard", "본사소통 게시판",
+           "1|분당점|POS|프린터|영수증 글씨가 흐리게 나옵니다.|신청완료"},
+          {"MENU_CUST_VOICE", "고객의 소리",
+           "1|친절한 응대 감사합니다|박현연|강남점 직원분이 아주 친절하셨습니다."}}) {
+        OneScreen::open(room::windowOf(item));
+        EXPECT_EQ(screen->windowTitle(), title);
+        EXPECT_EQ(line(*screen, posts, 0), first);
         behind("BtnListAdd", [&](QWidget& editor) {
             write(editor, "답", "1 < 2 & 3  '%'");
             EXPECT_EQ(press(editor), "");
         });
-        EXPECT_EQ(
-            test::cell(*screen, comments, select(comments, "WRITER_NM", "김하늘"), "NEW_TITLE").right(14),
-            "1 < 2 & 3  '%'");
+        const int added = test::gridOf(*screen, comments).currentLine();
+        EXPECT_EQ(test::cell(*screen, comments, added, "WRITER_NM"), "김하늘");
+        EXPECT_EQ(test::cell(*screen, comments, added, "NEW_TITLE").right(14), "1 < 2 & 3  '%'");
     }
 }
 
@@ -105,6 +117,14 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
     EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
     EXPECT_EQ(column(posts, "NEW_TITLE"), before);
+
+    tenant().exec("update erp_story_board set add_filename = 'a.jpg', add_fullfilename = 'gone.jpg'");
+    test::choose(*screen, "OptionUseYn", "마감");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "NEW_TITLE") + column(posts, "USE_YN_TEXT"), "신규회원 환영 이벤트마감");
+    behindRow(posts, 0, [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnOK")->isEnabled()); });
+    saveAs(*screen, "BtnAddFileSaveAs", "a.jpg");
+    EXPECT_EQ(messages.last(), "첨부파일이 존재하지 않습니다.");
 }
 
 TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
@@ -161,7 +181,11 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
         write(editor, "환영", "본문");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
+        messages.texts.clear();
+        test::choose(editor, "EditEventType", "종료시 1회");
+        EXPECT_EQ(messages.texts, QStringList());
         test::choose(editor, "EditFormType", "신규회원");
+        EXPECT_EQ(form.value("event_type"), "S01");
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
         EXPECT_EQ(form.value("event_type"), "S01");
@@ -230,14 +254,19 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
     EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
     EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+    test::type(*screen, "EditASTypeName", "배달");
+    EXPECT_EQ(press(*screen, "BtnASNew"), "AS 구분항목 [배달] 신규 등록되었습니다");
 
     select("GridMiddleGroup", "as_type_name", "POS");
     test::type(*screen, "EditASDetailTypeName", "냉장고");
     press(*screen, "BtnASDetailNew");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|냉장고");
+    test::type(*screen, "EditASDetailTypeName", "모니터");
+    EXPECT_EQ(press(*screen, "BtnASDetailUpdate"), "AS 상세 구분항목 [모니터] 수정 되었습니다");
+    EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|모니터");
 
-    press(*screen, "BtnASDelete");
-    press(*screen, "BtnASDelete");
+    for (int types = 3; types > 0; --types)
+        press(*screen, "BtnASDelete");
     test::type(*screen, "EditASDetailTypeName", "고아");
     EXPECT_EQ(press(*screen, "BtnASDetailNew"), "상위 항목을 선택해주십시오.");
 }
@@ -252,6 +281,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
+    EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|진행중|0");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"OptionClaimState", "등록", "TITLE_TEXT", {"새 요청"}},
                            {"OptionTitle", "서버", "TITLE_TEXT", {"서버 점검 일정 확인"}}});
@@ -276,6 +306,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
+    EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|등록");
     test::choose(*screen, "OptionClaimListState", "진행중");
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");
     test::choose(*screen, "OptionClaimListState", "전체");
@@ -293,7 +324,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::asMaker(
         "update directory.esv_claim_manager set fsv_gubun = 'S', fsv_code_idx = 'I24010200001', "
         "fsv_to_gubun = 'F', fsv_to_code_idx = 'F11062000001' where title_text = '신규 매장 개설 요청'");
-    for (const auto& [id, sees] : {std::pair("HEAD", true), {"HEADSTORE", false}}) {
+    for (const auto& [id, sees] : {std::pair("HEAD", true), {"HEADSTORE", false}, {"STORE1", true}}) {
         open(ShowRequiryMngForm, id);
         EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
     }
@@ -317,8 +348,9 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     test::picture(*screen, "service-request");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
     EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
-    EXPECT_EQ(test::cell(*screen, requests, 0, "AS_CLAIM_TEXT"), "무상");
-    EXPECT_EQ(test::cell(*screen, requests, 0, "AS_VISIT_YN_TEXT"), "방문");
+    EXPECT_EQ(line(*screen, requests, 0),
+              "처리중|누리봄밥상|강남점|장지석|카드 승인 뒤에 영수증이 나오지 않습니다.|010-0287-2677|||"
+              "내일 오전에 방문하겠습니다.|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
     EXPECT_EQ(column("GridWorkers", "ASE_WORK_TYPE_TEXT"), "담당");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);

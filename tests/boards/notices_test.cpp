@@ -55,10 +55,14 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         write(editor, title, "");
         EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
         write(editor, title, text);
-        test::choose(editor, "EditRegKind", "긴급");
+        test::type(editor, "EditYoutubeLink", "www.example.com");
         attach(editor, "file_1", "menu.jpg", jpeg.data());
         attach(editor, "file_4", "plan.pdf", pdf);
         test::picture(editor, "notice-editor");
+        EXPECT_EQ(press(editor), "");
+    });
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "EditRegKind", "긴급");
         EXPECT_EQ(press(editor), "");
     });
     for (int i = 0; i < 2; ++i)
@@ -74,6 +78,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(column(list, "TITLE"), "");
     test::choose(*screen, "OptionViewType", "전체");
     ASSERT_EQ(column(list, "TITLE"), title);
+    EXPECT_EQ(line(*screen, list, 0), "작성|긴급|누리봄에프앤비|" + title + '|' + text + "||김하늘");
+    EXPECT_EQ(buttons(*screen), "BtnOpen BtnRead BtnReply");
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
@@ -81,11 +87,11 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
-        test::whenDialogOpens([&](QWidget& dialog) {
-            dialog.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath("saved.pdf"));
-            static_cast<QDialog&>(dialog).accept();
-        });
-        test::click(view, "BtnAddFile4");
+        EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
+        saveAs(view, "BtnAddFile4", "saved.pdf");
+        test::click(view, "BtnImageView");
+        EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
+        EXPECT_FALSE(test::find(view, "acWebImage1")->isVisible());
     });
     EXPECT_EQ(test::readFile(folder.filePath("saved.pdf")), pdf);
     EXPECT_EQ(column(list, "READ_COUNT_TEXT"), "확인");
@@ -153,12 +159,18 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     tenant().exec(R"(delete from erp_notice_list l using erp_notice n
                      where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
     openRequests("HEADSTORE");
-    EXPECT_EQ(count("질문") + count("대답"), 0) << "also without the store's own rows";
+    EXPECT_EQ(count("질문") + count("대답") + count("간판 조명 수리 요청"), 0)
+        << "also without the store's own rows";
 
     openRequests("HEAD");
     select(list, "TITLE", "간판 조명 수리 요청");
     behind("BtnReply", saving("늦은 답"));
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
+    press(*screen, "bsSkinButton1"); // only of a first entry
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
+    test::gridOf(*screen, list).setFocus();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
     select(list, "TITLE", "질문");
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
@@ -172,7 +184,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behind(Tool::New, [&](QWidget& editor) {
         write(editor, "모두에게", "굵게");
         test::find<QTextEdit>(editor, "EditNote")->selectAll();
-        test::click(editor, "FontBold");
+        for (const char* style : {"FontBold", "FontItalic", "FontUnderLine"})
+            test::click(editor, style);
         test::find(editor, "FontSize")->setFocus(Qt::TabFocusReason);
         test::keys("14\n");
         ASSERT_TRUE(editor.isVisible());
@@ -192,8 +205,9 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     static_cast<ReportTabs*>(screen)->showTab(1);
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
-        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
-        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontPointSize(), 14);
+        const QTextEdit& note = *test::find<QTextEdit>(editor, "EditNote");
+        EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
+        EXPECT_EQ(note.fontPointSize(), 14);
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
         test::click(editor, "BtnDelFile2");
         EXPECT_EQ(press(editor), "");
@@ -202,6 +216,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
                        from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게')"),
               "3C.TXT");
 
+    behind(Tool::New, saving("손님께"));
+    EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");
     select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
     test::gridOf(*screen, "DBAdvGrid2").setFocus();
     screen->command(Tool::Delete);
@@ -209,7 +225,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
     select("DBAdvGrid1", "NEW_TITLE", "모두에게");
     screen->command(Tool::Delete);
-    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "겨울 한상 출시|연휴 영업 안내");
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)

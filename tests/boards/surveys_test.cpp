@@ -77,6 +77,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::click(editor, "BtnDetailUp");
         test::click(editor, "BtnDetailUp");
         EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
+        test::click(editor, "BtnDetailDown");
+        EXPECT_EQ(lines(editor, second), "1,나|2,가|3,다");
+        test::click(editor, "BtnDetailUp");
         enter(editor, "BtnMasterInsert", "EditTitle", "의견", "EditType3");
         enter(editor, "BtnDetailInsert", "EditNote", "글");
         EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
@@ -121,6 +124,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
     });
+    EXPECT_EQ(buttons(*screen), "BtnReply");
+    EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
+    behind("BtnReply", [](QWidget& statistics) { EXPECT_EQ(buttons(statistics), "BtnOK BtnCancel"); });
 
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "새 설문");
@@ -188,12 +194,20 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
+    const auto questions = [] {
+        return value(
+            R"(select string_agg(concat(m_seq, m_title, m_select_type, m_item_count, d_seq, d_note), '|' order by m_seq, d_seq)
+                        from erp_survey_item_master join erp_survey_item_detail on d_sim_idx = sim_idx
+                        join erp_survey using (survey_idx) where si_title = '연말 영업시간')");
+    };
+    const QString before = questions();
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|분당점|홍대점");
     inSurvey(yearEnd, [&](QWidget& editor) {
         test::click(editor, "BtnAllUnSelect");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
+    EXPECT_EQ(questions(), before);
 
     select(list, "SI_TITLE", "포장 용기 선호도");
     behind("BtnDetail", [](QWidget& matrix) {
@@ -230,9 +244,12 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|수원시청점|홍대점");
     test::type(*screen, "OptionStoreName", "수원\n");
     EXPECT_EQ(column(second, "STORE_NM"), "수원시청점");
-    tenant().exec("update erp_survey set si_use_yn = 'N' where si_title = '연말 영업시간'");
     test::choose(*screen, "OptionUseYn", "전체");
     test::choose(*screen, "OptionDoneYn", "전체");
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        test::choose(editor, "EditUse", "미사용");
+        EXPECT_EQ(press(editor), "");
+    });
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"OptionUseYn", "미사용", "SI_TITLE", {yearEnd}},
                            {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
