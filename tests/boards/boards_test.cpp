@@ -34,8 +34,12 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     });
     EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → ours|        → deeper|    → rival|later");
 
-    behindRow(comments, 0, [](QWidget& view) { EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled()); });
+    behindRow(comments, 0, [](QWidget& view) {
+        EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_EQ(view.windowTitle(), "고객의 소리 덧글 게시판 - 보기");
+    });
     behindRow(comments, 1, [&](QWidget& editor) {
+        EXPECT_EQ(editor.windowTitle(), "고객의 소리 덧글 게시판 - 수정");
         write(editor, "답", "changed");
         EXPECT_EQ(press(editor), "");
     });
@@ -346,6 +350,10 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     }
     open(ShowAsAcceptanceForm);
     test::picture(*screen, "service-request");
+    QStringList details;
+    for (const auto* box : screen->findChild<Form*>()->findChildren<QLineEdit*>())
+        if (!QRegularExpression("^(I|20|$)").match(box->text()).hasMatch()) details += box->text();
+    EXPECT_EQ(details.join('|'), "처리중|누리봄밥상|강남점|장지석|010-0287-2677|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
     EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
     EXPECT_EQ(line(*screen, requests, 0),

@@ -135,6 +135,7 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
                            {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
     test::choose(*screen, "OptionType", "요청사항");
     behind(Tool::New, saving("질문"));
+    EXPECT_EQ(line(*screen, list, 0), "작성|일반|강남점|질문|본문|확인|장서빈");
     openRequests("HEAD");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");

@@ -37,8 +37,8 @@ TEST(Rtf, KeepsWordsAndFormatsAlsoThroughAnotherProgram)
     EXPECT_EQ(partsOf(ours), parts);
 
     const QTemporaryDir folder;
-    test::writeFile(folder.filePath("a.rtf"), ours.toUtf8());
-    const QString theirs = test::convert(test::convert(folder.filePath("a.rtf"), "odt"), "rtf");
+    test::writeFile(folder.filePath("a.doc"), ours.toUtf8()); // they go by its content
+    const QString theirs = test::convert(folder.filePath("a.doc"), "rtf");
     EXPECT_NE(test::readFile(theirs), ours.toUtf8());
     EXPECT_EQ(partsOf(test::readFile(theirs)), parts);
 }

@@ -115,6 +115,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
         answerAll(form);
         QTest::keyClick(test::find(form, "ScrollBox")->findChild<QAbstractButton*>(), Qt::Key_Return);
+        QTest::keyClick(&form, Qt::Key_Escape);
         EXPECT_TRUE(form.isVisible());
         form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
         test::picture(form, "survey-form");
@@ -248,6 +249,7 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     test::choose(*screen, "OptionDoneYn", "전체");
     inSurvey(yearEnd, [&](QWidget& editor) {
         test::choose(editor, "EditUse", "미사용");
+        test::choose(editor, "EditUser", "용인물류센터");
         EXPECT_EQ(press(editor), "");
     });
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),

@@ -62,6 +62,15 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
         picture(dialog, "results");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "MESSAGE"), "하나 둘 셋");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "TARIFF") + cell(dialog, "DBAdvGrid1", 0, "CALLBACK"),
+                  "무료0200001101");
+        type(dialog, "SrchPhoneNum1", "02\n");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "01000000002");
+        type(dialog, "SrchPhoneNum1", "");
+        choose(dialog, "OptionDay1_2", "30");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "");
+        choose(dialog, "OptionDay1_2", "31");
         choose(dialog, "CbRsltType1", "실패");
         click(dialog, "btnSrch1");
         showTab(dialog, 1);
@@ -97,6 +106,9 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         showTab(dialog, 1);
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
+        choose(dialog, "CbMsgType1", "SMS");
+        click(dialog, "btnSrch2");
+        EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "6,600");
     });
 }
 
@@ -142,12 +154,36 @@ TEST_F(Rules, AreCheckedAndStored)
     type(*screen, "EdCompareData", "");
     EXPECT_EQ(save(), "검색 기준 시간을 입력하셔야 합니다.[0]은 당일입니다.");
     type(*screen, "EdCompareData", "1000");
+    for (const auto& [edit, text] : {std::pair("EdSendAbleSmsCnt", "11"),
+                                     {"EdSendAbleCash", "12.5"},
+                                     {"EdAlrimInterval", "13"},
+                                     {"EdAlrimSendCnt", "14"},
+                                     {"EdAlrimMsg", "low"},
+                                     {"EdSchedulePeriod", "15"},
+                                     {"EdCouponExpiryDate", "16"},
+                                     {"EdReserverDay", "17"}})
+        type(*screen, edit, text);
+    choose(*screen, "CdAutoRestore", "사용");
+    choose(*screen, "CbCompareScope", "전");
+    choose(*screen, "CbReserverScope", "후");
+    choose(*screen, "OptionReserveHour", "05");
+    choose(*screen, "OptionReserveMinute", "20");
     screen->resize(1010, 640);
     picture(*screen, "rules");
     EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "IN_USE"), "사용중");
     doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
     EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
+    const QByteArray rule = R"(
+        select concat_ws(' ', ma_sendtype, ma_state, ma_sendcnt, ma_sendcash, ma_admin_hp, ma_interval, ma_reserve_cnt, ma_alrimmsg,
+                         ma_restore, ma_schedule_period, ma_schedule_time, ma_reply_no, ma_coupon_expirydate, ma_compare_data,
+                         ma_compare_scope, ma_reserve_opt, ma_reserve_day, ma_combine_msg)
+        from directory.msg_auto_option_detail where ma_use_yn = 'Y' and msg_user_idx = :user)";
+    const QString stored = ask(rule);
+    EXPECT_EQ(stored,
+              "SMS STOP 11 12.5 0120000000 13 14 low Y 15 05:20:00 15880000 16 1000 H A 17 {$쿠폰번호}");
+    save(); // as it was read
+    EXPECT_EQ(ask(rule), stored);
 
     ruleInUse(6);
     asMaker("update directory.msg_auto_option_detail set ma_process = 'N', ma_schedule_lastdate = now()");
@@ -213,6 +249,14 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
 {
     open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2 HEAD-3");
+    choose(*screen, "OptionLarge3", "회원");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2");
+    choose(*screen, "OptionMiddle3", "포인트적립");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-2");
+    choose(*screen, "OptionLarge3", "선택");
+    screen->search();
     screen->grid().goTo(1);
     whenDialogOpens([&](QWidget& binding) {
         behind(binding, "BtnUserSelect", [](QWidget& payers) {

@@ -85,7 +85,7 @@ struct WebHost {
 };
 
 struct Photo {
-    Photo()
+    explicit Photo(const QString& subject = "신메뉴") : subject(subject)
     {
         QImage image(40, 30, QImage::Format_RGB32);
         image.fill(Qt::darkGreen);
@@ -94,7 +94,7 @@ struct Photo {
     void upload(const QWidget& window) const
     {
         behind(window, "bsSkinButton10", [this](QWidget& dialog) {
-            type(dialog, "EditImgSubject", "신메뉴");
+            type(dialog, "EditImgSubject", subject);
             type(dialog, "EditImgNote", "사진");
             dialog.findChild<Form*>()->chooseFile("file", file);
             picture(dialog, "upload");
@@ -102,6 +102,7 @@ struct Photo {
         });
     }
 
+    const QString subject;
     QTemporaryDir folder;
     const QString file = folder.filePath("새 메뉴 #1.JPG");
 };
@@ -162,6 +163,9 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
     EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
+    EXPECT_EQ(ask("select string_agg(coupon_pub_type || coupon_pub_idx || coupon_dc_cd, ' ') from ms_coupon "
+                  "where us_idx = :user"),
+              "SI24010200001000241 SI24010200001000241");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
 
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
@@ -271,6 +275,18 @@ TEST(Sending, ChecksComeInTheirOrder)
     EXPECT_EQ(user.send(framed), report(1, 1));
     EXPECT_EQ(ask("select concat(reqdate, subject, file_cnt, replace(msg, E'\\r', '')) from message.mms_msg"),
               "2099-01-02 09:30:00안내0" + framed);
+
+    type(user.window, "EdCallback", "1234567");
+    click(user.window, "btnCallBackSave");
+    EXPECT_EQ(user.messages.last(), "저장 할 회신번호는 8~15 자리 숫자만 가능합니다.");
+    type(user.window, "EdCallback", "02-555-1234");
+    click(user.window, "btnCallBackSave");
+    EXPECT_EQ(user.messages.last() +
+                  ask("select callback_no from directory.msg_smsinfo where user_idx = :user"),
+              "회신번호가 저장 되었습니다.025551234");
+
+    EXPECT_EQ(faultOfSubject(QString(20, u'가')), "");
+    EXPECT_NE(faultOfSubject(QString(20, u'가') + 'a'), "");
 
     for (const char* good : {"0200001234", "0515551234", "1588-0000", "010-1588-0000"})
         EXPECT_EQ(faultOfReplyForm(good), "") << good;
@@ -393,6 +409,8 @@ TEST(Recipients, ComeFromTheSheetThatWasInFront)
     for (const char* format : {"xls", "xlsx"})
         user.window.recipients().import(test::convert(book, format));
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "vip vip");
+    click(user.window, "bsSkinButton17");
+    EXPECT_EQ(gridOf(user.window).lineCount(), 0);
 }
 
 TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
@@ -500,13 +518,34 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
     const QWidget& library = *find(user.window, "P_MMS");
     ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
     click(library, "vFrm0");
+    Photo("둘째").upload(user.window);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
+    click(user.window, "SlotButton2");
+    click(library, "vFrm0");
     picture(user.window, "mms");
     user.add("01000000001");
     type(user.window, "EdSubject", "사진");
     EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
-    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg where file_cnt = 1")),
-              readFile(photo.file));
-    EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "29");
+    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg")), readFile(photo.file));
+    EXPECT_EQ(ask(R"(select string_agg(mms_subject, ' ' order by mms_subject)
+                     from message.mms_msg join directory.msg_mms_contents on concat(file_path, '/', file_name) in (file_path1, file_path2)
+                     where file_cnt = 2 and file_cnt_real = 2)"),
+              "둘째 신메뉴");
+
+    // One without a picture stays an MMS, and is given back as such.
+    user.add("01000000001");
+    EXPECT_EQ(user.send("그림 없이", "EdMsg2"), report(1, 1));
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "28");
+    choose(user.window, "cbMsg", "LMS");
+    user.add("01000000001");
+    EXPECT_EQ(user.send("길게"), report(1, 1));
+    EXPECT_EQ(textOf(user.window, "EdLmsCnt"), "99");
+    choose(user.window, "cbMsg", "MMS");
+    cancel(user.window, "btnCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 99");
+    choose(user.window, "cbMsg", "LMS");
+    cancel(user.window, "btnLmsCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 100");
 
     server.stop();
     photo.upload(user.window);
