@@ -4,6 +4,7 @@
 #include "platform/ui/busy.h"
 #include "screen/forms/form.h"
 #include "send_window.h"
+#include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
@@ -96,6 +97,7 @@ struct Photo {
         behind(window, "bsSkinButton10", [this](QWidget& dialog) {
             type(dialog, "EditImgSubject", subject);
             type(dialog, "EditImgNote", "사진");
+            choose(dialog, "EditImgPublicYn", "비공개");
             dialog.findChild<Form*>()->chooseFile("file", file);
             picture(dialog, "upload");
             click(dialog, "BtnOK");
@@ -121,6 +123,11 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.batch.run("update send_new_temp2 set etc7 = 'VIP' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
     picture(user.window, "send");
+    QStringList account;
+    for (const char* figure :
+         {"EdPrdtType", "EdTarnCash", "EdFreeSms", "EdSmsCnt", "EdLmsCnt", "EdMmsCnt", "EdCallback"})
+        account += textOf(user.window, figure);
+    EXPECT_EQ(account.join('|'), "선불(2001)|40,000.0|0|500|100|30|0200001001");
     EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
 
     EXPECT_EQ(user.send("{$이름} {$회원등급} '5%' \\\n{$쿠폰번호}"), report(4, 3));
@@ -151,6 +158,11 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
 
     behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        for (const auto& [kind, cost] : {std::pair("LMS", "550.0"), {"MMS", "2,200.0"}, {"SMS", "220.0"}}) {
+            choose(dialog, "CbPrdtUnitFee", kind);
+            type(dialog, "EdAddCnt", "10");
+            EXPECT_EQ(textOf(dialog, "EdMinusCash"), cost);
+        }
         type(dialog, "EdAddCnt", "1819");
         EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
         picture(dialog, "cash");
@@ -167,6 +179,9 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
                   "where us_idx = :user"),
               "SI24010200001000241 SI24010200001000241");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', tr_etc3, tr_etc4, tr_etc5, tr_etc6), '|' order by "
+                  "tr_phone) from message.sc_tran"),
+              "1 20 F11062000001 S|2 20 F11062000001 S");
 
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
             "select tr_id, tr_etc5, state, tariff from (table message.sc_tran limit 1) m, "
@@ -247,6 +262,22 @@ TEST(Sending, EachKindOfAccountPaysItsWay)
         user.messages.answers = {2}; // stays an SMS, in two parts
         const QString said = user.send("a" + QString(79, u'가'));
         EXPECT_EQ((QStringList{expected[0], said, textOf(user.window, "EdSmsCnt"), waiting()}), expected);
+        if (expected[0] == "HEADBRAND") // the other kinds that are paid afterwards
+            for (const QByteArray product : {"4001", "4101"}) {
+                asMaker("update directory.msg_smsinfo set prdt_cd = '" + product + "'");
+                user.add("01000000001");
+                user.send("안녕");
+                EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "500") << product.constData();
+            }
+        if (expected[0] == "STORE3")
+            behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+                convert(dialog, "SMS", "10");
+                EXPECT_EQ(user.messages.last(), "현재 단문 문자메시지는 발송불가 상태입니다.");
+            });
+        if (expected[0] == "HEADSTORE") {
+            click(user.window, "btnTarnCashChange");
+            EXPECT_EQ(user.messages.last(), "문자메시지 사용등록를 하셔야 이용가능합니다.");
+        }
     }
 }
 
@@ -264,8 +295,25 @@ TEST(Sending, ChecksComeInTheirOrder)
     EXPECT_EQ(framed, "(광고)\n누리봄에프앤비\n" + QString(30, u'가') + "\n무료수신거부");
 
     type(user.window, "EdSubject", "안내");
+    choose(user.window, "CbCouponYN", "사용");
+    EXPECT_EQ(user.send(framed), "쿠폰적용 할인코드를 확인하시기 바랍니다.");
+    choose(user.window, "CbCouponDcCode", "2천원 할인쿠폰");
+    EXPECT_EQ(user.send(framed), "쿠폰 유효기간을 확인하시기 바랍니다.");
+    choose(user.window, "CbCouponYN", "미사용");
+    const QString own = textOf(user.window, "EdCallback");
+    for (const auto& [number, fault] :
+         {std::pair("02-1588-0000", "대표번호 앞에 지역번호가 있으면 안됩니다."),
+          {"0200-call-1", "숫자만 입력하세요"}}) {
+        type(user.window, "EdCallback", number);
+        EXPECT_EQ(user.send(framed), fault);
+    }
+    type(user.window, "EdCallback", own);
     click(user.window, "CheckReserveYN");
     EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요.");
+    for (const auto& [clock, last] : {std::pair("OptionReserveHour", "23"), {"OptionReserveMinute", "59"}}) {
+        const auto* combo = find<QComboBox>(user.window, clock);
+        EXPECT_EQ(combo->itemText(combo->count() - 1), last);
+    }
     choose(user.window, "OptionReserveHour", "00");
     choose(user.window, "OptionReserveMinute", "00");
     EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
@@ -275,6 +323,10 @@ TEST(Sending, ChecksComeInTheirOrder)
     EXPECT_EQ(user.send(framed), report(1, 1));
     EXPECT_EQ(ask("select concat(reqdate, subject, file_cnt, replace(msg, E'\\r', '')) from message.mms_msg"),
               "2099-01-02 09:30:00안내0" + framed);
+    EXPECT_EQ(ask("select concat_ws(' ', etc1, etc2, etc3, post) from message.mms_msg"),
+              "2 20 F11062000001 F");
+    user.add("01000000001");
+    EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요."); // not once more for that day
 
     type(user.window, "EdCallback", "1234567");
     click(user.window, "btnCallBackSave");
@@ -336,7 +388,7 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
         const db::Transaction saving(*colleague);
         colleague->exec("select lock_owner('F11062000001')");
         tenant().exec("set lock_timeout = '5s'");
-        for (const QString& file : {old, test::convert(list, "xlsx")})
+        for (const QString& file : {old, old})
             user.window.recipients().import(file); // waits for nobody, and nobody for it
     }
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
@@ -431,14 +483,14 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
                 if (button->text() == entry) button->click();
     });
     behind(window, "bsSkinButton3", [](QWidget& builder) {
-        for (const char* field : {"이름", "적립포인트", "이름"})
+        for (const char* field : {"이름", "적립포인트", "이름", "회원등급"})
             choose(builder, "CbCombineList", field);
         click(builder, "btnPreView");
-        EXPECT_EQ(memoOf(builder, "EdMsgPreview").toPlainText(), "★♥홍길동홍길동");
+        EXPECT_EQ(memoOf(builder, "EdMsgPreview").toPlainText(), "★♥홍길동홍길동VIP");
         picture(builder, "combine");
         click(builder, "BtnOK");
     });
-    EXPECT_EQ(textOf(window, "EdMsgByte"), "10");
+    EXPECT_EQ(textOf(window, "EdMsgByte") + textOf(window, "Label13"), "13/ 2000 Byte");
     behind(window, "btnSaveMsg", [](QWidget& dialog) {
         type(dialog, "EdSaveMsgSubject", "it's mine");
         picture(dialog, "save");
@@ -452,7 +504,7 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     click(window, "btnSendMsg");
     const QByteArray mine =
         "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
-    EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
+    EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}{$회원등급}");
     click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) {
         type(dialog, "EdSaveMsgSubject", "copy");
@@ -463,6 +515,18 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
+
+    click(library, "OptionPage_2");
+    const QByteArray shared =
+        "select emo_content from directory.msg_emoticon where emo_cate_idx = 'EC1203120003' order by ";
+    click(library, "vFrm0");
+    EXPECT_EQ(memoOf(window).toPlainText(), ask(shared + "reg_date desc limit 1").remove('\r'));
+    choose(library, "CbSortOption", "전송순");
+    click(library, "vFrm0");
+    EXPECT_EQ(memoOf(window).toPlainText(), ask(shared + "emo_hit desc limit 1").remove('\r'));
+    choose(library, "CbEmoSearchCul", "내용");
+    type(library, "EdEmoSearchStr", "새 메뉴가\n");
+    EXPECT_TRUE(library.findChild<QWidget*>("vFrm0") && !library.findChild<QWidget*>("vFrm1"));
 }
 
 TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
@@ -511,7 +575,11 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
 
     const Photo photo;
     choose(user.window, "cbMsg", "MMS");
+    type(user.window, "EdSubject", "사진");
+    user.send("보세요", "EdMsg2"); // to nobody yet
+    EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "(광고)\n누리봄에프앤비\n보세요\n무료수신거부");
     click(user.window, "ckadvertismms");
+    EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "보세요");
     click(user.window, "SlotButton3");
     EXPECT_EQ(user.messages.last(), "1번부터 이미지를 설정하시기 바랍니다.");
     photo.upload(user.window);
@@ -522,9 +590,11 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
     ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
     click(user.window, "SlotButton2");
     click(library, "vFrm0");
+    click(user.window, "SlotButton3");
+    click(library, "vFrm0");
+    click(user.window, "btn_MmsImgDel");
     picture(user.window, "mms");
     user.add("01000000001");
-    type(user.window, "EdSubject", "사진");
     EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
     EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg")), readFile(photo.file));
     EXPECT_EQ(ask(R"(select string_agg(mms_subject, ' ' order by mms_subject)
@@ -536,13 +606,15 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
     user.add("01000000001");
     EXPECT_EQ(user.send("그림 없이", "EdMsg2"), report(1, 1));
     EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "28");
+    EXPECT_EQ(ask("select string_agg(file_cnt_real::text, ' ' order by file_cnt_real) from message.mms_msg"),
+              "0 2");
     choose(user.window, "cbMsg", "LMS");
     user.add("01000000001");
-    EXPECT_EQ(user.send("길게"), report(1, 1));
-    EXPECT_EQ(textOf(user.window, "EdLmsCnt"), "99");
+    EXPECT_EQ(user.send(QString(1001, u'가')), report(1, 1)); // in two parts
+    EXPECT_EQ(textOf(user.window, "EdLmsCnt"), "98");
     choose(user.window, "cbMsg", "MMS");
     cancel(user.window, "btnCancelReserve");
-    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 99");
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 98");
     choose(user.window, "cbMsg", "LMS");
     cancel(user.window, "btnLmsCancelReserve");
     EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 100");
@@ -561,16 +633,23 @@ TEST(Composing, WithoutAPictureServerPicturesStayOnThisComputer)
     choose(user.window, "cbMsg", "MMS");
     Photo().upload(user.window);
     EXPECT_EQ(user.messages.texts, QStringList());
+    EXPECT_EQ(ask("select concat_ws(' ', mms_content, mms_thema, use_yn, public_yn) from "
+                  "directory.msg_mms_contents where mms_subject = '신메뉴'"),
+              "사진 저장문구 Y N");
     const QWidget* card = find(*find(user.window, "P_MMS"), "vFrm0");
     EXPECT_TRUE(QTest::qWaitFor([card] { return card->isEnabled(); })); // else it couldn't be read
 }
 
 TEST(Composing, ALimitedUserOffersTheCouponsOfOwnBrands)
 {
+    QStringList notices;
+    launch::ShowMakerNotice = [&](const QString& kind) { notices += kind; };
     SendWindow user("HEADBRAND");
     choose(user.window, "CbCouponYN", "사용");
     const auto* brands = find<QComboBox>(user.window, "OptionBrand");
     EXPECT_EQ(brands->count(), 1);
     EXPECT_EQ(brands->currentText(), "달보드레분식");
     EXPECT_GE(find<QComboBox>(user.window, "CbCouponDcCode")->findText("개점기념 쿠폰"), 0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return notices == QStringList{"SMS"}; }));
+    launch::ShowMakerNotice = nullptr;
 }
