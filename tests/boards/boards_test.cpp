@@ -54,9 +54,10 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(column(comments, "NEW_TITLE"), "");
     test::type(*screen, "OptionTitle", "");
     tenant().exec("update erp_cust_voice set reg_date = current_date - 8 where voice_idx = 'P'");
+    tenant().exec(customerWrites("오늘", "", 0));
     test::click(*screen, "OptionDate");
     test::click(*screen, "BtnSearch");
-    EXPECT_EQ(column(posts, "NEW_TITLE"), "친절한 응대 감사합니다");
+    EXPECT_EQ(column(posts, "NEW_TITLE"), "오늘|친절한 응대 감사합니다");
 
     EXPECT_EQ(tenant().query(customerWrites("x", "gone", 0)).first().text("rtn_code_out"), "-2");
     EXPECT_EQ(tenant()
@@ -212,6 +213,11 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
                    case board_idx when 'closed' then 'Y' else 'N' end from post)");
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(form.value("end_date"), form.value("start_date"));
+        const QString start = form.value("start_date");
+        QTest::keyClicks(form.control("end_date"), QDate::currentDate().addDays(19).toString("yyyyMMdd"));
+        EXPECT_NE(form.value("start_date"), start);
+        EXPECT_EQ(form.value("end_date"), form.value("start_date"));
+        QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(value("select string_agg(sms_send_yn, '' order by sms_fran_or_store) from "
@@ -286,6 +292,13 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     });
     EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
     EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|진행중|0");
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "EditJobState", "완료");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|완료|0");
+    EXPECT_EQ(line(*screen, requests, 1),
+              "타른홀트|개발사|정예윤|누리봄에프앤비|서버 점검 일정 확인|진행중|진행중|1");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"OptionClaimState", "등록", "TITLE_TEXT", {"새 요청"}},
                            {"OptionTitle", "서버", "TITLE_TEXT", {"서버 점검 일정 확인"}}});
@@ -332,6 +345,12 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         open(ShowRequiryMngForm, id);
         EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
     }
+    test::asMaker("update directory.esv_claim_manager set register_date = register_date - interval '9 days'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
+    test::click(*screen, "OptionRegisterDate");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "신규 매장 개설 요청");
 }
 
 TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)

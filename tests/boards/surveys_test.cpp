@@ -188,6 +188,13 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
             EXPECT_EQ(press(form), "설문이 존재하지 않습니다.");
         });
     EXPECT_EQ(answers(), "1 1");
+
+    for (const auto& [change, refusal] : {std::pair("si_done = 'Y'", "설문이 마감되었습니다."),
+                                          {"si_use_yn = 'N'", "해당 설문이 유효하지 않습니다."}}) {
+        tenant().exec(QByteArray("update erp_survey set ") + change);
+        test::doubleClick(*screen, list, 0);
+        EXPECT_EQ(messages.last(), refusal);
+    }
 }
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)

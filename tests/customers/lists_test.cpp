@@ -258,6 +258,8 @@ TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
     behind(*screen, "btnCombine", [&](QWidget& builder) {
         choose(builder, "CbCombineList", "쿠폰번호");
         EXPECT_EQ(messages.texts, QStringList{"쿠폰발송옵션이 [사용안함]으로 설정되어있습니다."});
+        choose(builder, "CbCombineList", "적립포인트");
+        EXPECT_EQ(memoOf(builder).toPlainText(), "{$적립포인트}");
     });
     messages.texts.clear();
     const QString title = textOf(*screen, "EdAutoOptionTitle");

@@ -407,7 +407,11 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     type(user.window, "EdCallback", "1588-0000");
     click(user.window, "CheckDuplication");
-    EXPECT_EQ(user.send("안녕"), report(3, 3)); // none to the refused numbers
+    EXPECT_EQ(user.send("안녕"), report(3, 3));                    // none to the refused numbers
+    EXPECT_TRUE(find(user.window, "bsSkinButton16")->isEnabled()); // they can still be saved
+    writeFile(host.folder.filePath("damaged.xlsx"), "no workbook");
+    user.window.recipients().import(host.folder.filePath("damaged.xlsx"));
+    EXPECT_EQ(user.messages.last(), "엑셀 파일이 아닙니다.");
     user.window.close();
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
 }

@@ -4,6 +4,9 @@
 #include "platform/print/printers.h"
 
 #include <QAction>
+#include <QBarSeries>
+#include <QBarSet>
+#include <QChartView>
 #include <QComboBox>
 #include <QHeaderView>
 #include <QProcess>
@@ -28,11 +31,15 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     test::doubleClick(out, "DBAdvGrid2", sauces);
     EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
     EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
+    test::click(out, "btnExcel");
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/출금관리 상세내역(2012-03-01~2012-03-10).xlsx"))
+        << said().toStdString();
+    said();
 
     // An entry of an unknown item counts for its account, but isn't listed.
     const Screen& in = search(ShowSaleDepositForm);
     test::doubleClick(in, "DBAdvGrid1", 0);
-    EXPECT_EQ(test::column(in, "DBAdvGrid2", "AMT"), QStringList{"870"});
+    EXPECT_EQ(line(in, "DBAdvGrid2", 0), "강남점|002|기타입금|870");
     test::doubleClick(in, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(in, "DBAdvGrid3", "AMT"), QStringList{"800"});
 }
@@ -99,7 +106,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_TRUE(said().startsWith("프린터가 없습니다.|"));
     const office::Table sheet =
         office::readWorkbook(workFolder("Excel") + "/손익계산서 일보(2012-03-10).xlsx").first();
-    EXPECT_EQ(sheet.cell(0, 0), "( 강남점 ) 점 매출 일보");
+    EXPECT_EQ(sheet.cell(0, 0) + sheet.cell(2, 0), "( 강남점 ) 점 매출 일보2012년 ( 03 )월 ( 10 )일 ");
     EXPECT_EQ(sheet.rows.last().join('|'), "합계|31000|66000|2540|8840|28460|57160");
 
     print::divertJobs(jobs.path(), {"사무실"});
@@ -162,6 +169,8 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
             "000 40 fee|001 1500 계량기|002 700 it's|003 0|004 0");
     }
     EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE_SUM"), "340원");
+    QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120309"); // not searched
+    EXPECT_EQ(test::gridOf(screen, sales).lineCount(), 0);
 }
 
 TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
@@ -281,6 +290,17 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     EXPECT_TRUE(test::find<QLineEdit>(open(ShowIncomeStatementRegisterForm), "EditPay7")->isReadOnly());
 }
 
+// The first bars of a chart with their names.
+static QString bars(const QWidget& screen, const char* chart)
+{
+    const auto* series = qobject_cast<QBarSeries*>(
+        test::find(screen, chart)->findChild<QChartView*>()->chart()->series().first());
+    QStringList bars;
+    for (const QBarSet* set : series->barSets())
+        bars += set->label() + ' ' + QString::number(set->at(0));
+    return bars.join('|');
+}
+
 TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 {
     test::asMaker(R"(
@@ -312,6 +332,8 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(test::column(inquiry, sales, "AMT"), asStored);
     EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2011년 12월");
 
+    EXPECT_EQ(bars(inquiry, "Chart1"), "조회기간 2400|대비기간 0");
+
     inquiry.command(Tool::Excel);
     said();
     const office::Table sheet =
@@ -330,6 +352,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|14,800");
     EXPECT_EQ(line(profits, sales, 1), "강남역점|124,700|30|60");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
+    EXPECT_EQ(bars(profits, "DBChart1") + '|' + bars(profits, "DBChart2"), "매출 93000|매입 1100|이익 14800");
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
     test::whenDialogOpens([&](QWidget& popup) {

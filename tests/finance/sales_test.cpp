@@ -5,6 +5,7 @@
 #include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "support/file_server.h"
+#include "support/narrowing.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -40,6 +41,7 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
               "메뉴 분류|면|33,000 원|1,065 원|26,600 원|858 원|6,400 원|24.0 %|207 원|24.0 %");
     EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
     EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
+    EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
 }
 
 TEST_F(March, WeekdaysHoursAndClasses)
@@ -68,16 +70,25 @@ TEST_F(March, WeekdaysHoursAndClasses)
 
 TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
 {
-    for (const auto& [item, title, lines] : {std::tuple("N66", "월별 매출 추이", 12),
-                                             {"N67", "전체 가맹점 대비 매출", 4},
-                                             {"N68", "요일 별 매출 분석", 7},
-                                             {"N69", "시간 별 매출 분석", 17},
-                                             {"N70", "메뉴 별 매출 분석", 0}}) {
+    struct Case {
+        const char *item, *title, *file;
+        int lines;
+    };
+    const Case cases[]{{"N66", "월별 매출 추이", "월별 매출 추이(매장운영보고서)_강남점201106", 12},
+                       {"N67", "전체 가맹점 대비 매출", "전체 가맹점 대비 매출(매장운영보고서)201106", 4},
+                       {"N68", "요일 별 매출 분석", "요일별 매출 분석(매장운영보고서)201106", 7},
+                       {"N69", "시간 별 매출 분석", "시간별 매출 분석(매장운영보고서)201106", 17},
+                       {"N70", "메뉴 별 매출 분석", "메뉴별 매출 분석(매장운영보고서)201106", 0}};
+    for (const auto& [item, title, file, lines] : cases) {
         const auto show = room::windowOf(item);
         search(show, {2011, 6, 1}, "");
         EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
-        EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
+        search(show, {2011, 6, 1});
+        EXPECT_EQ(test::gridOf(*screen, sheet).lineCount(), lines);
         EXPECT_EQ(said() + screen->windowTitle(), title);
+        screen->command(Tool::Excel);
+        EXPECT_TRUE(QFile::exists(workFolder("Excel") + '/' + file + ".xlsx")) << file;
+        said();
     }
     search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
@@ -100,6 +111,11 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
     test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
     search(ShowSaleInquiryForStoreMonthAverageForm);
     EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "34,000|17,000|0|0");
+
+    test::expectNarrowing(
+        dynamic_cast<ReportScreen&>(search(ShowSaleInquiryForStoreMonthAverageForm, {2012, 3, 10}, "")),
+        {{"OptionOpen", "폐점", "STORE_NM", {"일산점"}},
+         {"OptionMngNM", "정유진", "STORE_NM", {"강남점", "강남역점", "수원시청점"}}});
 }
 
 static QString analysisPath(const QString& month = "201203")
