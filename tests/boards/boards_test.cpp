@@ -184,6 +184,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     behind(Tool::New, [&](QWidget& editor) {
         const Form& form = *editor.findChild<Form*>();
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
+        EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
         write(editor, "환영", "본문");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
         messages.texts.clear();
@@ -236,6 +237,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
               "zeroth");
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
+        write(editor, "환영", "새 본문");
+        test::choose(editor, "EditUseYn", "미사용");
+        test::choose(editor, "EditPointUse", "사용");
+        test::type(editor, "EditEventPointValue", "900");
         test::type(editor, "EditPointLimit", "7");
         attach(editor, "add_filename2", "b.jpg", "second");
         EXPECT_EQ(press(editor), "");
@@ -243,7 +248,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
     behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
-    EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
+    EXPECT_EQ(
+        value(R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value), '|')
+                       from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
+        "새 본문 N Y 900");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -320,14 +328,21 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|2|1");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
+        test::choose(editor, "EditClaimListState", "보류");
+        test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("다시 붙입니다");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
-    EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|등록");
+    EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|보류");
     test::choose(*screen, "OptionClaimListState", "진행중");
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");
     test::choose(*screen, "OptionClaimListState", "전체");
-    behind("BtnRead", [](QWidget& view) { EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled()); });
+    select(notes, "TITLE_TEXT", "고친 자료");
+    behind("BtnRead", [](QWidget& view) {
+        EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled());
+        EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_EQ(test::find<QPlainTextEdit>(view, "EditNoteText")->toPlainText(), "다시 붙입니다");
+    });
     EXPECT_EQ(
         test::readFile(files.programFile(value(
             "select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),

@@ -54,15 +54,16 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
         write(editor, title, "");
         EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
-        write(editor, title, text);
-        test::type(editor, "EditYoutubeLink", "www.example.com");
+        write(editor, "초안", "본문");
         attach(editor, "file_1", "menu.jpg", jpeg.data());
         attach(editor, "file_4", "plan.pdf", pdf);
         test::picture(editor, "notice-editor");
         EXPECT_EQ(press(editor), "");
     });
     behind(Tool::Save, [&](QWidget& editor) {
+        write(editor, title, text);
         test::choose(editor, "EditRegKind", "긴급");
+        test::type(editor, "EditYoutubeLink", "www.example.com");
         EXPECT_EQ(press(editor), "");
     });
     for (int i = 0; i < 2; ++i)
@@ -210,11 +211,12 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
         EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
         EXPECT_EQ(note.fontPointSize(), 14);
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
+        test::type(editor, "EditTitle", "모두에게 2");
         test::click(editor, "BtnDelFile2");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(value(R"(select string_agg(concat(seq_no, f.add_filename), ' ')
-                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게')"),
+                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게 2')"),
               "3C.TXT");
 
     behind(Tool::New, saving("손님께"));
@@ -224,7 +226,7 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
     test::gridOf(*screen, "DBAdvGrid1").setFocus();
-    select("DBAdvGrid1", "NEW_TITLE", "모두에게");
+    select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
     screen->command(Tool::Delete);
     EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
 }

@@ -80,14 +80,15 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::click(editor, "BtnDetailDown");
         EXPECT_EQ(lines(editor, second), "1,나|2,가|3,다");
         test::click(editor, "BtnDetailUp");
-        enter(editor, "BtnMasterInsert", "EditTitle", "의견", "EditType3");
+        enter(editor, "BtnMasterInsert", "EditTitle", "의견");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "한마디", "EditType3");
         enter(editor, "BtnDetailInsert", "EditNote", "글");
         EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
         EXPECT_EQ(press(editor, "BtnDetailDelete"), "최소 1개의 답변 문항을 가지고 있어야 합니다.");
         test::click(editor, "BtnMasterUp");
         EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
         test::click(editor, "BtnMasterDelete");
-        EXPECT_EQ(lines(editor, list), "1,의견,1,직접입력|2,여럿,3,복수선택");
+        EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력|2,여럿,3,복수선택");
 
         test::choose(editor, "OptionBrand", "누리봄밥상");
         test::click(editor, "BtnAllSelect");
@@ -95,6 +96,8 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
         test::type(editor, "OptionStoreName", "\n");
         EXPECT_TRUE(editor.isVisible());
+        test::choose(editor, "OptionBrand", "달보드레분식");
+        test::click(editor, "BtnAllUnSelect"); // the others stay
         test::choose(editor, "OptionBrand", "전체");
         test::picture(editor, "survey-editor");
         press(editor);
@@ -124,6 +127,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     test::choose(*screen, "OptionWriteYn", "작성");
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
+        EXPECT_TRUE(form.findChild<QPlainTextEdit*>()->isReadOnly());
     });
     EXPECT_EQ(buttons(*screen), "BtnReply");
     EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
@@ -148,6 +152,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
     open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
+        EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
         test::clickCell(editor, list, 1, "M_TITLE");
         messages.texts.clear();
         editor.close();
@@ -199,6 +204,10 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 {
+    tenant().script(R"(
+        insert into erp_survey_item_master_temp (groupidx, sim_idx, m_title) values ('colleague', '1', 'other');
+        insert into erp_survey_item_detail_temp (groupidx, sid_idx, d_sim_idx, d_note) select 'colleague', '1', min(sim_idx), 'other' from erp_survey_item_master;
+        insert into erp_survey_store_temp (groupidx, ss_store_idx, ss_selected) values ('colleague', 'I24010200002', 1))");
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
@@ -216,6 +225,10 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
     });
     EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
     EXPECT_EQ(questions(), before);
+    EXPECT_EQ(value("select concat((select count(*) from erp_survey_item_master where m_title = 'other'), "
+                    "(select count(*) from "
+                    "erp_survey_item_detail where d_note = 'other'))"),
+              "00");
 
     select(list, "SI_TITLE", "포장 용기 선호도");
     behind("BtnDetail", [](QWidget& matrix) {
@@ -255,14 +268,15 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     test::choose(*screen, "OptionUseYn", "전체");
     test::choose(*screen, "OptionDoneYn", "전체");
     inSurvey(yearEnd, [&](QWidget& editor) {
+        test::type(editor, "EditSITitle", "year");
         test::choose(editor, "EditUse", "미사용");
         test::choose(editor, "EditUser", "용인물류센터");
         EXPECT_EQ(press(editor), "");
     });
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
-                          {{"OptionUseYn", "미사용", "SI_TITLE", {yearEnd}},
+                          {{"OptionUseYn", "미사용", "SI_TITLE", {"year"}},
                            {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
-                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", yearEnd, "여름 유니폼"}},
+                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", "year", "여름 유니폼"}},
                            {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});
 }
 

@@ -84,7 +84,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
     EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
 
-    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(5); // sorts nothing
+    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(3); // sorts nothing
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
@@ -353,6 +353,9 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(line(profits, sales, 1), "강남역점|124,700|30|60");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
     EXPECT_EQ(bars(profits, "DBChart1") + '|' + bars(profits, "DBChart2"), "매출 93000|매입 1100|이익 14800");
+    const auto* amounts = qobject_cast<QBarSeries*>(
+        test::find(profits, "DBChart1")->findChild<QChartView*>()->chart()->series().first());
+    EXPECT_FALSE(amounts->isLabelsVisible());
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
     test::whenDialogOpens([&](QWidget& popup) {

@@ -151,6 +151,7 @@ static QString analysisCharts()
 TEST_F(March, AnalysisFillsTheTemplate)
 {
     Screen& screen = search(ShowSorrelForm);
+    EXPECT_EQ(screen.windowTitle(), "운영분석보고서");
     screen.command(Tool::Excel);
     EXPECT_EQ(analysisCells("B9 C81 I81 D149 G149 B150 B151 D173 G173 D204 F204 C214 F227 E250"),
               "운영분석 보고서|매장 매출|가맹점 평균|매장 매출|가맹점 평균|총 매출|09~13시|총 "
