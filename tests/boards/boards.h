@@ -41,11 +41,10 @@ class Boards : public test::OneScreen<> {
     // What a user can press there.
     static QString buttons(const QWidget& window)
     {
-        QStringList names;
+        QStringList captions;
         for (const auto* button : window.findChildren<QPushButton*>())
-            if (button->isVisibleTo(&window) && !button->objectName().isEmpty())
-                names += button->objectName();
-        return names.join(' ');
+            if (button->isVisibleTo(&window) && !button->text().isEmpty()) captions += button->text();
+        return captions.join('|');
     }
     // Puts the cursor on the line that shows this text.
     int select(const char* grid, const char* field, const QString& text) const

@@ -153,6 +153,7 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
     EXPECT_EQ(column(posts, "STORE_NM"), "홍대점");
 
     open(ShowASBoardForm);
+    EXPECT_EQ(buttons(*screen), "검색|덧글 달기|신청완료|처리중|처리완료|저장");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
                           {{"cbASStatus", "처리중", "STORE_NM", {"강남역점"}},
                            {"cbASType", "시설", "STORE_NM", {"강남점", "강남역점"}}});
@@ -249,9 +250,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(
-        value(R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value), '|')
+        value(
+            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
-        "새 본문 N Y 900");
+        "새 본문 N Y 900 a.jpg b.jpg");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -263,6 +265,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
 TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
 {
     open(ShowOpinionTypeMngForm);
+    EXPECT_EQ(buttons(*screen), "신규|수정|삭제|신규|수정|삭제|신규|수정|삭제");
     select("GridOpinionGroup", "opinion_type", "003");
     EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
     QTest::keyClick(screen->focusWidget(), Qt::Key_Return); // deletes no other type
@@ -300,11 +303,14 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     });
     EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
     EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|진행중|0");
+    const QByteArray earlier = "register_date = date_trunc('day', register_date)";
+    tenant().exec("update directory.esv_claim_manager set " + earlier + " where title_text = '새 요청'");
     behind(Tool::Save, [&](QWidget& editor) {
         test::choose(editor, "EditJobState", "완료");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|완료|0");
+    EXPECT_EQ(value("select title_text from directory.esv_claim_manager where " + earlier), "새 요청");
     EXPECT_EQ(line(*screen, requests, 1),
               "타른홀트|개발사|정예윤|누리봄에프앤비|서버 점검 일정 확인|진행중|진행중|1");
     test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
@@ -390,11 +396,12 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     EXPECT_EQ(details.join('|'), "처리중|누리봄밥상|강남점|장지석|010-0287-2677|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
     EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
+    EXPECT_EQ(line(*screen, "GridQuestionItems", 0), "장비|영수증 프린터");
     EXPECT_EQ(line(*screen, requests, 0),
               "처리중|누리봄밥상|강남점|장지석|카드 승인 뒤에 영수증이 나오지 않습니다.|010-0287-2677|||"
               "내일 오전에 방문하겠습니다.|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
-    EXPECT_EQ(column("GridWorkers", "ASE_WORK_TYPE_TEXT"), "담당");
+    EXPECT_EQ(line(*screen, "GridWorkers", 0), "담당|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
-    EXPECT_EQ(column("GridConsultNotes", "ASC_TITLE"), "전화 상담");
+    EXPECT_EQ(line(*screen, "GridConsultNotes", 0), "이수윤|전화 상담");
 }

@@ -68,6 +68,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     });
     for (int i = 0; i < 2; ++i)
         sendTo("서울 매장");
+    EXPECT_EQ(buttons(*screen), "조회|읽기|덧글 등록|적용|선택 매장 공지사항 삭제");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남역점|강남점|신촌점|홍대점");
 
     open(ShowNoticeForm, "STORE1");
@@ -80,7 +81,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     test::choose(*screen, "OptionViewType", "전체");
     ASSERT_EQ(column(list, "TITLE"), title);
     EXPECT_EQ(line(*screen, list, 0), "작성|긴급|누리봄에프앤비|" + title + '|' + text + "||김하늘");
-    EXPECT_EQ(buttons(*screen), "BtnOpen BtnRead BtnReply");
+    EXPECT_EQ(buttons(*screen), "조회|읽기|덧글 등록");
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
@@ -103,6 +104,15 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
     EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
+    behind("BtnReply", saving("덧글"));
+    const auto picker = test::whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "a reply goes to no group";
+        static_cast<QDialog&>(dialog).reject();
+    });
+    test::click(*screen, "BtnSendMsg");
+    delete picker;
+    select(list, "TITLE", title);
+    test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};
     screen->command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
@@ -222,6 +232,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behind(Tool::New, saving("손님께"));
     EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");
     select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
+    behind("BtnListAdd", saving("답"));
+    EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
     test::gridOf(*screen, "DBAdvGrid2").setFocus();
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");

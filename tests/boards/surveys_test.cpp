@@ -129,9 +129,9 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
         EXPECT_TRUE(form.findChild<QPlainTextEdit*>()->isReadOnly());
     });
-    EXPECT_EQ(buttons(*screen), "BtnReply");
+    EXPECT_EQ(buttons(*screen), "통계");
     EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
-    behind("BtnReply", [](QWidget& statistics) { EXPECT_EQ(buttons(statistics), "BtnOK BtnCancel"); });
+    behind("BtnReply", [](QWidget& statistics) { EXPECT_EQ(buttons(statistics), "확인|닫기"); });
 
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "새 설문");

@@ -66,6 +66,7 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
         set role darevodu_owner; call message.job_message_logs())");
 
     behind(user.window, "btnSendResult", [](QWidget& dialog) {
+        EXPECT_EQ(dialog.windowTitle(), "SMS 전송결과");
         for (const int tab : {1, 2, 3})
             chooseMonth(dialog, {2020, 5, 1}, tab);
         click(dialog, "btnSrch1");
@@ -108,6 +109,7 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         chooseMonth(dialog, day, 1);
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
+        EXPECT_EQ(dialog.windowTitle(), "LMS 전송결과");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT"), QStringList(5, "전송 성공"));
         EXPECT_EQ(
             lineOf(dialog, "DBAdvGrid1", 0),

@@ -517,6 +517,12 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_NE(ask(mine), ""); // the copy has gone
     click(library, "vFrm0");
+    memoOf(window).clear();
+    memoOf(window).setPlainText("another");
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_NE(ask(mine), ""); // it was no longer that phrase
+    memoOf(window).clear();
+    click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
 
