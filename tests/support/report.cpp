@@ -2,6 +2,7 @@
 
 #include "platform/db/statement.h"
 #include "subjects/store_filter.h"
+#include "support/screen.h"
 
 namespace test {
 
@@ -61,6 +62,16 @@ QString faultsOf(ReportScreen& screen)
     }
     screen.showTabOf(0);
     return faults.join("; ");
+}
+
+QString captioned(const QWidget& window, const char* grid, int line)
+{
+    const grid::Model& list = gridOf(window, grid).model();
+    QStringList cells;
+    for (int column = 0; column < list.columns().size(); ++column)
+        if (const QString text = list.text(line, column); !text.isEmpty())
+            cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
+    return cells.join('|');
 }
 
 } // namespace test

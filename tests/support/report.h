@@ -7,4 +7,7 @@ namespace test {
 // statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
 QString faultsOf(ReportScreen& screen);
 
+// What a line of a list shows, each text behind its caption.
+QString captioned(const QWidget& window, const char* grid, int line);
+
 } // namespace test

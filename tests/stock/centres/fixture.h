@@ -21,6 +21,11 @@ class Stock : public test::OneReport {
     }
     const char* firstGrid() const { return screen->report().lists.first().name; }
     int lineOf(const QString& material) const { return lineOf(*screen, firstGrid(), "jaje_name", material); }
+    QString shown(const QString& material) const
+    {
+        return test::captioned(*screen, firstGrid(), lineOf(material));
+    }
+    QString current() const { return test::captioned(*screen, firstGrid(), screen->grid().currentLine()); }
     // Of a material in the first list, unrounded.
     db::Decimal figure(const QString& material, const char* field) const
     {

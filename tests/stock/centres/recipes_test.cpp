@@ -124,7 +124,9 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     EXPECT_EQ(bowls(), "15 5 30 5 0.12 348.00 2 5,220");
     open(ShowStoreJajeSubalListForm);
     EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
-    EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+    EXPECT_EQ(figure(rice, "discard_qty"), number("0.8"));
+    EXPECT_TRUE(shown(rice).contains(
+        "|당일출고수량 0|당일출고금액 0|생산수량 2|생산금액 5,220|폐기수량 1|폐기금액 2,320|"));
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
