@@ -119,8 +119,12 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
             "|기타출고금액 56|반품입고수량 1|반품입고금액 12|반품출고수량 8|반품출고금액 83|이관입고수량 9"
             "|이관입고금액 97|이관출고수량 3|이관출고금액 38|폐기수량 4|폐기금액 45|조정재고수량 -2"
             "|조정재고금액 -29|현재고수량 65|현재고금액 143,000");
-    EXPECT_TRUE(
-        line(ShowStoreJajeSubalListForm, until, "발주단위").endsWith("|현재고수량 5|현재고금액 143,000"));
+    EXPECT_EQ(line(ShowStoreJajeSubalListForm, until, "발주단위").section('|', 10),
+              "전일재고수량 1|전일재고금액 15,400|당일입고수량 7|당일입고금액 910|당일출고수량 "
+              "2|당일출고금액 301|생산수량 0|생산금액 0|폐기수량 0|폐기금액 0|기타출고수량 0|기타출고금액 "
+              "56|반품입고수량 0|반품입고금액 12|반품출고수량 1|반품출고금액 83|이관입고수량 1|이관입고금액 "
+              "97|이관출고수량 0|이관출고금액 38|폐기수량 0|폐기금액 45|조정재고수량 0|조정재고금액 "
+              "-29|현재고수량 5|현재고금액 143,000");
     EXPECT_TRUE(line(ShowStoreJajeSubalListForm, {2020, 1, 5})
                     .contains("|전일재고수량 7|전일재고금액 15,400|당일입고수량 0|당일입고금액 0|"));
     EXPECT_EQ(
@@ -405,6 +409,7 @@ TEST_F(Counts, ThatAreKeptBringAllTheirFiltersBack)
     open(ShowStoreJajeManagementForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     test::type(*screen, "OptionStore", gangnam + '\n');
+    EXPECT_GT(screen->grid().lineCount(), 0) << "once the store is known";
     test::choose(*screen, "OptionLargeGroup", "김치·장류");
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
@@ -485,6 +490,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                       "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복");
         }
         test::picture(dialog, "count-import");
+        EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name").first(), rice);
         EXPECT_EQ(press("BtnInsert", &dialog),
                   "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
     });
@@ -591,6 +597,10 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     become("HEAD");
     open(ShowStoreSilsaJegoForm);
     EXPECT_FALSE(test::find(*screen, "OptionClose")->isEnabled());
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    screen->search();
+    const grid::Model& counts = screen->grid().model();
+    EXPECT_FALSE(counts.flags(counts.index(0, counts.columnOf("curr_qty"))) & Qt::ItemIsEditable);
     const QDate last = QDate::currentDate().addMonths(-1);
     const QByteArray monthBefore = "close_yn_" + last.toString("MM").toLatin1();
     const bool isSameYear = last.year() == QDate::currentDate().year(); // in January there is none to reopen
@@ -598,7 +608,10 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
         EXPECT_EQ(reopen(monthBefore), "마감 취소가 불가능합니다.") << "the next one is closed";
     }
     EXPECT_TRUE(reopen(thisMonth).endsWith("|마감 취소가 공성하였습니다."));
-    EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), thisMonth), "");
+    QString closed = "프랜차이즈 누리봄에프앤비|브랜드 누리봄밥상|매장명 강남역점";
+    for (int month = 1; month < QDate::currentDate().month(); ++month)
+        closed += QString("|%1월 마감").arg(month);
+    EXPECT_EQ(current(), closed);
     EXPECT_EQ(reopen(thisMonth), "마감 상태가 아닙니다.");
     if (isSameYear) {
         EXPECT_TRUE(reopen(monthBefore).endsWith("|마감 취소가 공성하였습니다."));

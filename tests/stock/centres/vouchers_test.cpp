@@ -221,6 +221,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
             for (const char* other : {"소주", "떡갈비", "공기밥"}) // without recipe, out of use, no dish
                 EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains(other)) << other;
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI1")->findText("분식"), -1); // of another brand
             test::choose(picker, "OptionPI1", "식사");
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
@@ -228,7 +229,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             EXPECT_TRUE(test::column(picker, goods, "prod_nm").contains("차돌김치찌개"));
             test::choose(picker, "OptionPI3", "장찌개");
             EXPECT_EQ(test::column(picker, goods, "prod_nm"), QStringList{"우렁된장찌개"});
-            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
+            test::typeCell(picker, goods, 0, "qty", "7");
+            EXPECT_EQ(
+                test::captioned(picker, goods, 0),
+                "상품명 우렁된장찌개|수량 7|단가 9,000|판매공급가 57,273|판매부가세 5,727|판매합계 63,000");
             test::picture(picker, "shipment-picker");
             press("BtnOK", &picker);
         });
@@ -240,7 +244,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
-        EXPECT_EQ(test::column(editor, goods, "qty"), QStringList{"9"});
+        EXPECT_EQ(test::captioned(editor, goods, 0),
+                  "상품명 우렁된장찌개|수량 9|단가 8,800|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
+        EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -263,11 +269,6 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
-    EXPECT_EQ(
-        tenant().value("select concat_ws(' ', trim_scale(qty), sal_tot_amt = qty * sal_danga, sal_danga > 0) "
-                       "from erp_pos_etc_sale_list where jeonpyo_idx = :key",
-                       {{"key", voucher}}),
-        "10 t t");
     EXPECT_EQ(stock(gangnam, paste), before);
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
@@ -284,13 +285,12 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QString day = yesterday.toString(Qt::ISODate);
     EXPECT_EQ(current().section('|', 1, 3), "매장명 강남점|구분 폐기|상태 확정");
     EXPECT_EQ(current().section('|', 5), "매출일 " + day + "|공급가 80,000|부가세 8,000|합계 88,000|비고 2");
-    EXPECT_EQ(test::column(*screen, goods, "jaje").join(','), ",무,누리된장");
-    for (const auto& [field, texts] : {std::pair("qty", "10 1 1"),
-                                       {"sal_danga", "8,800 783 3,286"},
-                                       {"sal_amt", "80,000 783 2,629"},
-                                       {"sal_vat", "8,000 78 263"},
-                                       {"sal_tot_amt", "88,000 861 2,891"}})
-        EXPECT_EQ(test::column(*screen, goods, field).join(' '), texts) << field;
+    const char* materials[] = {
+        "상품명 우렁된장찌개|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 88,000",
+        "자재명 무|규격 18kg|수량 1|단가 783|판매공급가 783|판매부가세 78|판매합계 861",
+        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891"};
+    for (int line = 0; line < 3; ++line)
+        EXPECT_EQ(test::captioned(*screen, goods, line), materials[line]);
     test::picture(*screen, "shipments");
     const QTemporaryDir folder;
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
@@ -306,6 +306,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
+    EXPECT_EQ(
+        tenant().value("select upd_user from erp_pos_etc_sale where jeonpyo_idx = :key", {{"key", voucher}}),
+        GetLoginUserIdx());
     test::inNextDialog(
         [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()); });
     screen->command(Tool::Save);
