@@ -4,6 +4,9 @@
 #include "subjects/store_filter.h"
 #include "support/screen.h"
 
+#include <QLabel>
+#include <QRegularExpression>
+
 namespace test {
 
 static QStringList faultsOfLeaders(ReportScreen& screen, int list)
@@ -62,6 +65,21 @@ QString faultsOf(ReportScreen& screen)
     }
     screen.showTabOf(0);
     return faults.join("; ");
+}
+
+QString filtersOf(ReportScreen& screen)
+{
+    static const QRegularExpression day(R"(\d{4}-\d\d-\d\d)");
+    QStringList filters;
+    for (const Filter* filter : screen.filters().all()) {
+        QString text = filter->text().replace(QDate::currentDate().toString("yyyyMM"), "0");
+        for (auto found = day.match(text); found.hasMatch(); found = day.match(text))
+            text.replace(found.captured(), QString::number(QDate::currentDate().daysTo(
+                                               QDate::fromString(found.captured(), Qt::ISODate))));
+        if (text.isEmpty() || text == "선택하세요") continue;
+        filters += filter->label() ? filter->label()->text() + ' ' + text : text;
+    }
+    return filters.join('|');
 }
 
 QString captioned(const QWidget& window, const char* grid, int line)

@@ -45,12 +45,14 @@ class Stock : public test::OneReport {
             {{"franchise", GetFranchiseIdx()}, {"name", material}});
     }
     // In a store or, without one, in the centres.
-    static db::Decimal stock(const QString& store, const QString& material, const char* field = "late_qty")
+    static db::Decimal stock(const QString& store, const QString& material, const char* field = "late_qty",
+                             int ago = 0)
     {
         const db::Rows rows = tenant().query(
-            "select * from stock_on(:place, :owner, current_date, current_date) where jaje_code = :code",
+            "select * from stock_on(:place, :owner, :day::date, :day::date) where jaje_code = :code",
             {{"place", store.isEmpty() ? "centre" : "store"},
              {"owner", store.isEmpty() ? GetFranchiseIdx() : storeKey(store)},
+             {"day", QDate::currentDate().addDays(-ago)},
              {"code", code(material)}});
         return rows.isEmpty() ? db::Decimal() : rows.first().decimal(field);
     }

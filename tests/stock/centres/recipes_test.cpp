@@ -152,6 +152,13 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
     EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
     EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
 
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
+    screen->search();
+    EXPECT_TRUE(bowls().startsWith(bowl + "생산량 7|"));
+    const db::Decimal yesterday = issued(rice, 1);
+    produce("8");
+    EXPECT_EQ(issued(rice, 1), yesterday + number("0.2"));
+
     tenant().exec("update pi_master set prod_nm = prod_nm || ' (점심)' where store_idx = :store",
                   {{"store", GetStoreIdx()}});
     become("HEAD");

@@ -76,6 +76,8 @@ TEST_F(Ledgers, EachValuesTheStockByItsOwnPrice)
     EXPECT_EQ(figure(rice, "latest_qty"), stock(gangnam, rice));
     EXPECT_EQ(figure(rice, "latest_sum"), 0);
     EXPECT_LT(figure("깐마늘", "latest_qty"), 0);
+    const QString broth = "냉면육수"; // 30 packets at 26,400, with tax
+    EXPECT_EQ(figure(broth, "latest_sum"), stock(gangnam, broth) * 880);
 }
 
 TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
@@ -188,10 +190,19 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             select jaje_l1_cd, jaje_l2_cd, jaje_l3_cd from ecm_jaje_master p
             where p.franchise_idx = m.franchise_idx and jaje_name = '누리된장')
         where jaje_name = '냉면육수')");
-    for (const auto show : {ShowStoreJegoListForm, ShowStoreJajeSubalListForm, ShowStoreJajeSuBulForm,
-                            ShowStoreJajeManagementForm, ShowStoreSilsaJegoForm, ShowCenterJegoListForm,
-                            ShowCenterJajeSubalListForm, ShowCenterMaterialManagementForm}) {
+    for (const auto& [show, filters] :
+         {std::pair(&ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위"),
+          {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+          {ShowStoreJajeSuBulForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+          {ShowStoreJajeManagementForm, "브랜드 누리봄밥상|실사일자 0|자재사용 사용"},
+          {ShowStoreSilsaJegoForm, "브랜드 누리봄밥상|검색기간 0|사용 사용|단위변경 낱개단위"},
+          {ShowCenterJegoListForm,
+           "조회일자 0|브랜드 누리봄밥상|재고유무 재고있음|사용여부 사용|출력단위 박스단위"},
+          {ShowCenterJajeSubalListForm,
+           "조회일자 0~0|브랜드 누리봄밥상|재고유무 있음|사용여부 사용|출력단위 박스단위"},
+          {ShowCenterMaterialManagementForm, "실사일자 0|브랜드 누리봄밥상|재고유무 재고있음"}}) {
         open(show);
+        EXPECT_EQ(test::filtersOf(*screen), filters);
         SCOPED_TRACE(screen->objectName().toStdString());
         const bool isCount = show == ShowStoreJajeManagementForm || show == ShowStoreSilsaJegoForm ||
                              show == ShowCenterMaterialManagementForm;
@@ -237,26 +248,40 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
 {
     become("STORE1");
     tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
-    const std::pair<ReportScreen* (*)(), QList<test::Narrowing>> cases[] = {
-        {ShowStoreGoodJegoForm, {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
-        {ShowStoreJegoListForm, {{"OptionBarcode", "8800888801148", "jaje_name", {paste}}}},
-        {ShowStoreJajeManagementForm,
-         {{"OptionJajeName", "된장", "jaje_name", {paste}},
-          {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
-        {ShowStoreSilsaJegoForm,
-         {{"EditMatNMSh", "된장", "jaje_name", {paste}},
-          {"EditBCD_Search", "8800888801148", "jaje_name", {paste}},
-          {"EditLargeGroupSh",
-           "김치·장류",
-           "jaje_name",
-           {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
-        {ShowStorePIRecipeProdForm,
-         {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
-          {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
-          {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
-        {ShowErpPosEtcSaleForm, {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
-    for (const auto& [show, filters] : cases) {
+    const struct {
+        ReportScreen* (*show)();
+        const char* opened; // its filters
+        QList<test::Narrowing> filters;
+    } cases[] = {{ShowStoreGoodJegoForm,
+                  "기간 검색 -1~0|브랜드 누리봄밥상|강남점",
+                  {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
+                 {ShowStoreJegoListForm,
+                  "브랜드 누리봄밥상|강남점|조회일자 0|자재사용 사용|단위구분 중량단위",
+                  {{"OptionBarcode", "8800888801148", "jaje_name", {paste}}}},
+                 {ShowStoreJajeManagementForm,
+                  "브랜드 누리봄밥상|강남점|실사일자 0|자재사용 사용",
+                  {{"OptionJajeName", "된장", "jaje_name", {paste}},
+                   {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
+                 {ShowStoreSilsaJegoForm,
+                  "브랜드 누리봄밥상|강남점|검색기간 0|사용 사용|단위변경 낱개단위",
+                  {{"EditMatNMSh", "된장", "jaje_name", {paste}},
+                   {"EditBCD_Search", "8800888801148", "jaje_name", {paste}},
+                   {"EditLargeGroupSh",
+                    "김치·장류",
+                    "jaje_name",
+                    {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
+                 {ShowStorePIRecipeProdForm,
+                  "브랜드 누리봄밥상|강남점|검색날짜 0|사용여부 전체",
+                  {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
+                   {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
+                   {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
+                 {ShowErpPosEtcSaleForm,
+                  "브랜드 누리봄밥상|강남점|전표상태 전체|-7~0|-7~0|구분 상태 "
+                  "판매,파손반품,미출고,유통기한만료반품,미입고,폐기,분실",
+                  {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
+    for (const auto& [show, opened, filters] : cases) {
         open(show);
+        EXPECT_EQ(test::filtersOf(*screen), opened);
         SCOPED_TRACE(screen->objectName().toStdString());
         test::expectNarrowing(*screen, filters);
         if (const auto* use = screen->findChild<QWidget*>("OptionUseYn")) {
@@ -402,6 +427,11 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     EXPECT_EQ(figure(paste, "silsa_qty"), 3);
     test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
     EXPECT_EQ(figure(paste, "gap_qty"), 0); // another day's sheet is listed at once
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "2");
+    press("BtnSave");
+    EXPECT_EQ(stock(gangnam, paste, "late_qty",
+                    int(screen->filters().find<DayFilter>()->day().daysTo(QDate::currentDate()))),
+              2);
 }
 
 TEST_F(Counts, ThatAreKeptBringAllTheirFiltersBack)
@@ -452,6 +482,9 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     screen->filters().find<DayFilter>()->setDay(earlier);
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "7");
+    press("BtnSave");
+    EXPECT_EQ(stock({}, rice, "late_qty", 3), 7);
 
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(1));
     screen->search();
@@ -570,6 +603,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
               material + "전월수량 28|전월금액 5,000|입고수량 28|입고금액 2,800|반품수량 7|반품금액 701"
                          "|실사수량 14.00|실사금액 1,500|사용수량 35|사용금액 4,875");
     EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
+    EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, with tax";
     test::choose(*screen, "OptionViewType", "박스단위"); // searches at once
     EXPECT_EQ(shown(paste), material +
                                 "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,800|반품수량 1|반품금액 701"

@@ -210,6 +210,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const QDate yesterday = QDate::currentDate().addDays(-1);
     tenant().exec("update ecm_jaje_master set tax_sw = '2' where jaje_name = '무'");
     tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
+    tenant().exec("update pi_master set spec = '1인분' where prod_nm = '우렁된장찌개'");
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -230,9 +231,9 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             test::choose(picker, "OptionPI3", "장찌개");
             EXPECT_EQ(test::column(picker, goods, "prod_nm"), QStringList{"우렁된장찌개"});
             test::typeCell(picker, goods, 0, "qty", "7");
-            EXPECT_EQ(
-                test::captioned(picker, goods, 0),
-                "상품명 우렁된장찌개|수량 7|단가 9,000|판매공급가 57,273|판매부가세 5,727|판매합계 63,000");
+            EXPECT_EQ(test::captioned(picker, goods, 0),
+                      "상품명 우렁된장찌개|규격 1인분|수량 7|단가 9,000|판매공급가 57,273|판매부가세 "
+                      "5,727|판매합계 63,000");
             test::picture(picker, "shipment-picker");
             press("BtnOK", &picker);
         });
@@ -245,7 +246,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         });
         press("BtnInsert", &editor);
         EXPECT_EQ(test::captioned(editor, goods, 0),
-                  "상품명 우렁된장찌개|수량 9|단가 8,800|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,800|판매공급가 72,000|판매부가세 "
+                  "7,200|판매합계 79,200");
         EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
@@ -286,7 +288,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(current().section('|', 1, 3), "매장명 강남점|구분 폐기|상태 확정");
     EXPECT_EQ(current().section('|', 5), "매출일 " + day + "|공급가 80,000|부가세 8,000|합계 88,000|비고 2");
     const char* materials[] = {
-        "상품명 우렁된장찌개|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 88,000",
+        "상품명 우렁된장찌개|규격 1인분|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 "
+        "88,000",
         "자재명 무|규격 18kg|수량 1|단가 783|판매공급가 783|판매부가세 78|판매합계 861",
         "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891"};
     for (int line = 0; line < 3; ++line)
