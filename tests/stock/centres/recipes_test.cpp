@@ -118,19 +118,21 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
 
     // Only what is added follows a changed recipe.
     setRecipe(rice, "0.2");
-    produce("15");
-    EXPECT_EQ(bowls(), bowl + "생산량 15|폐기량 5|출고수량 30|취소수량 5|투입수량 0.12|투입금액 "
-                              "348.00|전체수량 2|전체금액 5,220");
+    produce("16");
+    EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
+                              "362.50|전체수량 2|전체금액 5,800");
     open(ShowStoreJajeSubalListForm);
-    EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
-    EXPECT_EQ(figure(rice, "discard_qty"), number("0.8"));
     EXPECT_TRUE(shown(rice).contains(
-        "|당일출고수량 0|당일출고금액 0|생산수량 2|생산금액 5,220|폐기수량 1|폐기금액 2,320|"));
+        "|당일출고수량 0|당일출고금액 0|생산수량 2|생산금액 5,800|폐기수량 1|폐기금액 2,900|"));
+    test::choose(*screen, "OptionUnitGb", "발주단위"); // of 20 kg
+    screen->search();
+    EXPECT_EQ(figure(rice, "product_qty"), number("0.1"));
+    EXPECT_EQ(figure(rice, "discard_qty"), number("0.05"));
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(test::captioned(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥")),
-                  "상품명 공기밥|생산량 15|폐기량 5|출고수량 30|취소수량 5");
+                  "상품명 공기밥|생산량 16|폐기량 6|출고수량 30|취소수량 5");
         test::type(editor, "EditDiscardQty", "9");
         messages.answers = {0};
         EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));

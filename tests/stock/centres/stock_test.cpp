@@ -223,6 +223,10 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
         }
         chooseBrand("누리봄밥상", gangnam);
         const QStringList all = names();
+        QStringList order;
+        for (const db::Row& row : screen->grid().model().rows())
+            order += (isCount ? QString() : row.text("jaje_l1_nm") + ' ') + row.text("jaje_name");
+        EXPECT_TRUE(std::ranges::is_sorted(order)) << order.join('|').toStdString();
         EXPECT_EQ(all.contains("냉면육수"), show == ShowCenterMaterialManagementForm) << "no longer in use";
         for (const auto& [filter, choice, listed, hidden] :
              {std::array{"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
@@ -524,6 +528,7 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
         }
         test::picture(dialog, "count-import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name").first(), rice);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "quantity").at(2), "많이");
         EXPECT_EQ(press("BtnInsert", &dialog),
                   "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
     });
@@ -574,6 +579,8 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
         years->addItem(next, next); // in December
     showMonth(*screen, 1);
     EXPECT_EQ(press("OptionClose"), "해당월은 진행할 수 없습니다.");
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(figure(paste, "curr_qty"), 0);
 }
 
 TEST_F(MonthlyCounts, AMonthEndsOnThe25th)

@@ -84,7 +84,10 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
         EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되어 작업이 완료하지 "
                                        "못하였습니다.\n새로 고침을 시도후 확인해주십시오.");
     }
-    EXPECT_EQ(stock("강남역점", paste), receiver + 56);
+    screen->filters().find<ChecksFilter>()->setCodes({"A"});
+    screen->search();
+    press("BtnCancel");
+    EXPECT_EQ(stock("강남역점", paste), receiver + 56) << "what has arrived stays";
 }
 
 TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
@@ -214,6 +217,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "a store ships its own";
+        EXPECT_EQ(test::find<QComboBox>(editor, "OptionSaleType")->currentText(), "판매");
         EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
         test::choose(editor, "OptionSaleType", "폐기");
         test::type(editor, "EditNote", "시식");
@@ -344,6 +349,8 @@ TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
     screen->search();
     const int last = screen->grid().lineCount() - 1;
     ASSERT_GT(last, 0);
+    EXPECT_TRUE(std::ranges::is_sorted(test::column(*screen, firstGrid(), "jeonpyo_idx"),
+                                       std::greater())); // newest first
     const QByteArray isLast =
         "jeonpyo_idx = '" + screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "'";
     test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'A' where " + isLast); // by somebody else
