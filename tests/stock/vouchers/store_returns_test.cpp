@@ -5,7 +5,6 @@
 #include "platform/print/preview.h"
 #include "platform/ui/tick_combo.h"
 #include "support/chain.h"
-#include "support/libreoffice.h"
 #include "support/narrowing.h"
 #include "support/sheet.h"
 
@@ -54,6 +53,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
+    EXPECT_FALSE(test::find(returns, "BtnBanpumListDelete")->isEnabled());
     click(returns, "BtnCommand3");
     EXPECT_EQ(balances(), before);
 
@@ -171,13 +171,23 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
     add("S1", 2, "Y");
     tenant().exec(
         "update erp_store_banpum set jeonpyo_kind = 'N' where balju_idx = 'S1'"); // only the store's
-    tenant().exec("update erp_store_banpum set upd_id = (select us_idx from directory.erp_user where us_code "
-                  "= 'CENTER1')");
-    EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
-    EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "c_user_name") + ' ' +
-                  cell(*screen, "DBAdvGrid1", 0, "u_user_name"),
-              ask("select string_agg(us_name, ' ' order by us_code desc) from directory.erp_user where "
-                  "us_code in ('HEAD', 'CENTER1')"));
+    tenant().exec(R"(
+        update erp_store_banpum
+        set upd_id = (select us_idx from directory.erp_user where us_code = 'CENTER1'), upd_date = current_date,
+            reg_date = current_date - 1, note = '파손', money_sum = 67000, tax_sum = 7000)");
+    tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
+    EXPECT_EQ(test::filtersOf(open(ShowStoreBanpumSForm)),
+              "누리봄에프앤비|매장 전체|반품 상태 반품등록,반품확정|-7~0|0~7");
+    EXPECT_EQ(listed(*screen), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", 3).section('|', 2),
+              "매장명 강남역점|관할센터 용인물류센터|반품확정일자 " + today +
+                  "|전표상태 반품등록|수주금액 67,000|수주세액 7,000|수주합계 74,000|설명 파손|등록자 "
+                  "김하늘|등록일 " +
+                  yesterday + " 00:00:00|수정자 용인물류센터|수정일 " + today + " 00:00:00");
+    EXPECT_EQ(
+        test::captioned(*screen, "DBAdvGrid3", 0),
+        "자재명 돼지 앞다리살|수량 1|단위 박스|규격 1kg*10|단가 74,000|금액 67,000|부가세 7,000|합계 74,000");
     test::expectNarrowing(*screen, {{"OptionStore", "강남역점", "balju_idx", {"R2"}}});
     test::find<ui::TickCombo>(*screen, "OptionCenter")->setTicked({"002"});
     screen->search();
@@ -263,9 +273,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     expectDays(suppliers.first().cell(2, 9), suppliers.first().cell(2, 10));
     EXPECT_EQ(suppliers.first().rows[2].mid(5, 3), QStringList({"134000", "14000", "148000"}));
     EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
-    EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
-                     .filter("sdval=74000")
-                     .isEmpty());
+    EXPECT_TRUE(hasNumber("Report/매장반품목록_(" + today + ")", "74000"));
 }
 
 TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
