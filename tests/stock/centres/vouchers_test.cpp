@@ -254,6 +254,8 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
                   "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,800|판매공급가 72,000|판매부가세 "
                   "7,200|판매합계 79,200");
         EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
+        EXPECT_EQ(test::captioned(editor, goods, -1),
+                  "수량 9|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });

@@ -114,6 +114,11 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI3")->count(), 2);
             EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList({"돼지 목살", "돼지 앞다리살"}));
             enter(test::gridOf(picker), 1, "unit_qty", "10");
+            EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", 1),
+                      "자재명 돼지 앞다리살|수량 10|단위 박스|규격 1kg*10|단가 62,000|금액 620,000|부가세 "
+                      "0|합계 620,000");
+            EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", -1),
+                      "수량 10|금액 620,000|부가세 0|합계 620,000");
             test::picture(picker, "purchase_picker");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
@@ -138,7 +143,11 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         click(dialog, "BtnDelete");
         EXPECT_EQ(messages.last(), "보기만 가능합니다.");
         test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "8");
-        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "자재명 돼지 앞다리살|발주수량 10.0|입고수량 8.0|단위 박스|규격 1kg*10|단가 62,000|금액 "
+                  "496,000|부가세 0|합계 496,000");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", -1),
+                  "발주수량 10.0|입고수량 8.0|금액 496,000|부가세 0|합계 496,000");
         click(dialog, "BtnOK");
     });
     receipts.command(Tool::Save);
@@ -627,7 +636,7 @@ TEST_F(Purchases, AMarkedCaptionChoosesTheOrder)
 TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
 {
     add("P1", "1", 25);
-    tenant().exec("update erp_purchase_order_list set unit_qty = 2.25");
+    tenant().exec("update erp_purchase_order_list set unit_qty = 2.26");
     tenant().exec("update erp_purchase_order set ipgo_date = current_date");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     test::whenDialogOpens([&](QWidget& dialog) {
@@ -635,7 +644,7 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
         test::picture(preview, "purchase_order_paper");
         const print::Document& document = preview.view().document();
         EXPECT_EQ(document.pageCount(), 2);
-        EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
+        EXPECT_EQ(test::texts(document, 0).count("2.26"), 24);
         QStringList head{"수    신", "들마루농산", "발    신", "용인물류센터"};
         for (const auto& [caption, field] :
              {std::pair("담 당 자", "empnm"), {"전화번호", "emp_telno"}, {"팩스번호", "business_fax"}})
@@ -647,8 +656,8 @@ TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
                          " from ecm_controlcenter where center_code = '001'")};
         const QString paper = test::texts(document, 0).join('|');
         for (const QString& text :
-             {head.join('|'), "|3|누리된장|14kg|통|38,000|2.25|380,000|38,000|418,000|" + today + "|4|",
-              QString("|합  계|54|10,215,909|322,091|10,538,000")})
+             {head.join('|'), "|3|누리된장|14kg|통|38,000|2.26|380,000|38,000|418,000|" + today + "|4|",
+              QString("|합  계|54.24|10,215,909|322,091|10,538,000")})
             EXPECT_TRUE(paper.contains(text)) << text.toStdString() << paper.toStdString();
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
@@ -764,6 +773,7 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
                                            "|발주일∇ D|" +
                                                amounts +
                                                "|입고완료일∇ D||자재명 돼지 앞다리살|입고수량 8.00" + line);
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", -1), "공급가 1,860,000|부가세 186,000|합계액 2,046,000");
     test::expectNarrowing(open(ShowPurchaseIpgoForm),
                           {{"OptionJeongPyoState", "입고확정", field, {"P2", "Old"}},
                            {"OptionPurchaseCompany", "한아름", field, {"P2"}},
@@ -973,7 +983,9 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
+    test::choose(*screen, "ComboPurchase", "들마루농산");
     test::choose(*screen, "OptionPurCen", "물류센터");
+    EXPECT_EQ(test::filtersOf(*screen), "그룹기준 물류센터|거래처 전체|물류센터 전체|조회일자 0~0");
     for (const QString center : {"용인물류센터", "김포물류센터"}) {
         test::choose(*screen, "ComboCenter", center);
         screen->search();
@@ -986,6 +998,13 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     move("B");
     open(ShowJajePurchaseIpgoTotalForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "62,000.00");
+
+    leaveOnePartnerEach();
+    open(ShowBaljuContrastBanpumForm);
+    for (const char* button : {"BtnPurchaseSelect", "BtnCenterSelect"})
+        click(*screen, button);
+    EXPECT_EQ(test::filtersOf(*screen),
+              "그룹기준 거래처|거래처 한아름축산|물류센터 용인물류센터|조회일자 0~0");
 }
 
 TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)
