@@ -108,6 +108,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         EXPECT_EQ(messages.last(), "물류센터를 확인해주십시오.");
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([&](QWidget& picker) {
+            EXPECT_FALSE(column(picker, "DBAdvGrid1", "jaje_name").contains("누리된장"))
+                << "of another supplier";
             test::choose(picker, "OptionJajePI1", "육류");
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI2")->findText("근채"), -1) << "of 채소";
             test::choose(picker, "OptionJajePI2", "돈육");
@@ -228,7 +230,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     auto& list = static_cast<LiveGrid&>(orders.grid(1));
     enter(list, 0, "unit_qty", "2");
-    for (const char* text : {"", "abc"})
+    for (const char* text : {"0", "2", "", "abc"})
         enter(list, 0, "unit_qty", text);
     for (const char* text : {"%", "'"}) {
         clickInNextDialog("Image2");
@@ -328,6 +330,12 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
     click(orders, "BtnOptionInit");
     click(orders, "BtnNew");
     EXPECT_EQ(ask("select string_agg(purchase_code || center_code, ' ') from erp_purchase_order"), "002001");
+    test::whenDialogOpens([](QWidget& dialog) {
+        auto& preview = static_cast<print::Preview&>(dialog);
+        EXPECT_EQ(preview.view().document().pageCount(), 1); // an empty form
+        preview.reject();
+    });
+    click(orders, "BtnReport");
     orders.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제에 성공하였습니다.");
     EXPECT_EQ(orders.grid().lineCount(), 0);
@@ -782,6 +790,7 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P1', 'Foreign')");
     tenant().exec(
         "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
+    EXPECT_FALSE(test::find(open(ShowPurchaseMiIpgoForm), "RegStartDate")->isEnabled());
     EXPECT_EQ(lists(ShowPurchaseMiIpgoForm),
               "반송상태 반송예정|-7~0|-7~0|정렬 입고일자||전표번호∇ P2|전표상태 입고확정|상태구분 "
               "반송대기|매입처명 한아름축산"

@@ -58,7 +58,9 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     EXPECT_EQ(balances(), before);
 
     ReportScreen& disposals = open(ShowStoreDisuseForm);
-    EXPECT_FALSE(isTyped(disposals.grid(1), "unit_qty"));
+    for (const char* field : {"unit_qty", "jaje_name"})
+        EXPECT_FALSE(isTyped(disposals.grid(1), field)) << field;
+    EXPECT_FALSE(disposals.findChild<QWidget*>("BtnBillList")) << "there are papers of returns only";
     click(disposals, "BtnCommand2");
     EXPECT_EQ(balances(), QList({before[0], before[1] - 10, before[2]}));
 }
@@ -237,6 +239,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
         select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
         where franchise_idx <> 'F11062000001' group by franchise_idx;
+        update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx <> 'I24010200002';
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
     test::giveFranchiseKey(login.database, "F12022400001");
