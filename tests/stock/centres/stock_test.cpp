@@ -251,7 +251,8 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
 TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
 {
     become("STORE1");
-    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비' and store_idx = :store",
+                  {{"store", GetStoreIdx()}});
     const struct {
         ReportScreen* (*show)();
         const char* opened; // its filters
@@ -657,6 +658,10 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
     if (isSameYear) {
         EXPECT_TRUE(reopen(monthBefore).endsWith("|마감 취소가 공성하였습니다."));
     }
+
+    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '신촌점'");
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "store_nm").contains("신촌점")) << "deleted";
 
     const QDate longAgo = QDate::currentDate().addYears(-2);
     tenant().exec(R"(insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_05)

@@ -319,8 +319,10 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     EXPECT_EQ(
         tenant().value("select upd_user from erp_pos_etc_sale where jeonpyo_idx = :key", {{"key", voucher}}),
         GetLoginUserIdx());
-    test::inNextDialog(
-        [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()); });
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
+    });
     screen->command(Tool::Save);
     const int all = screen->grid().lineCount();
     screen->grid().model().tickAll(true);

@@ -273,8 +273,9 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "33,000");
 }
 
-TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
+TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
 {
+    tenant().exec("update ecm_jaje_master set buy_price2 = 30000");
     add("R1", "4");
     for (const QByteArray change : {"jaje_code = '10002'", "unit_gubun = 'W'"}) {
         ReportScreen& returns = open(ShowPurchaseBanpumForm);
@@ -282,7 +283,12 @@ TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
         enter(returns.grid(1), 0, "unit_qty", "2");
         EXPECT_EQ(number("select unit_qty from erp_purchase_order_list"), 10) << change.constData();
     }
-    EXPECT_EQ(messages.texts, QStringList(2, "수정 작업에 실패하였습니다."));
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    tenant().exec("update erp_purchase_order_list set unit_gubun = 'R'");
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
+    EXPECT_EQ(number("select release_price from erp_purchase_order_list"), 62000);
+    EXPECT_EQ(messages.texts, QStringList(3, "수정 작업에 실패하였습니다."));
 }
 
 TEST_F(Purchases, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
@@ -397,6 +403,11 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
+        click(dialog, "BtnCancel");
+    });
+    returns.command(Tool::Save);
 
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
     disposals.command(Tool::Excel);
