@@ -6,6 +6,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -219,6 +220,11 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
     const int year = GetServerDate().date().year();
     EXPECT_EQ(texts(yearChoices(year - 1, true)), QString("%1,%2").arg(year).arg(year - 1));
     EXPECT_TRUE(yearChoices(year + 1).isEmpty());
+
+    QComboBox box;
+    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), QString::number(year)), 1);
+    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), "gone"), -1);
+    EXPECT_EQ(box.currentIndex(), 0);
 }
 
 TEST_F(Options, RightsOfAStore)

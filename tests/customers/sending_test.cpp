@@ -120,7 +120,7 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.batch.run(
         R"(insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone, etc1)
                       values (message.send_temp_seq(), :batch, :user, 'F', '0', '010-0000-0001', '가'))");
-    user.batch.run("update send_new_temp2 set etc7 = 'VIP' where send_tmp_cd = :batch");
+    user.batch.run("update send_new_temp2 set etc7 = 'VIP', etc2 = '15' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
     picture(user.window, "send");
     QStringList account;
@@ -130,12 +130,12 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     EXPECT_EQ(account.join('|'), "선불(2001)|40,000.0|0|500|100|30|0200001001");
     EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
 
-    EXPECT_EQ(user.send("{$이름} {$회원등급} '5%' \\\n{$쿠폰번호}"), report(4, 3));
+    EXPECT_EQ(user.send("{$이름} {$회원등급} {$가용포인트} '5%' \\\n{$쿠폰번호}"), report(4, 3));
     EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "497");
     EXPECT_EQ(ask(R"(select string_agg(left(tr_msg, -10), '|' order by tr_phone) from message.sc_tran
                      join ms_coupon on coupon_num = right(tr_msg, 10)
                      where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
-              "가 VIP '5%' \\\r\n|나 VIP '5%' \\\r\n|다 VIP '5%' \\\r\n");
+              "가 VIP 15 '5%' \\\r\n|나 VIP 15 '5%' \\\r\n|다 VIP 15 '5%' \\\r\n");
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
     EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
 
