@@ -298,6 +298,8 @@ TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
         QString title;
         const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& box) {
             title = test::find<QLineEdit>(box, "EditTitle")->text();
+            EXPECT_EQ(test::find<QLineEdit>(box, "EditOldVersion")->text(), GetAppVersion());
+            EXPECT_EQ(test::find<QLineEdit>(box, "EditNewVersion")->text(), "9.9");
             test::picture(box, "release");
             box.close();
         });
