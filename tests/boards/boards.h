@@ -8,7 +8,9 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QFileDialog>
 #include <QPlainTextEdit>
+#include <QPushButton>
 
 // One window at a time, of one user after the other.
 class Boards : public test::OneScreen<> {
@@ -26,6 +28,23 @@ class Boards : public test::OneScreen<> {
     QString column(const char* grid, const char* field) const
     {
         return test::column(*screen, grid, field).join('|');
+    }
+    // The cells of a line, but for days and times.
+    static QString line(const QWidget& window, const char* grid, int line)
+    {
+        const grid::Model& model = test::gridOf(window, grid).model();
+        QStringList cells;
+        for (int column = 0; column < model.columnCount(); ++column)
+            if (const QString text = model.text(line, column); !text.startsWith("20")) cells += text;
+        return cells.join('|');
+    }
+    // What a user can press there.
+    static QString buttons(const QWidget& window)
+    {
+        QStringList captions;
+        for (const auto* button : window.findChildren<QPushButton*>())
+            if (button->isVisibleTo(&window) && !button->text().isEmpty()) captions += button->text();
+        return captions.join('|');
     }
     // Puts the cursor on the line that shows this text.
     int select(const char* grid, const char* field, const QString& text) const
@@ -58,6 +77,15 @@ class Boards : public test::OneScreen<> {
     {
         test::type(editor, "EditTitle", title);
         test::find(editor, "EditNote")->setProperty("plainText", text);
+    }
+    // Behind a button that asks where to.
+    void saveAs(const QWidget& window, const char* button, const QString& name) const
+    {
+        test::inDialog([&] { test::click(window, button); },
+                       [&](QWidget& dialog) {
+                           dialog.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath(name));
+                           static_cast<QDialog&>(dialog).accept();
+                       });
     }
     void attach(QWidget& editor, const char* field, const QString& name,
                 const QByteArray& content = "content")

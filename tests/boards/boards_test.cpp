@@ -1,5 +1,9 @@
 #include "boards.h"
 
+#include "common/rooms.h"
+
+#include "support/narrowing.h"
+
 #include <QAbstractButton>
 #include <QTest>
 
@@ -30,8 +34,12 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     });
     EXPECT_EQ(column(comments, "NEW_TITLE"), "first|    → ours|        → deeper|    → rival|later");
 
-    behindRow(comments, 0, [](QWidget& view) { EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled()); });
+    behindRow(comments, 0, [](QWidget& view) {
+        EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_EQ(view.windowTitle(), "고객의 소리 덧글 게시판 - 보기");
+    });
     behindRow(comments, 1, [&](QWidget& editor) {
+        EXPECT_EQ(editor.windowTitle(), "고객의 소리 덧글 게시판 - 수정");
         write(editor, "답", "changed");
         EXPECT_EQ(press(editor), "");
     });
@@ -44,6 +52,12 @@ TEST_F(Boards, ACommentStandsDirectlyBelowTheOneItAnswersAlsoWhenTwoComeAtOnce)
     EXPECT_EQ(test::cell(*screen, comments, 1, "NEW_TITLE"), "    → changed");
     test::type(*screen, "OptionTitle", "no such title\n");
     EXPECT_EQ(column(comments, "NEW_TITLE"), "");
+    test::type(*screen, "OptionTitle", "");
+    tenant().exec("update erp_cust_voice set reg_date = current_date - 8 where voice_idx = 'P'");
+    tenant().exec(customerWrites("오늘", "", 0));
+    test::click(*screen, "OptionDate");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "NEW_TITLE"), "오늘|친절한 응대 감사합니다");
 
     EXPECT_EQ(tenant().query(customerWrites("x", "gone", 0)).first().text("rtn_code_out"), "-2");
     EXPECT_EQ(tenant()
@@ -68,15 +82,25 @@ TEST_F(Boards, AMemberIsNotNamedAfterAnotherFranchisesWithTheSameId)
 
 TEST_F(Boards, EveryBoardTakesComments)
 {
-    for (const auto show : {ShowStoryBoardForm, ShowOpinionBoardForm, ShowASBoardForm}) {
-        open(show);
+    for (const auto& [item, title, first] :
+         {std::tuple("MENU_STORYBOARD", "이벤트 게시판",
+                     "1|진행|사진 후기 이벤트|김하늘|사진을 올리면 포인트를 드립니다."),
+          {"MENU_fmOpinionBoard", "의견개진 게시판",
+           "1|분당점|메뉴 제안|포장용 소스를 따로 찾는 손님이 많습니다."},
+          {"MENU_fmASBoard", "본사소통 게시판",
+           "1|분당점|POS|프린터|영수증 글씨가 흐리게 나옵니다.|신청완료"},
+          {"MENU_CUST_VOICE", "고객의 소리",
+           "1|친절한 응대 감사합니다|박현연|강남점 직원분이 아주 친절하셨습니다."}}) {
+        OneScreen::open(room::windowOf(item));
+        EXPECT_EQ(screen->windowTitle(), title);
+        EXPECT_EQ(line(*screen, posts, 0), first);
         behind("BtnListAdd", [&](QWidget& editor) {
             write(editor, "답", "1 < 2 & 3  '%'");
             EXPECT_EQ(press(editor), "");
         });
-        EXPECT_EQ(
-            test::cell(*screen, comments, select(comments, "WRITER_NM", "김하늘"), "NEW_TITLE").right(14),
-            "1 < 2 & 3  '%'");
+        const int added = test::gridOf(*screen, comments).currentLine();
+        EXPECT_EQ(test::cell(*screen, comments, added, "WRITER_NM"), "김하늘");
+        EXPECT_EQ(test::cell(*screen, comments, added, "NEW_TITLE").right(14), "1 < 2 & 3  '%'");
     }
 }
 
@@ -98,6 +122,14 @@ TEST_F(Boards, ACustomersCommentOnAnEventIsDeletedAfterAWarningAndThePostStays)
     EXPECT_EQ(value("select delete_yn from erp_story_board where board_idx = 'C'"), "Y");
     EXPECT_FALSE(column(comments, "NEW_TITLE").contains("광고"));
     EXPECT_EQ(column(posts, "NEW_TITLE"), before);
+
+    tenant().exec("update erp_story_board set add_filename = 'a.jpg', add_fullfilename = 'gone.jpg'");
+    test::choose(*screen, "OptionUseYn", "마감");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "NEW_TITLE") + column(posts, "USE_YN_TEXT"), "신규회원 환영 이벤트마감");
+    behindRow(posts, 0, [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnOK")->isEnabled()); });
+    saveAs(*screen, "BtnAddFileSaveAs", "a.jpg");
+    EXPECT_EQ(messages.last(), "첨부파일이 존재하지 않습니다.");
 }
 
 TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
@@ -108,8 +140,23 @@ TEST_F(Boards, InquiriesAreNarrowedAndMovedThroughTheirStates)
              jsonb_populate_record(post, jsonb_build_object('opinion_idx', 'C' || opinion_idx, 'write_type', '2')) comment)");
     open(ShowOpinionBoardForm, "HEADSTORE");
     EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점");
+    open(ShowOpinionBoardForm);
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"cbOpinionType", "운영 개선", "STORE_NM", {"강남역점"}},
+                           {"OptionStore", "분당점", "STORE_NM", {"분당점"}},
+                           {"OptionNote", "국을", "STORE_NM", {"강남점"}}});
+    test::click(*screen, "OptionDate");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "STORE_NM"), "분당점|강남역점"); // of a week
+    test::choose(*screen, "OptionBrand", "달보드레분식");
+    test::click(*screen, "BtnSearch");
+    EXPECT_EQ(column(posts, "STORE_NM"), "홍대점");
 
     open(ShowASBoardForm);
+    EXPECT_EQ(buttons(*screen), "검색|덧글 달기|신청완료|처리중|처리완료|저장");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"cbASStatus", "처리중", "STORE_NM", {"강남역점"}},
+                           {"cbASType", "시설", "STORE_NM", {"강남점", "강남역점"}}});
     QStringList states = column(posts, "AS_STATUS_NAME").split('|');
     states.last() = "A/S처리완료";
     test::gridOf(*screen, posts).goTo(int(states.size()) - 1);
@@ -138,28 +185,63 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     behind(Tool::New, [&](QWidget& editor) {
         const Form& form = *editor.findChild<Form*>();
         EXPECT_EQ(form.value("event_type") + form.value("event_point_value"), "DONE500");
+        EXPECT_EQ(form.choices("event_type").size(), 2); // those of this board
         write(editor, "환영", "본문");
         EXPECT_EQ(press(editor), "이벤트 타입을 확인해주십시오.");
+        messages.texts.clear();
+        test::choose(editor, "EditEventType", "종료시 1회");
+        EXPECT_EQ(messages.texts, QStringList());
         test::choose(editor, "EditFormType", "신규회원");
+        EXPECT_EQ(form.value("event_type"), "S01");
         test::choose(editor, "EditEventType", "종료시 1회");
         EXPECT_EQ(messages.last(), "종료시1회 적립 유형을 선택할 수 없는 이벤트 입니다.");
         EXPECT_EQ(form.value("event_type"), "S01");
+        test::choose(editor, "EditPointUse", "미사용");
+        attach(editor, "add_filename", "a.jpg", "zeroth");
         attach(editor, "add_filename2", QString(80, u'가') + ".jpg", "first");
         test::picture(editor, "event-editor");
 
         const test::Rival rival(login.database, R"(select lock_owner('events of F11062000001');
             update erp_point_board_head set event_close_yn = 'N', end_date = current_date + 5 where form_type = 'JOIN')");
         EXPECT_EQ(press(editor), "기간안에 중복되는 이벤트가 있습니다.\n기간을 확인해 주세요.");
+        // None of these is another open event for new members.
+        tenant().exec(R"(
+            with post as (insert into erp_story_board (board_idx, franchise_idx, use_yn, delete_yn, write_type)
+                          values ('other chain', 'F1', 'Y', 'N', '2'), ('unused', 'F11062000001', 'N', 'N', '2'),
+                                 ('deleted', 'F11062000001', 'Y', 'Y', '2'), ('closed', 'F11062000001', 'Y', 'N', '2'),
+                                 ('login', 'F11062000001', 'Y', 'N', '2') returning board_idx)
+            insert into erp_point_board_head (epbh_idx, story_board_idx, form_type, end_date, event_close_yn)
+            select board_idx, board_idx, case board_idx when 'login' then 'LOGIN' else 'JOIN' end, current_date + 20,
+                   case board_idx when 'closed' then 'Y' else 'N' end from post)");
         QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(form.value("end_date"), form.value("start_date"));
+        const QString start = form.value("start_date");
+        QTest::keyClicks(form.control("end_date"), QDate::currentDate().addDays(19).toString("yyyyMMdd"));
+        EXPECT_NE(form.value("start_date"), start);
+        EXPECT_EQ(form.value("end_date"), form.value("start_date"));
+        QTest::keyClicks(form.control("start_date"), QDate::currentDate().addDays(20).toString("yyyyMMdd"));
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(value("select string_agg(sms_send_yn, '' order by sms_fran_or_store) from "
                     "directory.esv_cust_smart_phone_info"),
               "YN");
 
+    EXPECT_EQ(
+        value(
+            R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
+                                        event_limit, start_date - current_date, end_date - current_date)
+                       from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
+        "Y JOIN S01 N 500 N 0 20 20");
+    EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
+    EXPECT_EQ(test::readFile(files.programFile(
+                  value("select add_fullfilename from erp_story_board where title = '환영'"))),
+              "zeroth");
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
+        write(editor, "환영", "새 본문");
+        test::choose(editor, "EditUseYn", "미사용");
+        test::choose(editor, "EditPointUse", "사용");
+        test::type(editor, "EditEventPointValue", "900");
         test::type(editor, "EditPointLimit", "7");
         attach(editor, "add_filename2", "b.jpg", "second");
         EXPECT_EQ(press(editor), "");
@@ -167,7 +249,11 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(test::readFile(files.programFile(stored)), "second");
     behind(Tool::Save, [&](QWidget& editor) { EXPECT_EQ(press(editor), ""); });
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
-    EXPECT_EQ(value("select count(*) from erp_point_board_head where event_limit = 7"), "1");
+    EXPECT_EQ(
+        value(
+            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2), '|')
+                       from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
+        "새 본문 N Y 900 a.jpg b.jpg");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -179,6 +265,7 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
 TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
 {
     open(ShowOpinionTypeMngForm);
+    EXPECT_EQ(buttons(*screen), "신규|수정|삭제|신규|수정|삭제|신규|수정|삭제");
     select("GridOpinionGroup", "opinion_type", "003");
     EXPECT_EQ(press(*screen, "BtnOpinionDelete"), "구분항목 [기타] 삭제 되었습니다");
     QTest::keyClick(screen->focusWidget(), Qt::Key_Return); // deletes no other type
@@ -188,14 +275,19 @@ TEST_F(Boards, TheCodeOfADeletedTypeIsNotGivenAgain)
     EXPECT_EQ(press(*screen, "BtnOpinionNew"), "구분항목 [ABC] 자료가 중복되었습니다");
     EXPECT_EQ(press(*screen, "BtnOpinionUpdate"), "구분항목 [ABC] 수정 되었습니다");
     EXPECT_EQ(column("GridOpinionGroup", "opinion_type"), "001|002|004");
+    test::type(*screen, "EditASTypeName", "배달");
+    EXPECT_EQ(press(*screen, "BtnASNew"), "AS 구분항목 [배달] 신규 등록되었습니다");
 
     select("GridMiddleGroup", "as_type_name", "POS");
     test::type(*screen, "EditASDetailTypeName", "냉장고");
     press(*screen, "BtnASDetailNew");
     EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|냉장고");
+    test::type(*screen, "EditASDetailTypeName", "모니터");
+    EXPECT_EQ(press(*screen, "BtnASDetailUpdate"), "AS 상세 구분항목 [모니터] 수정 되었습니다");
+    EXPECT_EQ(column("GridSmallGroup", "as_detail_type_name"), "프린터|모니터");
 
-    press(*screen, "BtnASDelete");
-    press(*screen, "BtnASDelete");
+    for (int types = 3; types > 0; --types)
+        press(*screen, "BtnASDelete");
     test::type(*screen, "EditASDetailTypeName", "고아");
     EXPECT_EQ(press(*screen, "BtnASDetailNew"), "상위 항목을 선택해주십시오.");
 }
@@ -210,6 +302,23 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(requests, "TO_NAME"), "타른홀트|누리봄에프앤비|타른홀트");
+    EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|진행중|0");
+    const QByteArray earlier = "register_date = date_trunc('day', register_date)";
+    tenant().exec("update directory.esv_claim_manager set " + earlier + " where title_text = '새 요청'");
+    behind(Tool::Save, [&](QWidget& editor) {
+        test::choose(editor, "EditJobState", "완료");
+        EXPECT_EQ(press(editor), "");
+    });
+    EXPECT_EQ(line(*screen, requests, 0), "누리봄에프앤비|본사|김하늘|타른홀트|새 요청|등록|완료|0");
+    EXPECT_EQ(value("select title_text from directory.esv_claim_manager where " + earlier), "새 요청");
+    EXPECT_EQ(line(*screen, requests, 1),
+              "타른홀트|개발사|정예윤|누리봄에프앤비|서버 점검 일정 확인|진행중|진행중|1");
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionClaimState", "등록", "TITLE_TEXT", {"새 요청"}},
+                           {"OptionTitle", "서버", "TITLE_TEXT", {"서버 점검 일정 확인"}}});
+    test::choose(*screen, "OptionToName", "누리봄에프앤비");
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
+    test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
     screen->command(Tool::Save);
@@ -225,10 +334,21 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     EXPECT_EQ(column(requests, "SUB_TITLE_COUNT"), "0|2|1");
     behind("BtnUpdate", [&](QWidget& editor) {
         test::type(editor, "EditTitleText", "고친 자료");
+        test::choose(editor, "EditClaimListState", "보류");
+        test::find<QPlainTextEdit>(editor, "EditNoteText")->setPlainText("다시 붙입니다");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(column(notes, "TITLE_TEXT"), "고친 자료|확인했습니다");
-    behind("BtnRead", [](QWidget& view) { EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled()); });
+    EXPECT_EQ(line(*screen, notes, 0), "김하늘|고친 자료|누리봄에프앤비|보류");
+    test::choose(*screen, "OptionClaimListState", "진행중");
+    EXPECT_EQ(column(notes, "TITLE_TEXT"), "확인했습니다");
+    test::choose(*screen, "OptionClaimListState", "전체");
+    select(notes, "TITLE_TEXT", "고친 자료");
+    behind("BtnRead", [](QWidget& view) {
+        EXPECT_TRUE(test::find(view, "BtnFileSave")->isEnabled());
+        EXPECT_FALSE(test::find(view, "BtnOK")->isEnabled());
+        EXPECT_EQ(test::find<QPlainTextEdit>(view, "EditNoteText")->toPlainText(), "다시 붙입니다");
+    });
     EXPECT_EQ(
         test::readFile(files.programFile(value(
             "select add_fullfilename from directory.esv_claim_list where add_filename = 'REPORT.TXT'"))),
@@ -242,10 +362,16 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::asMaker(
         "update directory.esv_claim_manager set fsv_gubun = 'S', fsv_code_idx = 'I24010200001', "
         "fsv_to_gubun = 'F', fsv_to_code_idx = 'F11062000001' where title_text = '신규 매장 개설 요청'");
-    for (const auto& [id, sees] : {std::pair("HEAD", true), {"HEADSTORE", false}}) {
+    for (const auto& [id, sees] : {std::pair("HEAD", true), {"HEADSTORE", false}, {"STORE1", true}}) {
         open(ShowRequiryMngForm, id);
         EXPECT_EQ(column(requests, "TITLE_TEXT").contains("신규 매장"), sees) << id;
     }
+    test::asMaker("update directory.esv_claim_manager set register_date = register_date - interval '9 days'");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "");
+    test::click(*screen, "OptionRegisterDate");
+    screen->command(Tool::Refresh);
+    EXPECT_EQ(column(requests, "TITLE_TEXT"), "신규 매장 개설 요청");
 }
 
 TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
@@ -264,6 +390,18 @@ TEST_F(Boards, ServiceRequestsShowByStateAndScopeWithoutAnEmployeeInCharge)
     }
     open(ShowAsAcceptanceForm);
     test::picture(*screen, "service-request");
+    QStringList details;
+    for (const auto* box : screen->findChild<Form*>()->findChildren<QLineEdit*>())
+        if (!QRegularExpression("^(I|20|$)").match(box->text()).hasMatch()) details += box->text();
+    EXPECT_EQ(details.join('|'), "처리중|누리봄밥상|강남점|장지석|010-0287-2677|무상|방문|이수윤");
     test::find(*screen, "WorkTab")->setProperty("currentIndex", 1);
     EXPECT_EQ(column("GridQuestionItems", "ASM_NM"), "영수증 프린터|카드 단말기");
+    EXPECT_EQ(line(*screen, "GridQuestionItems", 0), "장비|영수증 프린터");
+    EXPECT_EQ(line(*screen, requests, 0),
+              "처리중|누리봄밥상|강남점|장지석|카드 승인 뒤에 영수증이 나오지 않습니다.|010-0287-2677|||"
+              "내일 오전에 방문하겠습니다.|무상|방문|이수윤");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 2);
+    EXPECT_EQ(line(*screen, "GridWorkers", 0), "담당|이수윤");
+    test::find(*screen, "WorkTab")->setProperty("currentIndex", 3);
+    EXPECT_EQ(line(*screen, "GridConsultNotes", 0), "이수윤|전화 상담");
 }

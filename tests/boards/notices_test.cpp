@@ -4,6 +4,7 @@
 #include "common/ordering/notices.h"
 #include "screen/reports/report_windows.h"
 #include "support/chain.h"
+#include "support/narrowing.h"
 
 #include <QBuffer>
 #include <QFileDialog>
@@ -53,15 +54,21 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_EQ(press(editor), "제목을 확인해주십시오.");
         write(editor, title, "");
         EXPECT_EQ(press(editor), "내용을 확인해주십시오.");
-        write(editor, title, text);
-        test::choose(editor, "EditRegKind", "긴급");
+        write(editor, "초안", "본문");
         attach(editor, "file_1", "menu.jpg", jpeg.data());
         attach(editor, "file_4", "plan.pdf", pdf);
         test::picture(editor, "notice-editor");
         EXPECT_EQ(press(editor), "");
     });
+    behind(Tool::Save, [&](QWidget& editor) {
+        write(editor, title, text);
+        test::choose(editor, "EditRegKind", "긴급");
+        test::type(editor, "EditYoutubeLink", "www.example.com");
+        EXPECT_EQ(press(editor), "");
+    });
     for (int i = 0; i < 2; ++i)
         sendTo("서울 매장");
+    EXPECT_EQ(buttons(*screen), "조회|읽기|덧글 등록|적용|선택 매장 공지사항 삭제");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남역점|강남점|신촌점|홍대점");
 
     open(ShowNoticeForm, "STORE1");
@@ -73,6 +80,8 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(column(list, "TITLE"), "");
     test::choose(*screen, "OptionViewType", "전체");
     ASSERT_EQ(column(list, "TITLE"), title);
+    EXPECT_EQ(line(*screen, list, 0), "작성|긴급|누리봄에프앤비|" + title + '|' + text + "||김하늘");
+    EXPECT_EQ(buttons(*screen), "조회|읽기|덧글 등록");
     behindRow(list, 0, [&](QWidget& view) {
         EXPECT_EQ(test::find<QTextEdit>(view, "WebBrowser1")->toPlainText(),
                   text + "\n\n" + QChar(QChar::ObjectReplacementCharacter));
@@ -80,11 +89,11 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         const QTextDocument* page = test::find<QTextEdit>(view, "WebBrowser1")->document();
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
-        test::whenDialogOpens([&](QWidget& dialog) {
-            dialog.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath("saved.pdf"));
-            static_cast<QDialog&>(dialog).accept();
-        });
-        test::click(view, "BtnAddFile4");
+        EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
+        saveAs(view, "BtnAddFile4", "saved.pdf");
+        test::click(view, "BtnImageView");
+        EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
+        EXPECT_FALSE(test::find(view, "acWebImage1")->isVisible());
     });
     EXPECT_EQ(test::readFile(folder.filePath("saved.pdf")), pdf);
     EXPECT_EQ(column(list, "READ_COUNT_TEXT"), "확인");
@@ -95,6 +104,15 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(column(readers, "READ_COUNT_TXT"), "|확인||");
     EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
+    behind("BtnReply", saving("덧글"));
+    const auto picker = test::whenDialogOpens([](QWidget& dialog) {
+        ADD_FAILURE() << "a reply goes to no group";
+        static_cast<QDialog&>(dialog).reject();
+    });
+    test::click(*screen, "BtnSendMsg");
+    delete picker;
+    select(list, "TITLE", title);
+    test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};
     screen->command(Tool::Delete); // with the keyboard there it doesn't mean the notice
     EXPECT_EQ(messages.last(), "선택하신 \n\n강남점\n\n 매장을 삭제하시겠습니까?");
@@ -121,10 +139,17 @@ TEST_F(Notices, ALimitedUserReachesOnlyOwnStoresOfAGroup)
 
 TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
 {
-    openRequests("STORE1");
+    open(ShowNoticeForm, "STORE1");
+    test::expectNarrowing(static_cast<ReportTabs*>(screen)->tab(0),
+                          {{"OptionViewType", "미확인", "TITLE", {"연말 영업시간 조사"}},
+                           {"OptionTitleText", "차량", "TITLE", {"냉장 차량 지연"}},
+                           {"OptionNoteText", "본사", "TITLE", {"가을 신메뉴 교육 안내"}}});
+    test::choose(*screen, "OptionType", "요청사항");
     behind(Tool::New, saving("질문"));
+    EXPECT_EQ(line(*screen, list, 0), "작성|일반|강남점|질문|본문|확인|장서빈");
     openRequests("HEAD");
     EXPECT_EQ(test::cell(*screen, list, select(list, "TITLE", "질문"), "READ_COUNT_TEXT"), "");
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
     behind("BtnReply", saving("대답"));
 
     for (const auto& [id, expected] :
@@ -135,17 +160,33 @@ TEST_F(Notices, ARequestAndItsAnswerStayBetweenTheStoreAndHeadOffice)
     select(list, "TITLE", "대답");
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "타업체 등록글은 삭제할 수 없습니다.");
+    behind("BtnReply", saving("다시"));
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "누리봄에프앤비");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("다시"), 1);
+    select(list, "TITLE", "간판 조명 수리 요청");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("간판 조명 수리 요청"), 1); // head office's reply stays
 
     tenant().exec(R"(delete from erp_notice_list l using erp_notice n
                      where n.notice_idx = l.notice_idx and title in ('질문', '대답') and l.franchise_or_store = '2')");
     openRequests("HEADSTORE");
-    EXPECT_EQ(count("질문") + count("대답"), 0) << "also without the store's own rows";
+    EXPECT_EQ(count("질문") + count("대답") + count("간판 조명 수리 요청"), 0)
+        << "also without the store's own rows";
 
     openRequests("HEAD");
+    select(list, "TITLE", "간판 조명 수리 요청");
+    behind("BtnReply", saving("늦은 답"));
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
+    press(*screen, "bsSkinButton1"); // only of a first entry
+    EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점");
+    test::gridOf(*screen, list).setFocus();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(count("늦은 답") + count("간판 조명 수리 요청"), 1);
     select(list, "TITLE", "질문");
     screen->command(Tool::Delete);
     EXPECT_EQ(messages.last(), "덧글도 모두 자동 삭제됩니다.\n삭제하시겠습니까?");
-    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답')"), "0");
+    EXPECT_EQ(value("select count(*) from erp_notice where title in ('질문', '대답', '다시')"), "0");
 }
 
 TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
@@ -155,7 +196,8 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     behind(Tool::New, [&](QWidget& editor) {
         write(editor, "모두에게", "굵게");
         test::find<QTextEdit>(editor, "EditNote")->selectAll();
-        test::click(editor, "FontBold");
+        for (const char* style : {"FontBold", "FontItalic", "FontUnderLine"})
+            test::click(editor, style);
         test::find(editor, "FontSize")->setFocus(Qt::TabFocusReason);
         test::keys("14\n");
         ASSERT_TRUE(editor.isVisible());
@@ -175,15 +217,30 @@ TEST_F(Notices, OneForAllLeavesItsCustomerPostWithFormatsAndFiles)
     static_cast<ReportTabs*>(screen)->showTab(1);
     behindRow("DBAdvGrid1", select("DBAdvGrid1", "NEW_TITLE", "모두에게"), [&](QWidget& editor) {
         EXPECT_EQ(editor.windowTitle(), "공지사항 - 고객용 (수정)");
-        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontWeight(), QFont::Bold);
-        EXPECT_EQ(test::find<QTextEdit>(editor, "EditNote")->fontPointSize(), 14);
+        const QTextEdit& note = *test::find<QTextEdit>(editor, "EditNote");
+        EXPECT_TRUE(note.fontWeight() == QFont::Bold && note.fontItalic() && note.fontUnderline());
+        EXPECT_EQ(note.fontPointSize(), 14);
         EXPECT_TRUE(test::find<QLineEdit>(editor, "EditYoutubeLink")->isReadOnly());
+        test::type(editor, "EditTitle", "모두에게 2");
         test::click(editor, "BtnDelFile2");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(value(R"(select string_agg(concat(seq_no, f.add_filename), ' ')
-                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게')"),
+                       from erp_notice_add_file f join erp_notice_board on board_idx = notice_idx where title = '모두에게 2')"),
               "3C.TXT");
+
+    behind(Tool::New, saving("손님께"));
+    EXPECT_EQ(value("select count(*) from erp_notice where title = '손님께'"), "0");
+    select("DBAdvGrid1", "NEW_TITLE", "겨울 한상 출시");
+    behind("BtnListAdd", saving("답"));
+    EXPECT_EQ(column("DBAdvGrid2", "NEW_TITLE"), "기대됩니다!|    → 본문");
+    test::gridOf(*screen, "DBAdvGrid2").setFocus();
+    screen->command(Tool::Delete);
+    EXPECT_EQ(messages.last(), "덧글은 삭제할 수 없습니다.");
+    test::gridOf(*screen, "DBAdvGrid1").setFocus();
+    select("DBAdvGrid1", "NEW_TITLE", "모두에게 2");
+    screen->command(Tool::Delete);
+    EXPECT_EQ(column("DBAdvGrid1", "NEW_TITLE"), "손님께|겨울 한상 출시|연휴 영업 안내");
 }
 
 TEST_F(Notices, OneChainKeepsThemByBrand)
@@ -191,7 +248,7 @@ TEST_F(Notices, OneChainKeepsThemByBrand)
     test::giveFranchiseKey(login.database, "F14080400001");
     open(ShowNoticeForm, "HEADBRAND");
     behind(Tool::New, saving("브랜드"));
-    EXPECT_EQ(column(list, "TITLE"), "브랜드");
+    EXPECT_EQ(column(list, "TITLE") + column(list, "FRANCHISE_OR_STORE_IDX_TEXT"), "브랜드누리봄 브랜드팀");
     open(ShowNoticeForm, "STORE6");
     EXPECT_EQ(test::cell(*screen, list, 0, "FRANCHISE_OR_STORE_IDX_TEXT"), "달보드레분식");
 }

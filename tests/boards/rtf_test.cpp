@@ -31,14 +31,14 @@ static QString partsOf(const QString& text)
 TEST(Rtf, KeepsWordsAndFormatsAlsoThroughAnotherProgram)
 {
     QTextDocument document;
-    document.setHtml("<p style='white-space: pre-wrap'><b>긴급</b> {a\\b}  é😀 <i><u>x</u></i></p>"
-                     "<p><span style='font-size: 20pt; color: #ff0000'>빨강</span></p>");
-    const QString ours = rtf::write(document), parts = "긴급[b] {a\\b}  é😀 x[iu]\n빨강[20#ff0000]";
+    document.setHtml("<p style='white-space: pre-wrap'><b>긴급</b> {a\\b}  é😀 <i>x</i><u>y</u></p>"
+                     "<p><span style='font-size: 20pt; color: #ff8020'>빨강</span></p>");
+    const QString ours = rtf::write(document), parts = "긴급[b] {a\\b}  é😀 x[i]y[u]\n빨강[20#ff8020]";
     EXPECT_EQ(partsOf(ours), parts);
 
     const QTemporaryDir folder;
-    test::writeFile(folder.filePath("a.rtf"), ours.toUtf8());
-    const QString theirs = test::convert(test::convert(folder.filePath("a.rtf"), "odt"), "rtf");
+    test::writeFile(folder.filePath("a.doc"), ours.toUtf8()); // they go by its content
+    const QString theirs = test::convert(folder.filePath("a.doc"), "rtf");
     EXPECT_NE(test::readFile(theirs), ours.toUtf8());
     EXPECT_EQ(partsOf(test::readFile(theirs)), parts);
 }

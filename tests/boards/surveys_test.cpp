@@ -3,6 +3,7 @@
 #include "components/controls/Survey.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
+#include "support/narrowing.h"
 
 #include <QAbstractButton>
 #include <QFile>
@@ -76,14 +77,18 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         test::click(editor, "BtnDetailUp");
         test::click(editor, "BtnDetailUp");
         EXPECT_EQ(lines(editor, second), "1,가|2,나|3,다");
-        enter(editor, "BtnMasterInsert", "EditTitle", "의견", "EditType3");
+        test::click(editor, "BtnDetailDown");
+        EXPECT_EQ(lines(editor, second), "1,나|2,가|3,다");
+        test::click(editor, "BtnDetailUp");
+        enter(editor, "BtnMasterInsert", "EditTitle", "의견");
+        enter(editor, "BtnMasterUpdate", "EditTitle", "한마디", "EditType3");
         enter(editor, "BtnDetailInsert", "EditNote", "글");
         EXPECT_EQ(press(editor, "BtnDetailInsert"), "답변 항목을 추가 할 수 없습니다.");
         EXPECT_EQ(press(editor, "BtnDetailDelete"), "최소 1개의 답변 문항을 가지고 있어야 합니다.");
         test::click(editor, "BtnMasterUp");
         EXPECT_EQ(press(editor), "답변 항목이 존재하지 않습니다.");
         test::click(editor, "BtnMasterDelete");
-        EXPECT_EQ(lines(editor, list), "1,의견,1,직접입력|2,여럿,3,복수선택");
+        EXPECT_EQ(lines(editor, list), "1,한마디,1,직접입력|2,여럿,3,복수선택");
 
         test::choose(editor, "OptionBrand", "누리봄밥상");
         test::click(editor, "BtnAllSelect");
@@ -91,12 +96,20 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         QTest::keyClick(&test::gridOf(editor, "bsSkinDBGrid3").table(), Qt::Key_Return);
         test::type(editor, "OptionStoreName", "\n");
         EXPECT_TRUE(editor.isVisible());
+        test::choose(editor, "OptionBrand", "달보드레분식");
+        test::click(editor, "BtnAllUnSelect"); // the others stay
         test::choose(editor, "OptionBrand", "전체");
         test::picture(editor, "survey-editor");
         press(editor);
     });
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|강남점|분당점");
     EXPECT_EQ(value("select count(*) from erp_survey_store_temp"), "0");
+    EXPECT_EQ(
+        value(
+            R"(select concat_ws(' ', us_name, si_use_yn, si_done, si_store_or_user, push_store_or_user, answer_count,
+                                        question_count, si_item_count, editable_yn)
+                       from erp_survey join directory.erp_user on us_idx = si_user_idx where si_title = '새 설문')"),
+        "김하늘 Y N 1 3 0 3 2 Y");
 
     open(ShowSurveyForm, "STORE1");
     select(list, "SI_TITLE", "새 설문");
@@ -105,6 +118,7 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
         EXPECT_EQ(press(form), "미답변 항목이 있습니다.");
         answerAll(form);
         QTest::keyClick(test::find(form, "ScrollBox")->findChild<QAbstractButton*>(), Qt::Key_Return);
+        QTest::keyClick(&form, Qt::Key_Escape);
         EXPECT_TRUE(form.isVisible());
         form.findChild<QPlainTextEdit*>()->setPlainText("1 < 2, 그리고  '%'");
         test::picture(form, "survey-form");
@@ -113,7 +127,11 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
     test::choose(*screen, "OptionWriteYn", "작성");
     inSurvey("새 설문", [&](QWidget& form) {
         EXPECT_EQ(form.findChild<QPlainTextEdit*>()->toPlainText(), "1 < 2, 그리고  '%'");
+        EXPECT_TRUE(form.findChild<QPlainTextEdit*>()->isReadOnly());
     });
+    EXPECT_EQ(buttons(*screen), "통계");
+    EXPECT_EQ(line(*screen, list, 0), "매장|새 설문|3|1|2|사용|진행|작성|김하늘");
+    behind("BtnReply", [](QWidget& statistics) { EXPECT_EQ(buttons(statistics), "확인|닫기"); });
 
     open(ShowSurveyForm);
     select(list, "SI_TITLE", "새 설문");
@@ -134,6 +152,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
     open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
+        EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
         test::clickCell(editor, list, 1, "M_TITLE");
         messages.texts.clear();
         editor.close();
@@ -174,19 +193,42 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
             EXPECT_EQ(press(form), "설문이 존재하지 않습니다.");
         });
     EXPECT_EQ(answers(), "1 1");
+
+    for (const auto& [change, refusal] : {std::pair("si_done = 'Y'", "설문이 마감되었습니다."),
+                                          {"si_use_yn = 'N'", "해당 설문이 유효하지 않습니다."}}) {
+        tenant().exec(QByteArray("update erp_survey set ") + change);
+        test::doubleClick(*screen, list, 0);
+        EXPECT_EQ(messages.last(), refusal);
+    }
 }
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 {
+    tenant().script(R"(
+        insert into erp_survey_item_master_temp (groupidx, sim_idx, m_title) values ('colleague', '1', 'other');
+        insert into erp_survey_item_detail_temp (groupidx, sid_idx, d_sim_idx, d_note) select 'colleague', '1', min(sim_idx), 'other' from erp_survey_item_master;
+        insert into erp_survey_store_temp (groupidx, ss_store_idx, ss_selected) values ('colleague', 'I24010200002', 1))");
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
+    const auto questions = [] {
+        return value(
+            R"(select string_agg(concat(m_seq, m_title, m_select_type, m_item_count, d_seq, d_note), '|' order by m_seq, d_seq)
+                        from erp_survey_item_master join erp_survey_item_detail on d_sim_idx = sim_idx
+                        join erp_survey using (survey_idx) where si_title = '연말 영업시간')");
+    };
+    const QString before = questions();
     EXPECT_EQ(column(second, "STORE_NM"), "강남역점|분당점|홍대점");
     inSurvey(yearEnd, [&](QWidget& editor) {
         test::click(editor, "BtnAllUnSelect");
         EXPECT_EQ(press(editor), "");
     });
     EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
+    EXPECT_EQ(questions(), before);
+    EXPECT_EQ(value("select concat((select count(*) from erp_survey_item_master where m_title = 'other'), "
+                    "(select count(*) from "
+                    "erp_survey_item_detail where d_note = 'other'))"),
+              "00");
 
     select(list, "SI_TITLE", "포장 용기 선호도");
     behind("BtnDetail", [](QWidget& matrix) {
@@ -217,6 +259,25 @@ TEST_F(Surveys, ResultsGoToWorkbooks)
     EXPECT_EQ(matrix.value(2).value(4), "2) 보완할 점을 모두 고르십시오.");
     EXPECT_EQ(exported("BtnReply", "설문조사").value(2).join('|'),
               "1|새 메뉴의 반응은 어떻습니까?|1|좋음|1|16.6666666666667%");
+
+    test::choose(*screen, "OptionWriteYn", "작성");
+    select(list, "SI_TITLE", "신메뉴 만족도");
+    EXPECT_EQ(column(second, "STORE_NM"), "강남역점|수원시청점|홍대점");
+    test::type(*screen, "OptionStoreName", "수원\n");
+    EXPECT_EQ(column(second, "STORE_NM"), "수원시청점");
+    test::choose(*screen, "OptionUseYn", "전체");
+    test::choose(*screen, "OptionDoneYn", "전체");
+    inSurvey(yearEnd, [&](QWidget& editor) {
+        test::type(editor, "EditSITitle", "year");
+        test::choose(editor, "EditUse", "미사용");
+        test::choose(editor, "EditUser", "용인물류센터");
+        EXPECT_EQ(press(editor), "");
+    });
+    test::expectNarrowing(dynamic_cast<ReportScreen&>(*screen),
+                          {{"OptionUseYn", "미사용", "SI_TITLE", {"year"}},
+                           {"OptionDoneYn", "완료", "SI_TITLE", {"여름 유니폼"}},
+                           {"OptionStoreUser", "매장", "SI_TITLE", {"신메뉴 만족도", "year", "여름 유니폼"}},
+                           {"OptionTitle", "유니", "SI_TITLE", {"여름 유니폼"}}});
 }
 
 TEST_F(Surveys, FortyQuestionsScroll)

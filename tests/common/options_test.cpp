@@ -6,6 +6,7 @@
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -56,6 +57,7 @@ TEST_F(Options, TheFirstReadWritesTheDefault)
     EXPECT_TRUE(GoodsSortOption.set(1));
     EXPECT_TRUE(GoodsSortOption.is("CODE_SORT"));
     EXPECT_FALSE(GoodsSortOption.set(2));
+    tenant().exec("update erp_config_setup set data_01 = lower(data_01)");
     EXPECT_EQ(GoodsSortOption.get(), 1);
     tenant().exec("update erp_config_setup set data_01 = 'odd'");
     EXPECT_EQ(GoodsSortOption.get(), -1);
@@ -218,6 +220,11 @@ TEST_F(Options, EveryListOfChoicesCanBeRead)
     const int year = GetServerDate().date().year();
     EXPECT_EQ(texts(yearChoices(year - 1, true)), QString("%1,%2").arg(year).arg(year - 1));
     EXPECT_TRUE(yearChoices(year + 1).isEmpty());
+
+    QComboBox box;
+    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), QString::number(year)), 1);
+    EXPECT_EQ(FillCombo(&box, yearChoices(year - 1), "gone"), -1);
+    EXPECT_EQ(box.currentIndex(), 0);
 }
 
 TEST_F(Options, RightsOfAStore)

@@ -20,6 +20,16 @@ void chooseMonth(const QWidget& dialog, QDate day, int tab)
     choose(dialog, "OptionDay" + no + "_2", "31");
 }
 
+// The cells of a line, but for days and times.
+QString lineOf(const QWidget& window, const char* list, int line)
+{
+    const grid::Model& model = gridOf(window, list).model();
+    QStringList cells;
+    for (int column = 0; column < model.columnCount(); ++column)
+        if (const QString text = model.text(line, column); !text.startsWith("20")) cells += text;
+    return cells.join('|');
+}
+
 void showTab(const QWidget& dialog, int tab)
 {
     find<QTabWidget>(dialog, "bsSkinPageControl1")->setCurrentIndex(tab);
@@ -56,12 +66,22 @@ TEST(Results, FollowTheCarrierFromTheQueueIntoTheLog)
         set role darevodu_owner; call message.job_message_logs())");
 
     behind(user.window, "btnSendResult", [](QWidget& dialog) {
+        EXPECT_EQ(dialog.windowTitle(), "SMS 전송결과");
         for (const int tab : {1, 2, 3})
             chooseMonth(dialog, {2020, 5, 1}, tab);
         click(dialog, "btnSrch1");
         picture(dialog, "results");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT").join('|'), "전송 성공|단말기 전원 꺼짐");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "MESSAGE"), "하나 둘 셋");
+        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "TARIFF") + cell(dialog, "DBAdvGrid1", 0, "CALLBACK"),
+                  "무료0200001101");
+        type(dialog, "SrchPhoneNum1", "02\n");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "01000000002");
+        type(dialog, "SrchPhoneNum1", "");
+        choose(dialog, "OptionDay1_2", "30");
+        click(dialog, "btnSrch1");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "PHONE").join('|'), "");
+        choose(dialog, "OptionDay1_2", "31");
         choose(dialog, "CbRsltType1", "실패");
         click(dialog, "btnSrch1");
         showTab(dialog, 1);
@@ -79,11 +99,30 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
     const QDate day =
         QDate::fromString(ask("select max(regdate)::date from directory.msg_payment_lgd"), Qt::ISODate);
     choose(user.window, "cbMsg", "LMS");
+    asMaker(R"(
+        insert into message.mms_msg (reqdate, id, status, rslt, phone, subject, msg, file_cnt, file_cnt_real, etc1, etc2, etc3)
+        select '2020-05-31', 'I24010220101', state, result, phone, '제목', '본문', files, files, '2', '20', 'F11062000001'
+        from (values ('3', '1000', '3', 0), ('2', null, '2', 0), ('0', null, '0', 0), ('2', null, '21', 1), ('0', null, '1', 1))
+            m (state, result, phone, files);
+        set role darevodu_owner; call message.job_message_logs())");
     behind(user.window, "btnSendResult", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
+        EXPECT_EQ(dialog.windowTitle(), "LMS 전송결과");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "RESULT"), QStringList(5, "전송 성공"));
+        EXPECT_EQ(
+            lineOf(dialog, "DBAdvGrid1", 0),
+            "1|01002784015|새 메뉴 안내|0200001101|선불|전송 성공|서하아님, 늘 찾아 주셔서 고맙습니다♥");
+        for (const int tab : {1, 2, 3})
+            chooseMonth(dialog, {2020, 5, 1}, tab);
+        click(dialog, "btnSrch1");
+        showTab(dialog, 1);
+        showTab(dialog, 2);
+        EXPECT_EQ((column(dialog, "DBAdvGrid1", "PHONE") + column(dialog, "DBAdvGrid2", "PHONE") +
+                   column(dialog, "DBAdvGrid3", "PHONE"))
+                      .join(' '),
+                  "3 2 0");
     });
     behind(user.window, "bsSkinButton5", [&](QWidget& dialog) {
         chooseMonth(dialog, day, 1);
@@ -91,30 +130,37 @@ TEST(Results, AStoreSeesItsOwnLongMessagesAndPayments)
         choose(dialog, "CbRsltType1", "성공");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "20,000 30,000");
+        EXPECT_EQ(lineOf(dialog, "DBAdvGrid1", 1), "2|30,000|1,000|0|신용카드|결제성공");
         choose(dialog, "CbPayMethod1", "신용카드");
         click(dialog, "btnSrch1");
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "LGD_AMOUNT").join(' '), "30,000");
         showTab(dialog, 1);
         picture(dialog, "conversions");
         EXPECT_EQ(column(dialog, "DBAdvGrid2", "MEX_CHANGE_USE_CASH").join(' '), "4,400 6,600");
+        choose(dialog, "CbMsgType1", "SMS");
+        click(dialog, "btnSrch2");
+        EXPECT_EQ(lineOf(dialog, "DBAdvGrid2", 0), "1|SMS|6,600|300|44,400|0|22|55|220");
     });
 }
 
 TEST(Results, ListWhatIsReservedForTheComingYear)
 {
     SendWindow user;
-    const QDate newYear(QDate::currentDate().year() + 1, 1, 1);
+    const QDate march(QDate::currentDate().year() + 1, 3, 1);
     user.add("01000000001");
     click(user.window, "CheckReserveYN");
-    find<QDateEdit>(user.window, "OptionReserveDate")->setDate(newYear);
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate(march);
     choose(user.window, "OptionReserveHour", "09");
     choose(user.window, "OptionReserveMinute", "30");
     user.send("새해 복 많이 받으세요");
     behind(user.window, "btnSendResult", [&](QWidget& dialog) {
         EXPECT_EQ(find<QComboBox>(dialog, "OptionYear3")->currentText(),
                   QDate::currentDate().toString("yyyy"));
-        chooseMonth(dialog, newYear, 3);
+        chooseMonth(dialog, march.addMonths(-1), 3); // which ends before its 31st
         showTab(dialog, 2);
+        EXPECT_EQ(column(dialog, "DBAdvGrid3", "PHONE").join(' '), "");
+        chooseMonth(dialog, march, 3);
+        click(dialog, "btnSrch3");
         EXPECT_EQ(column(dialog, "DBAdvGrid3", "PHONE").join(' '), "01000000001");
         click(dialog, "btnSmsCancelReserve");
     });
@@ -142,21 +188,49 @@ TEST_F(Rules, AreCheckedAndStored)
     type(*screen, "EdCompareData", "");
     EXPECT_EQ(save(), "검색 기준 시간을 입력하셔야 합니다.[0]은 당일입니다.");
     type(*screen, "EdCompareData", "1000");
+    for (const auto& [edit, text] : {std::pair("EdSendAbleSmsCnt", "11"),
+                                     {"EdSendAbleCash", "12.5"},
+                                     {"EdAlrimInterval", "13"},
+                                     {"EdAlrimSendCnt", "14"},
+                                     {"EdAlrimMsg", "low"},
+                                     {"EdSchedulePeriod", "15"},
+                                     {"EdCouponExpiryDate", "16"},
+                                     {"EdReserverDay", "17"}})
+        type(*screen, edit, text);
+    choose(*screen, "CdAutoRestore", "사용");
+    choose(*screen, "CbCompareScope", "전");
+    choose(*screen, "CbReserverScope", "후");
+    choose(*screen, "OptionReserveHour", "05");
+    choose(*screen, "OptionReserveMinute", "20");
     screen->resize(1010, 640);
     picture(*screen, "rules");
     EXPECT_EQ(save(), "데이터 수정에 성공하였습니다.");
     EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "IN_USE"), "사용중");
     doubleClick(*screen, "DBAdvGrid1", 0, "IN_USE");
     EXPECT_EQ(find<QComboBox>(*screen, "CbCouponDcCode")->currentText(), "개점기념 쿠폰");
+    const QByteArray rule = R"(
+        select concat_ws(' ', ma_sendtype, ma_state, ma_sendcnt, ma_sendcash, ma_admin_hp, ma_interval, ma_reserve_cnt, ma_alrimmsg,
+                         ma_restore, ma_schedule_period, ma_schedule_time, ma_reply_no, ma_coupon_expirydate, ma_compare_data,
+                         ma_compare_scope, ma_reserve_opt, ma_reserve_day, ma_combine_msg)
+        from directory.msg_auto_option_detail where ma_use_yn = 'Y' and msg_user_idx = :user)";
+    const QString stored = ask(rule);
+    EXPECT_EQ(stored,
+              "SMS STOP 11 12.5 0120000000 13 14 low Y 15 05:20:00 15880000 16 1000 H A 17 {$쿠폰번호}");
+    save(); // as it was read
+    EXPECT_EQ(ask(rule), stored);
 
     ruleInUse(6);
+    choose(*screen, "bsSkinCbSendType", "LMS");
+    EXPECT_EQ(save(), "제목을 입력하세요.");
+    type(*screen, "EdLMSTitle", "title");
     asMaker("update directory.msg_auto_option_detail set ma_process = 'N', ma_schedule_lastdate = now()");
     save();
+    EXPECT_EQ(lineOf(*screen, "DBAdvGrid1", 6), "등급변경|사용중|완료");
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
+        ask(R"(select string_agg(concat_ws(' ', ma_option_title, ma_lms_title, ma_brand_idx, ma_coupon_dccode, ma_reserve_column, ma_reserve_time),
                                        '|' order by ma_option_idx)
                      from directory.msg_auto_option_detail where ma_use_yn = 'Y')"),
-        "생일 B24010200002 700002 BIRTH_YMD 10:05:00|등급변경 TODAY 10:00:00");
+        "생일 B24010200002 700002 BIRTH_YMD 10:05:00|등급변경 title TODAY 10:00:00");
 
     ruleInUse(6); // by two people with one login
     asMaker("update directory.msg_auto_option_detail set ma_schedule_period = 7");
@@ -168,9 +242,28 @@ TEST_F(Rules, AreCheckedAndStored)
 TEST_F(Rules, AreLeftWithTypedWorkOnlyAfterAQuestion)
 {
     open(ShowSmsAutoSendSetForm);
+    QStringList offers; // the first comparison, and the last day to reckon from
+    for (int line = 0; line < screen->grid().lineCount(); ++line) {
+        doubleClick(*screen, "DBAdvGrid1", line, "MA_OPTION_TITLE");
+        const auto *comparisons = find<QComboBox>(*screen, "CbCompareScope"),
+                   *days = find<QComboBox>(*screen, "CbRsvScopeList");
+        offers += textOf(*screen, "CbCombineList") + ' ' + comparisons->itemText(0) + ' ' +
+                  days->itemData(days->count() - 1).toString();
+    }
+    EXPECT_EQ(offers.join('|'), "생일 전 BIRTH_YMD|결혼기념일 전 WED_YMD|가용포인트 이상 TODAY|총구매액 이상 "
+                                "TODAY|방문횟수 이상 TODAY|"
+                                "신규고객 전 TODAY|등급변경 전 TODAY|포인트적립 전 TODAY|포인트차감 전 "
+                                "TODAY|배달주문 전 TODAY|배달계산 전 TODAY");
     doubleClick(*screen, "DBAdvGrid1", 0, "MA_OPTION_TITLE");
     doubleClick(*screen, "DBAdvGrid1", 1, "MA_OPTION_TITLE");
     EXPECT_EQ(messages.texts, QStringList());
+    behind(*screen, "btnCombine", [&](QWidget& builder) {
+        choose(builder, "CbCombineList", "쿠폰번호");
+        EXPECT_EQ(messages.texts, QStringList{"쿠폰발송옵션이 [사용안함]으로 설정되어있습니다."});
+        choose(builder, "CbCombineList", "적립포인트");
+        EXPECT_EQ(memoOf(builder).toPlainText(), "{$적립포인트}");
+    });
+    messages.texts.clear();
     const QString title = textOf(*screen, "EdAutoOptionTitle");
     type(*screen, "EdMsg", "congratulations");
     messages.answers = {2};
@@ -213,6 +306,16 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
 {
     open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2 HEAD-3");
+    EXPECT_EQ(lineOf(*screen, "DBAdvGrid3", 1),
+              "회원|포인트적립|포인트적립 때 발송|기본 문구|포인트적립 안내|김하늘|Y|Y|Y|Y|N|Y|POINT|HEAD-2");
+    choose(*screen, "OptionLarge3", "회원");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-1 HEAD-2");
+    choose(*screen, "OptionMiddle3", "포인트적립");
+    screen->search();
+    EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "HEAD-2");
+    choose(*screen, "OptionLarge3", "선택");
+    screen->search();
     screen->grid().goTo(1);
     whenDialogOpens([&](QWidget& binding) {
         behind(binding, "BtnUserSelect", [](QWidget& payers) {
@@ -241,6 +344,11 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
         EXPECT_EQ(textOf(view, "EditTemplateCode") + textOf(view, "EditPosCommand") +
                       textOf(view, "EditParamText2"),
                   "NRB_POINTPOINT매장 이름");
+        QStringList choices;
+        for (const char* choice : {"EditPlusFriend", "EditLarge", "EditMiddle"})
+            choices += find<QComboBox>(view, choice)->currentText();
+        EXPECT_EQ(choices.join('|') + textOf(view, "EditTemplateTitle") + textOf(view, "EditTemplateName"),
+                  "@누리봄|회원|포인트적립포인트적립 안내누리봄 포인트적립");
         EXPECT_FALSE(find(view, "EditParamCode3")->isVisible());
         view.close();
     });
@@ -249,6 +357,13 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
     become("STORE1");
     open(ShowKakaoAlMngForm);
     EXPECT_EQ(column(*screen, "DBAdvGrid3", "USER_CODE").join(' '), "STORE1-1 STORE1-2 STORE1-3");
+    whenDialogOpens([](QWidget& binding) {
+        behind(binding, "BtnUserSelect", [](QWidget& payers) {
+            EXPECT_EQ(column(payers, "DBAdvGrid1", "US_NAME").join(' '), "장서빈 오수아 한도현");
+        });
+        binding.close();
+    });
+    screen->command(Tool::Save);
 }
 
 TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
@@ -256,10 +371,11 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     become("STORE1");
     asMaker(R"(set role darevodu_owner; set search_path to message;
         create table kakao_log_202003 (like kakao_log_yyyymm);
-        insert into kakao_log_202003 (msgkey, rslt, alim_templatecode)
-        values ('9', '100', 'NRB_JOIN'), ('10', '201', 'LOST'), ('11', '100', null), ('12', '100', null), ('13', '100', null);
+        insert into kakao_log_202003 (msgkey, rslt, alim_templatecode, phone, subject, msg)
+        values ('9', '201', 'NRB_JOIN', '010', '가입', E'둘\n셋'), ('10', '299', 'LOST', null, null, null), ('11', '100', null, null, null, null),
+               ('12', '100', null, null, null, null), ('13', '100', null, null, null, null);
         insert into send_cost_info_kakao (msgkey, user_idx, fran_or_vendor, al_fr, cost_vfs_al, cost_vfs_fr, etc1)
-        values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 0), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
+        values ('9', 'I24010220101', 'S', 'AL', 9.5, 18, 1), ('10', 'I24010220101', 'S', 'FR', 9.5, 18, 0),
                ('11', 'I24010220102', 'S', 'AL', 1, 1, 0), ('12', 'I24010220001', 'F', 'AL', 1, 1, 0);
         insert into kakao_al_template (template_idx, template_code, template_title) values ('twin', 'NRB_JOIN', '회원가입 안내 2'))");
     open(ShowKakaoAlFrSendListForm);
@@ -273,6 +389,12 @@ TEST_F(Notices, TheHistoryShowsEachOwnMessageOnce)
     for (const char* field : {"TEMPLATE_TITLE", "COST", "REFUND"})
         shown += column(*screen, "DBAdvGrid1", field);
     EXPECT_EQ(shown.join('|'), "템플릿 오류|회원가입 안내|18|9.5|정산대기|");
+
+    EXPECT_EQ(lineOf(*screen, "DBAdvGrid1", 1),
+              "매장|누리봄에프앤비|강남점|장서빈|9||알림톡|가입|010|회원가입 안내|둘 셋|실패|메신저를 "
+              "사용하지 않는 번호|기타|9.5|");
+    doubleClick(*screen, "DBAdvGrid1", 1, "MESSAGE");
+    EXPECT_EQ(messages.last(), "둘\n셋");
 
     become("HEAD"); // which doesn't see the stores' own
     open(ShowKakaoAlFrSendListForm);

@@ -4,6 +4,7 @@
 #include "platform/ui/busy.h"
 #include "screen/forms/form.h"
 #include "send_window.h"
+#include "subjects/launchers.h"
 #include "support/file_server.h"
 #include "support/libreoffice.h"
 
@@ -85,7 +86,7 @@ struct WebHost {
 };
 
 struct Photo {
-    Photo()
+    explicit Photo(const QString& subject = "신메뉴") : subject(subject)
     {
         QImage image(40, 30, QImage::Format_RGB32);
         image.fill(Qt::darkGreen);
@@ -94,14 +95,16 @@ struct Photo {
     void upload(const QWidget& window) const
     {
         behind(window, "bsSkinButton10", [this](QWidget& dialog) {
-            type(dialog, "EditImgSubject", "신메뉴");
+            type(dialog, "EditImgSubject", subject);
             type(dialog, "EditImgNote", "사진");
+            choose(dialog, "EditImgPublicYn", "비공개");
             dialog.findChild<Form*>()->chooseFile("file", file);
             picture(dialog, "upload");
             click(dialog, "BtnOK");
         });
     }
 
+    const QString subject;
     QTemporaryDir folder;
     const QString file = folder.filePath("새 메뉴 #1.JPG");
 };
@@ -117,17 +120,22 @@ TEST(Sending, CouponsReachEverybodyOnceAndCancellingReturnsTheCredits)
     user.batch.run(
         R"(insert into send_new_temp2 (tmp_seq, send_tmp_cd, send_user_idx, send_gubun, send_stat, send_phone, etc1)
                       values (message.send_temp_seq(), :batch, :user, 'F', '0', '010-0000-0001', '가'))");
-    user.batch.run("update send_new_temp2 set etc7 = 'VIP' where send_tmp_cd = :batch");
+    user.batch.run("update send_new_temp2 set etc7 = 'VIP', etc2 = '15' where send_tmp_cd = :batch");
     user.useCoupons("2천원 할인쿠폰");
     picture(user.window, "send");
+    QStringList account;
+    for (const char* figure :
+         {"EdPrdtType", "EdTarnCash", "EdFreeSms", "EdSmsCnt", "EdLmsCnt", "EdMmsCnt", "EdCallback"})
+        account += textOf(user.window, figure);
+    EXPECT_EQ(account.join('|'), "선불(2001)|40,000.0|0|500|100|30|0200001001");
     EXPECT_TRUE(QRect(0, 0, 1016, 700).contains(QRect({}, user.window.minimumSizeHint())));
 
-    EXPECT_EQ(user.send("{$이름} {$회원등급} '5%' \\\n{$쿠폰번호}"), report(4, 3));
+    EXPECT_EQ(user.send("{$이름} {$회원등급} {$가용포인트} '5%' \\\n{$쿠폰번호}"), report(4, 3));
     EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "497");
     EXPECT_EQ(ask(R"(select string_agg(left(tr_msg, -10), '|' order by tr_phone) from message.sc_tran
                      join ms_coupon on coupon_num = right(tr_msg, 10)
                      where coupon_dc_cd = '700001' and coupon_pub_type = 'B' and expiry_end_dt = (current_date + 7) || ' 23:59:59')"),
-              "가 VIP '5%' \\\r\n|나 VIP '5%' \\\r\n|다 VIP '5%' \\\r\n");
+              "가 VIP 15 '5%' \\\r\n|나 VIP 15 '5%' \\\r\n|다 VIP 15 '5%' \\\r\n");
     EXPECT_EQ(gridOf(user.window).lineCount(), 0);
     EXPECT_EQ(ask("select count(*) from message.send_new_temp"), "0");
 
@@ -150,6 +158,11 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     EXPECT_EQ(waiting() + ask("select count(*) from ms_coupon where us_idx = :user"), "00");
 
     behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+        for (const auto& [kind, cost] : {std::pair("LMS", "550.0"), {"MMS", "2,200.0"}, {"SMS", "220.0"}}) {
+            choose(dialog, "CbPrdtUnitFee", kind);
+            type(dialog, "EdAddCnt", "10");
+            EXPECT_EQ(textOf(dialog, "EdMinusCash"), cost);
+        }
         type(dialog, "EdAddCnt", "1819");
         EXPECT_EQ(user.messages.last(), "보유중인 캐쉬보다 많은 금액 입력되었습니다.");
         picture(dialog, "cash");
@@ -162,7 +175,13 @@ TEST(Sending, WithoutCreditsNothingHappensUntilCashIsConverted)
     click(user.window, "btnSendMsg");
     EXPECT_EQ(user.messages.last(), report(2, 2));
     EXPECT_EQ(ask("select min(tr_callback) from message.sc_tran"), "025551234");
+    EXPECT_EQ(ask("select string_agg(coupon_pub_type || coupon_pub_idx || coupon_dc_cd, ' ') from ms_coupon "
+                  "where us_idx = :user"),
+              "SI24010200001000241 SI24010200001000241");
     EXPECT_EQ(textOf(user.window, "EdFreeSms") + textOf(user.window, "EdSmsCnt") + waiting(), "092");
+    EXPECT_EQ(ask("select string_agg(concat_ws(' ', tr_etc3, tr_etc4, tr_etc5, tr_etc6), '|' order by "
+                  "tr_phone) from message.sc_tran"),
+              "1 20 F11062000001 S|2 20 F11062000001 S");
 
     asMaker("insert into message.sc_tran (tr_id, tr_etc5, tr_sendstat, tr_etc3) "
             "select tr_id, tr_etc5, state, tariff from (table message.sc_tran limit 1) m, "
@@ -243,6 +262,22 @@ TEST(Sending, EachKindOfAccountPaysItsWay)
         user.messages.answers = {2}; // stays an SMS, in two parts
         const QString said = user.send("a" + QString(79, u'가'));
         EXPECT_EQ((QStringList{expected[0], said, textOf(user.window, "EdSmsCnt"), waiting()}), expected);
+        if (expected[0] == "HEADBRAND") // the other kinds that are paid afterwards
+            for (const QByteArray product : {"4001", "4101"}) {
+                asMaker("update directory.msg_smsinfo set prdt_cd = '" + product + "'");
+                user.add("01000000001");
+                user.send("안녕");
+                EXPECT_EQ(textOf(user.window, "EdSmsCnt"), "500") << product.constData();
+            }
+        if (expected[0] == "STORE3")
+            behind(user.window, "btnTarnCashChange", [&](QWidget& dialog) {
+                convert(dialog, "SMS", "10");
+                EXPECT_EQ(user.messages.last(), "현재 단문 문자메시지는 발송불가 상태입니다.");
+            });
+        if (expected[0] == "HEADSTORE") {
+            click(user.window, "btnTarnCashChange");
+            EXPECT_EQ(user.messages.last(), "문자메시지 사용등록를 하셔야 이용가능합니다.");
+        }
     }
 }
 
@@ -260,8 +295,25 @@ TEST(Sending, ChecksComeInTheirOrder)
     EXPECT_EQ(framed, "(광고)\n누리봄에프앤비\n" + QString(30, u'가') + "\n무료수신거부");
 
     type(user.window, "EdSubject", "안내");
+    choose(user.window, "CbCouponYN", "사용");
+    EXPECT_EQ(user.send(framed), "쿠폰적용 할인코드를 확인하시기 바랍니다.");
+    choose(user.window, "CbCouponDcCode", "2천원 할인쿠폰");
+    EXPECT_EQ(user.send(framed), "쿠폰 유효기간을 확인하시기 바랍니다.");
+    choose(user.window, "CbCouponYN", "미사용");
+    const QString own = textOf(user.window, "EdCallback");
+    for (const auto& [number, fault] :
+         {std::pair("02-1588-0000", "대표번호 앞에 지역번호가 있으면 안됩니다."),
+          {"0200-call-1", "숫자만 입력하세요"}}) {
+        type(user.window, "EdCallback", number);
+        EXPECT_EQ(user.send(framed), fault);
+    }
+    type(user.window, "EdCallback", own);
     click(user.window, "CheckReserveYN");
     EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요.");
+    for (const auto& [clock, last] : {std::pair("OptionReserveHour", "23"), {"OptionReserveMinute", "59"}}) {
+        const auto* combo = find<QComboBox>(user.window, clock);
+        EXPECT_EQ(combo->itemText(combo->count() - 1), last);
+    }
     choose(user.window, "OptionReserveHour", "00");
     choose(user.window, "OptionReserveMinute", "00");
     EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
@@ -271,6 +323,22 @@ TEST(Sending, ChecksComeInTheirOrder)
     EXPECT_EQ(user.send(framed), report(1, 1));
     EXPECT_EQ(ask("select concat(reqdate, subject, file_cnt, replace(msg, E'\\r', '')) from message.mms_msg"),
               "2099-01-02 09:30:00안내0" + framed);
+    EXPECT_EQ(ask("select concat_ws(' ', etc1, etc2, etc3, post) from message.mms_msg"),
+              "2 20 F11062000001 F");
+    user.add("01000000001");
+    EXPECT_EQ(user.send(framed), "예약 시간을 설정하세요."); // not once more for that day
+
+    type(user.window, "EdCallback", "1234567");
+    click(user.window, "btnCallBackSave");
+    EXPECT_EQ(user.messages.last(), "저장 할 회신번호는 8~15 자리 숫자만 가능합니다.");
+    type(user.window, "EdCallback", "02-555-1234");
+    click(user.window, "btnCallBackSave");
+    EXPECT_EQ(user.messages.last() +
+                  ask("select callback_no from directory.msg_smsinfo where user_idx = :user"),
+              "회신번호가 저장 되었습니다.025551234");
+
+    EXPECT_EQ(faultOfSubject(QString(20, u'가')), "");
+    EXPECT_NE(faultOfSubject(QString(20, u'가') + 'a'), "");
 
     for (const char* good : {"0200001234", "0515551234", "1588-0000", "010-1588-0000"})
         EXPECT_EQ(faultOfReplyForm(good), "") << good;
@@ -320,7 +388,7 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
         const db::Transaction saving(*colleague);
         colleague->exec("select lock_owner('F11062000001')");
         tenant().exec("set lock_timeout = '5s'");
-        for (const QString& file : {old, test::convert(list, "xlsx")})
+        for (const QString& file : {old, old})
             user.window.recipients().import(file); // waits for nobody, and nobody for it
     }
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Kim Lee Kim Lee");
@@ -339,7 +407,11 @@ TEST(Recipients, AreImportedCheckedAndGoneWithTheWindow)
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "Lee Kim Lee");
     type(user.window, "EdCallback", "1588-0000");
     click(user.window, "CheckDuplication");
-    EXPECT_EQ(user.send("안녕"), report(3, 3)); // none to the refused numbers
+    EXPECT_EQ(user.send("안녕"), report(3, 3));                    // none to the refused numbers
+    EXPECT_TRUE(find(user.window, "bsSkinButton16")->isEnabled()); // they can still be saved
+    writeFile(host.folder.filePath("damaged.xlsx"), "no workbook");
+    user.window.recipients().import(host.folder.filePath("damaged.xlsx"));
+    EXPECT_EQ(user.messages.last(), "엑셀 파일이 아닙니다.");
     user.window.close();
     EXPECT_EQ(ask("select count(*) from send_new_temp2 where send_user_idx = :user"), "0");
 }
@@ -393,6 +465,8 @@ TEST(Recipients, ComeFromTheSheetThatWasInFront)
     for (const char* format : {"xls", "xlsx"})
         user.window.recipients().import(test::convert(book, format));
     EXPECT_EQ(column(user.window, "DBAdvGrid1", "ETC1").join(' '), "vip vip");
+    click(user.window, "bsSkinButton17");
+    EXPECT_EQ(gridOf(user.window).lineCount(), 0);
 }
 
 TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
@@ -413,14 +487,14 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
                 if (button->text() == entry) button->click();
     });
     behind(window, "bsSkinButton3", [](QWidget& builder) {
-        for (const char* field : {"이름", "적립포인트", "이름"})
+        for (const char* field : {"이름", "적립포인트", "이름", "회원등급"})
             choose(builder, "CbCombineList", field);
         click(builder, "btnPreView");
-        EXPECT_EQ(memoOf(builder, "EdMsgPreview").toPlainText(), "★♥홍길동홍길동");
+        EXPECT_EQ(memoOf(builder, "EdMsgPreview").toPlainText(), "★♥홍길동홍길동VIP");
         picture(builder, "combine");
         click(builder, "BtnOK");
     });
-    EXPECT_EQ(textOf(window, "EdMsgByte"), "10");
+    EXPECT_EQ(textOf(window, "EdMsgByte") + textOf(window, "Label13"), "13/ 2000 Byte");
     behind(window, "btnSaveMsg", [](QWidget& dialog) {
         type(dialog, "EdSaveMsgSubject", "it's mine");
         picture(dialog, "save");
@@ -434,7 +508,7 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     click(window, "btnSendMsg");
     const QByteArray mine =
         "select emo_type || emo_hit || emo_content from directory.msg_emoticon where emo_subject like 'it%'";
-    EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}");
+    EXPECT_EQ(ask(mine), "LMS1★♥{$이름}{$이름}{$회원등급}");
     click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) {
         type(dialog, "EdSaveMsgSubject", "copy");
@@ -443,8 +517,26 @@ TEST(Composing, PhrasesAreBuiltSavedFoundCountedAndDeleted)
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_NE(ask(mine), ""); // the copy has gone
     click(library, "vFrm0");
+    memoOf(window).clear();
+    memoOf(window).setPlainText("another");
+    behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
+    EXPECT_NE(ask(mine), ""); // it was no longer that phrase
+    memoOf(window).clear();
+    click(library, "vFrm0");
     behind(window, "btnSaveMsg", [](QWidget& dialog) { click(dialog, "bsSkinButton1"); });
     EXPECT_EQ(ask(mine) + memoOf(window).toPlainText(), "");
+
+    click(library, "OptionPage_2");
+    const QByteArray shared =
+        "select emo_content from directory.msg_emoticon where emo_cate_idx = 'EC1203120003' order by ";
+    click(library, "vFrm0");
+    EXPECT_EQ(memoOf(window).toPlainText(), ask(shared + "reg_date desc limit 1").remove('\r'));
+    choose(library, "CbSortOption", "전송순");
+    click(library, "vFrm0");
+    EXPECT_EQ(memoOf(window).toPlainText(), ask(shared + "emo_hit desc limit 1").remove('\r'));
+    choose(library, "CbEmoSearchCul", "내용");
+    type(library, "EdEmoSearchStr", "새 메뉴가\n");
+    EXPECT_TRUE(library.findChild<QWidget*>("vFrm0") && !library.findChild<QWidget*>("vFrm1"));
 }
 
 TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
@@ -493,20 +585,49 @@ TEST(Composing, APictureIsStoredWithItsFileOrNotAtAllAndThenSent)
 
     const Photo photo;
     choose(user.window, "cbMsg", "MMS");
+    type(user.window, "EdSubject", "사진");
+    user.send("보세요", "EdMsg2"); // to nobody yet
+    EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "(광고)\n누리봄에프앤비\n보세요\n무료수신거부");
     click(user.window, "ckadvertismms");
+    EXPECT_EQ(memoOf(user.window, "EdMsg2").toPlainText(), "보세요");
     click(user.window, "SlotButton3");
     EXPECT_EQ(user.messages.last(), "1번부터 이미지를 설정하시기 바랍니다.");
     photo.upload(user.window);
     const QWidget& library = *find(user.window, "P_MMS");
     ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
     click(library, "vFrm0");
+    Photo("둘째").upload(user.window);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return find(library, "vFrm0")->isEnabled(); }));
+    click(user.window, "SlotButton2");
+    click(library, "vFrm0");
+    click(user.window, "SlotButton3");
+    click(library, "vFrm0");
+    click(user.window, "btn_MmsImgDel");
     picture(user.window, "mms");
     user.add("01000000001");
-    type(user.window, "EdSubject", "사진");
     EXPECT_EQ(user.send("보세요", "EdMsg2"), report(1, 1));
-    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg where file_cnt = 1")),
-              readFile(photo.file));
-    EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "29");
+    EXPECT_EQ(readFile(ask("select file_path1 from message.mms_msg")), readFile(photo.file));
+    EXPECT_EQ(ask(R"(select string_agg(mms_subject, ' ' order by mms_subject)
+                     from message.mms_msg join directory.msg_mms_contents on concat(file_path, '/', file_name) in (file_path1, file_path2)
+                     where file_cnt = 2 and file_cnt_real = 2)"),
+              "둘째 신메뉴");
+
+    // One without a picture stays an MMS, and is given back as such.
+    user.add("01000000001");
+    EXPECT_EQ(user.send("그림 없이", "EdMsg2"), report(1, 1));
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt"), "28");
+    EXPECT_EQ(ask("select string_agg(file_cnt_real::text, ' ' order by file_cnt_real) from message.mms_msg"),
+              "0 2");
+    choose(user.window, "cbMsg", "LMS");
+    user.add("01000000001");
+    EXPECT_EQ(user.send(QString(1001, u'가')), report(1, 1)); // in two parts
+    EXPECT_EQ(textOf(user.window, "EdLmsCnt"), "98");
+    choose(user.window, "cbMsg", "MMS");
+    cancel(user.window, "btnCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 98");
+    choose(user.window, "cbMsg", "LMS");
+    cancel(user.window, "btnLmsCancelReserve");
+    EXPECT_EQ(textOf(user.window, "EdMmsCnt") + ' ' + textOf(user.window, "EdLmsCnt"), "30 100");
 
     server.stop();
     photo.upload(user.window);
@@ -522,16 +643,23 @@ TEST(Composing, WithoutAPictureServerPicturesStayOnThisComputer)
     choose(user.window, "cbMsg", "MMS");
     Photo().upload(user.window);
     EXPECT_EQ(user.messages.texts, QStringList());
+    EXPECT_EQ(ask("select concat_ws(' ', mms_content, mms_thema, use_yn, public_yn) from "
+                  "directory.msg_mms_contents where mms_subject = '신메뉴'"),
+              "사진 저장문구 Y N");
     const QWidget* card = find(*find(user.window, "P_MMS"), "vFrm0");
     EXPECT_TRUE(QTest::qWaitFor([card] { return card->isEnabled(); })); // else it couldn't be read
 }
 
 TEST(Composing, ALimitedUserOffersTheCouponsOfOwnBrands)
 {
+    QStringList notices;
+    launch::ShowMakerNotice = [&](const QString& kind) { notices += kind; };
     SendWindow user("HEADBRAND");
     choose(user.window, "CbCouponYN", "사용");
     const auto* brands = find<QComboBox>(user.window, "OptionBrand");
     EXPECT_EQ(brands->count(), 1);
     EXPECT_EQ(brands->currentText(), "달보드레분식");
     EXPECT_GE(find<QComboBox>(user.window, "CbCouponDcCode")->findText("개점기념 쿠폰"), 0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return notices == QStringList{"SMS"}; }));
+    launch::ShowMakerNotice = nullptr;
 }

@@ -45,4 +45,9 @@ TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
     EXPECT_EQ(days("002", "2024-03-03 10:00"), "03-04 10");
     EXPECT_EQ(days("", "2024-03-06 10:00"), "03-12 10") << "a day before today is next week's";
     EXPECT_EQ(days("002", "2024-03-04 10:00"), "");
+    EXPECT_EQ(session->value(R"(
+                  select string_agg(kind, '') from unnest('{A,B,C,D,E,F,G,H}'::text[]) kind
+                  where fn_balju_chulgo_check2('F', 'store without a course', kind) = to_char(sysdate(), 'YYYY-MM-DD'))"),
+              "EFG")
+        << "couriers, parcels and urgent orders leave today";
 }

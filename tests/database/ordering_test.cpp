@@ -86,11 +86,14 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
     session->script(R"(
         insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
-            ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60);
+            ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
+            ('paid', 'I1', '001', 'A', current_date, 500), ('other store', 'I3', '001', 'A', current_date, 500);
+        insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
         insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
-            ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4);
-        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_bank_money) values
-            ('I1', '001', '2024-01-15', 11), ('I1', '002', '2024-01-15', 5);
+            ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
+            ('unconfirmed', 'I1', '001', 'Y', current_date, 500);
+        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money) values
+            ('I1', '001', '2024-01-15', 'P', 500, 11), ('I1', '002', '2024-01-15', 'B', 5, 500);
         insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
             ('1', 'I1', '2024-01', 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties
@@ -174,6 +177,7 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
         call store_select_gen(null, 'GA', 2, 'Y');
         call store_select_gen(null, 'GB', 2, 'Z');
         call store_select_gen(null, 'GS', 3, 'P');
+        update ss_image_logo set (download_yn, send_yn) = ('Y', 'Y') where img_idx = 'P';
         call store_select_gen(null, 'GS', 3, 'P'))");
     expect({{"string_agg(to_franchise_or_store_idx, ' ' order by notice_list_idx) from erp_notice_list where "
              "notice_idx = 'N'",
@@ -181,7 +185,10 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
             {"string_agg(store_idx || note, ' ' order by store_idx) from ss_etc_option "
              "where title = 'YSMSG' and store_idx in ('I1', 'I2', 'I3')",
              "I1감사합니다 I2감사합니다 I3또 오세요"},
-            {"string_agg(store_idx || img_note, ' ') from ss_image_logo where img_idx = 'P'", "I2여름"}});
+            {"string_agg(concat(store_idx, img_note, download_yn, send_yn), ' ') from ss_image_logo where "
+             "img_idx = "
+             "'P'",
+             "I2여름NN"}});
     session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
                   "'F11062000001', 'A')");
     expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "

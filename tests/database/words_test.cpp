@@ -197,6 +197,9 @@ TEST_F(Words, GrowthIsReckonedFromTheEarlierAmount)
     EXPECT_EQ(rows("select growth_of(150, 100)::float, growth_of(50, 100)::float, growth_of(5, 0), "
                    "growth_of(0, -5)"),
               "(50,-50,100,0)");
+    EXPECT_EQ(rows("select deposit_movement('0'), deposit_movement('1'), deposit_movement('2'), "
+                   "deposit_movement('3')"),
+              "(적립,사용,절사,기타)");
 }
 
 TEST_F(Words, StockIsWhatMovedUpToADay)

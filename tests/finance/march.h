@@ -12,37 +12,43 @@
 //             Monday, 5 March       62,000 by card
 //             Saturday, 10 March    31,000, opened at 05:30, with a code that cancels nothing; and a
 //             cancelled bill
-//   강남역점  Monday, 5 March       124,000
+//             Sunday, 1 April       5,000
+//   강남역점  Monday, 5 March       124,700 less 100, 200 and 400, and a promotion of 50
+//   일산점, which is closed, gave all of 900,000 away on that Monday.
 class March : public test::OneScreen<> {
   protected:
     explicit March(const QString& user = "HEAD") : OneScreen(user)
     {
         test::asMaker(R"(
             update directory.ecm_store_info set brand_idx = 'B24010200002' where brand_idx = 'B24010200001' and store_idx > 'I24010200005';
-            insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, sal_amt, menu_dc, prom_dc, vat, cash, card, clr_cd)
-            select 'I2401020000' || store, day, seq, day::date + opened::time, day::date + paid::time, amt, dc, prom, 1000, cash, card, clr
-            from (values (1, '20120228', 1, '13:50', '14:10', 30000, 1000, 2000, 7000, 20000, null),
-                         (1, '20120305', 1, '12:00', '13:59', 62000, null, null, 0, 62000, null),
-                         (1, '20120310', 1, '05:30', '19:00', 31000, 0, null, 31000, 0, '02'),
-                         (1, '20120310', 2, '12:00', '12:10', 7000, 0, null, 7000, 0, '04'),
-                         (2, '20120305', 1, '19:00', '19:30', 124000, 0, null, 124000, 0, null))
-                b (store, day, seq, opened, paid, amt, dc, prom, cash, card, clr);
+            insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, sal_amt, menu_dc, code_dc, point_dc, prom_dc, vat, cash, card, clr_cd)
+            select 'I2401020000' || store, day, seq, day::date + opened::time, day::date + paid::time, amt, menu, code, point, prom, 1000, cash, card, clr
+            from (values (1, '20120228', 1, '13:50', '14:10', 30000, 1000, null, null, 2000, 7000, 20000, null),
+                         (1, '20120305', 1, '12:00', '13:59', 62000, null, null, null, null, 0, 62000, null),
+                         (1, '20120310', 1, '05:30', '19:00', 31000, 0, 0, 0, null, 31000, 0, '02'),
+                         (1, '20120310', 2, '12:00', '12:10', 700000, 0, 0, 0, null, 7000, 0, '04'),
+                         (1, '20120401', 1, '12:00', '12:10', 5000, 0, 0, 0, null, 5000, 0, null),
+                         (2, '20120305', 1, '19:00', '19:30', 124700, 100, 200, 400, 50, 124000, 0, null),
+                         (5, '20120305', 1, '21:00', '21:30', 900000, 900000, 0, 0, null, 0, 0, null))
+                b (store, day, seq, opened, paid, amt, menu, code, point, prom, cash, card, clr);
             insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo, upd_dt)
             select 'I2401020000' || store, day, seq, kind, amt, cancel, whole, refunded, day::date + paid::time
             from (values (1, '20120228', 1, '01', 7000, 'N', 'B', '20120307', '14:10'), (1, '20120228', 1, '02', 20000, 'N', 'B', '20120307', '14:10'),
-                         (1, '20120307', 9, '01', 7000, 'Z', 'Z', null, '06:00:01'), (1, '20120307', 9, '02', 20000, 'Z', 'Z', null, '06:00:00'),
+                         (1, '20120307', 9, '01', 7000, 'Z', 'Z', null, '06:00:01'), (1, '20120307', 9, '02', -20000, 'Z', 'Z', null, '06:00:00'),
                          (1, '20120305', 1, '02', 62000, 'N', null, null, '18:00:00'), (1, '20120310', 1, '04', 31000, 'N', null, null, '18:00:01'),
-                         (1, '20120310', 2, '01', 7000, 'Y', null, null, '12:10'), (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
+                         (1, '20120310', 2, '01', 7000, 'Y', null, null, '12:10'), (1, '20120401', 1, '01', 5000, 'N', null, null, '12:10'),
+                         (2, '20120305', 1, '01', 124000, 'N', null, null, '19:30'))
                 p (store, day, seq, kind, amt, cancel, whole, refunded, paid);
             insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm)
             values ('I24010200001', '4000', '면'), ('I24010200001', '4002', '밥'), ('I24010200002', '4000', '파스타'), ('I24010200002', '4007', '술');
             insert into pi_master (store_idx, prod_cd, prod_nm) values ('I24010200001', '004000', '요리'), ('I24010200002', '004000', '요리');
-            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt, menu_dc, clr_cd)
-            select 'I2401020000' || store, day, seq, line, '004000', class, amt, dc, clr
-            from (values (1, '20120228', 1, 1, '4000', 30000, 1000, null), (1, '20120305', 1, 1, '4000', 62000, null, null),
-                         (1, '20120305', 1, 2, '4000', 500, null, '04'), (1, '20120310', 1, 1, '4002', 31000, null, null),
-                         (1, '20120310', 2, 1, '4002', 7000, null, null), (2, '20120305', 1, 1, '4000', 100000, null, null),
-                         (2, '20120305', 1, 2, '4007', 24000, null, null)) l (store, day, seq, line, class, amt, dc, clr);
+            insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, amt, menu_dc, code_dc, point_dc, clr_cd)
+            select 'I2401020000' || store, day, seq, line, '004000', class, amt, menu, code, point, clr
+            from (values (1, '20120228', 1, 1, '4000', 30000, 1000, null, null, null), (1, '20120305', 1, 1, '4000', 62000, null, null, null, null),
+                         (1, '20120305', 1, 2, '4000', 500, null, null, null, '04'), (1, '20120310', 1, 1, '4002', 31000, null, null, null, null),
+                         (1, '20120310', 2, 1, '4002', 700000, null, null, null, null), (1, '20120401', 1, 1, '4000', 5000, null, null, null, null),
+                         (2, '20120305', 1, 1, '4000', 100000, null, null, null, null), (2, '20120305', 1, 2, '4007', 24070, 10, 20, 40, null))
+                l (store, day, seq, line, class, amt, menu, code, point, clr);
             insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, amt)
             values ('I24010200001', '20120305', 1, 1, '004000', '004000', 900);
             insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot)
@@ -64,7 +70,8 @@ class March : public test::OneScreen<> {
     ~March() override { EXPECT_EQ(messages.texts, QStringList()); }
 
     // Searched for 강남점 in the month of that day, or on the day.
-    Screen& search(void (*show)(), QDate day = {2012, 3, 10}, const QString& store = "강남점")
+    Screen& search(const std::function<void()>& show, QDate day = {2012, 3, 10},
+                   const QString& store = "강남점")
     {
         Screen& screen = openBeside(show);
         screen.resize(1270, 700);

@@ -4,6 +4,9 @@
 #include "platform/print/printers.h"
 
 #include <QAction>
+#include <QBarSeries>
+#include <QBarSet>
+#include <QChartView>
 #include <QComboBox>
 #include <QHeaderView>
 #include <QProcess>
@@ -28,11 +31,15 @@ TEST_F(March, CashBooksLeadFromStoresToEntries)
     test::doubleClick(out, "DBAdvGrid2", sauces);
     EXPECT_EQ(line(out, "DBAdvGrid3", 0), "2012-03-01|소스류|4,000|간장");
     EXPECT_EQ(test::gridOf(out, "DBAdvGrid3").lineCount(), 2);
+    test::click(out, "btnExcel");
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/출금관리 상세내역(2012-03-01~2012-03-10).xlsx"))
+        << said().toStdString();
+    said();
 
     // An entry of an unknown item counts for its account, but isn't listed.
     const Screen& in = search(ShowSaleDepositForm);
     test::doubleClick(in, "DBAdvGrid1", 0);
-    EXPECT_EQ(test::column(in, "DBAdvGrid2", "AMT"), QStringList{"870"});
+    EXPECT_EQ(line(in, "DBAdvGrid2", 0), "강남점|002|기타입금|870");
     test::doubleClick(in, "DBAdvGrid2", 0);
     EXPECT_EQ(test::column(in, "DBAdvGrid3", "AMT"), QStringList{"800"});
 }
@@ -49,6 +56,10 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
     EXPECT_EQ(line(screen, sales, 5), "채소|700원|3,000원|100%|37.5%|");
     EXPECT_EQ(line(screen, sales, 9), "5.경상 이익|26,300원|56,000원|100%|100%|");
 
+    search(ShowProfitAndLossMonthlyForm, {2012, 3, 10}, ""); // all stores together
+    EXPECT_EQ(test::column(screen, sales, "CURR_MEACHUL").join('|'),
+              "190,000원|42,000원|148,000원|8,090원|5,090원|3,000원|181,910원|2,090원|2,090원|179,820원");
+
     search(ShowProfitAndLossMonthlyForm, {2011, 1, 1});
     EXPECT_EQ(test::column(screen, sales, "TYPE_NM").join('|'),
               "1.매출|카드|현금|2.재료매입|재료|기타|3.매출 총 이익|4.일반 관리비|급여|기타|5.경상 이익");
@@ -62,18 +73,24 @@ TEST_F(March, MonthStandsBesideTheOneBefore)
 
 TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
 {
+    // Of the day after
+    test::asMaker(R"(
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn) values ('I24010200001', '20120311', 1, '02', 900, 'N');
+        insert into ac_info (store_idx, reg_dt, acct_gb, acct_cd, det_cd, amt) values ('I24010200001', '20120311', '2', '001', '002', 900);
+        insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt)
+        values ('I24010200001', '20120311', '001', '2', '2', 900))");
     Screen& screen = search(ShowProfitAndLossDailyForm);
     EXPECT_EQ(line(screen, sales, 0), "카드|0원|-20,000원|0원|62,000원|0원|42,000원|");
     EXPECT_EQ(line(screen, sales, 1), "현금|31,000원|31,000원|0원|-7,000원|31,000원|24,000원|");
     EXPECT_EQ(line(screen, outlays, 2).section('|', 0, 3), "본사공급소계||1,000원|5,000원");
 
-    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(5); // sorts nothing
+    emit test::gridOf(screen, outlays).table().horizontalHeader()->sectionClicked(3); // sorts nothing
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "EXPENSE", "-3000");
     test::typeCell(screen, outlays, 2, "EXPENSE", "7");
     for (const char* refused : {"12a", "1234567890", "1.5"}) {
         test::typeCell(screen, outlays, 2, "EXPENSE", refused);
-        EXPECT_EQ(said(), "숫자를 확인해주십시오.") << refused;
+        EXPECT_EQ(said() + test::cell(screen, outlays, 2, "EXPENSE"), "숫자를 확인해주십시오.7원") << refused;
     }
     test::typeCell(screen, outlays, 2, "EXPENSE", " ");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
@@ -89,7 +106,7 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_TRUE(said().startsWith("프린터가 없습니다.|"));
     const office::Table sheet =
         office::readWorkbook(workFolder("Excel") + "/손익계산서 일보(2012-03-10).xlsx").first();
-    EXPECT_EQ(sheet.cell(0, 0), "( 강남점 ) 점 매출 일보");
+    EXPECT_EQ(sheet.cell(0, 0) + sheet.cell(2, 0), "( 강남점 ) 점 매출 일보2012년 ( 03 )월 ( 10 )일 ");
     EXPECT_EQ(sheet.rows.last().join('|'), "합계|31000|66000|2540|8840|28460|57160");
 
     print::divertJobs(jobs.path(), {"사무실"});
@@ -100,7 +117,10 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
     EXPECT_TRUE(reader.readAll().contains("57,160"));
 
     messages.answers = {2, 2};
+    auto& day = *screen.findChild<DayFilter*>();
+    day.setDay({2012, 3, 9});
     screen.command(Tool::Refresh);
+    EXPECT_EQ(day.day(), QDate(2012, 3, 10));
     EXPECT_FALSE(screen.close());
     EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE"), "40원");
     close();
@@ -135,6 +155,7 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
     test::typeCell(screen, outlays, 0, "EXPENSE", "1500");
     test::typeCell(screen, outlays, 1, "BIGO", "it's");
     test::typeCell(screen, settlement, 1, "EXPENSE", "40");
+    test::typeCell(screen, settlement, 1, "BIGO", "fee");
     test::asMaker(R"(
         insert into erp_daily_maintenance_fee (store_idx, reg_dt, maintenance_idx, maintenance_gb, maintenance_type, amt, bigo)
         values ('I24010200001', '20120310', '001', '2', '2', 1, '계량기'), ('I24010200001', '20120310', '002', '2', '2', 700, null))");
@@ -145,9 +166,11 @@ TEST_F(MarchAtStore, ASaveKeepsWhatAColleagueEntered)
             tenant().value(
                 R"(select string_agg(concat_ws(' ', maintenance_idx, amt, bigo), '|' order by maintenance_idx)
                                     from erp_daily_maintenance_fee where reg_dt = '20120310')"),
-            "000 40|001 1500 계량기|002 700 it's|003 0|004 0");
+            "000 40 fee|001 1500 계량기|002 700 it's|003 0|004 0");
     }
     EXPECT_EQ(test::cell(screen, settlement, 1, "EXPENSE_SUM"), "340원");
+    QTest::keyClicks(test::find(screen, "OptionStartDate"), "20120309"); // not searched
+    EXPECT_EQ(test::gridOf(screen, sales).lineCount(), 0);
 }
 
 TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
@@ -160,7 +183,7 @@ TEST_F(March, AnotherPickedStoreShowsItsOwnStatement)
         test::click(dialog, "BtnOK");
     });
     test::find<QLineEdit>(screen, "OptionStore")->actions().first()->trigger();
-    EXPECT_EQ(total->text(), "124,000");
+    EXPECT_EQ(total->text(), "123,950");
 }
 
 class Register : public MarchAtStore {
@@ -198,11 +221,12 @@ TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
     EXPECT_TRUE(is("white", "EditTotal"));
 
     test::asMaker(R"(
-        update erp_store_balju set chulgo_date = '2012-03-31', total_sum = 1100
-        where balju_idx in (select min(balju_idx) from erp_store_balju
-                            where store_idx = 'I24010200001' and jeonpyo_state in ('A', 'C') group by jeonpyo_state);
-        update erp_store_banpum set store_idx = 'I24010200001', chulgo_date = '2012-03-01', total_sum = 100
-        where balju_idx = (select min(balju_idx) from erp_store_banpum where jeonpyo_state = 'A'))");
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
+        values ('M1', 'I24010200001', 'A', '2012-03-31', 10), ('M2', 'I24010200001', 'B', '2012-03-31', 300),
+               ('M3', 'I24010200001', 'C', '2012-03-01', 800), ('M4', 'I24010200001', 'C', '2012-04-01', 20),
+               ('M5', 'I24010200001', 'C', '2012-02-29', 20), ('M6', 'I24010200002', 'C', '2012-03-31', 20);
+        insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, chulgo_date, total_sum)
+        values ('M7', 'I24010200001', 'A', '2012-03-01', 100), ('M8', 'I24010200001', 'Y', '2012-03-01', 20))");
     screen.command(Tool::Refresh);
     EXPECT_EQ(shown("EditMaterial"), "1,000");
     EXPECT_TRUE(is("yellow", "EditMaterial") && is("yellow", "EditTotal") && is("white", "EditCash"));
@@ -266,31 +290,56 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     EXPECT_TRUE(test::find<QLineEdit>(open(ShowIncomeStatementRegisterForm), "EditPay7")->isReadOnly());
 }
 
+// The first bars of a chart with their names.
+static QString bars(const QWidget& screen, const char* chart)
+{
+    const auto* series = qobject_cast<QBarSeries*>(
+        test::find(screen, chart)->findChild<QChartView*>()->chart()->series().first());
+    QStringList bars;
+    for (const QBarSet* set : series->barSets())
+        bars += set->label() + ' ' + QString::number(set->at(0));
+    return bars.join('|');
+}
+
 TEST_F(March, HeadOfficeReadsWhatWasRegistered)
 {
     test::asMaker(R"(
-        insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_total, main_total, total_benefit)
-        values ('I24010200001', '201203', 400, 9000, 0, 7200), ('I24010200001', '201202', 300, 9000, 0, -50),
-               ('I24010200002', '201203', 500, 9000, 0, 60);
+        insert into ecm_incomestate (store_idx, sal_ymd, pos_cash, pos_card, total_benefit)
+        values ('I24010200001', '201112', 300, 1000, -50), ('I24010200002', '201203', 500, 9000, 60);
+        insert into ecm_incomestate
+        select statement.*
+        from jsonb_populate_record(null::ecm_incomestate,
+                 (select jsonb_object_agg(attname, (attnum - 2) * 400) from pg_attribute
+                  where attrelid = 'ecm_incomestate'::regclass and attnum > 2)
+                 || '{"store_idx": "I24010200001", "sal_ymd": "201203"}') statement;
         insert into erp_store_balju (balju_idx, store_idx, balju_date, money_sum)
         values ('M1', 'I24010200001', '2012-03-31 23:00', 1100), ('M2', 'I24010200001', '2012-04-01', 20),
                ('M3', 'I24010200001', '2012-02-29 23:00', 20), ('M4', 'I24010200002', '2012-03-01', 30))");
     Screen& inquiry = search(ShowIncomeStatementForm);
     const grid::Model& model = test::gridOf(inquiry, sales).model();
-    test::choose(inquiry, "OptionMonth1", "02");
+    test::choose(inquiry, "OptionYear1", "2011");
+    test::choose(inquiry, "OptionMonth1", "12");
     inquiry.command(Tool::Refresh);
     EXPECT_EQ(line(inquiry, sales, 0), "매출액|현금매출|400|300|33.33 %");
-    EXPECT_EQ(line(inquiry, sales, 35), "|합계|0|0|0.00 %");
+    EXPECT_EQ(line(inquiry, sales, 1), "|카드매출|800|1,000|-20.00 %");
+    EXPECT_EQ(line(inquiry, sales, 35), "|합계|14,400|0|100.00 %");
     EXPECT_EQ(model.footerLabel(0) + model.footerText(2) + '|' + model.footerText(4),
-              "영업이익7,200|100.00 %");
-    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2012년 02월");
+              "영업이익14,800|100.00 %");
+    QStringList asStored; // but for the VAT of the sales, which is an expense
+    for (int column = 1; column <= 36; ++column)
+        asStored += QLocale(QLocale::Korean).toString(column * 400);
+    asStored.move(4, 33);
+    EXPECT_EQ(test::column(inquiry, sales, "AMT"), asStored);
+    EXPECT_EQ(model.columns()[2].caption + '|' + model.columns()[3].caption, "2012년 03월|2011년 12월");
+
+    EXPECT_EQ(bars(inquiry, "Chart1"), "조회기간 2400|대비기간 0");
 
     inquiry.command(Tool::Excel);
     said();
     const office::Table sheet =
-        office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2012년 02월).xlsx")
+        office::readWorkbook(workFolder("Excel") + "/손익계산서 조회(2012년 03월 - 2011년 12월).xlsx")
             .first();
-    EXPECT_EQ(sheet.rows.last().mid(0, 4).join('|'), "영업이익||7200|-50");
+    EXPECT_EQ(sheet.rows.last().mid(0, 4).join('|'), "영업이익||14800|-50");
 
     test::choose(inquiry, "OptionMonth1", "01");
     inquiry.command(Tool::Refresh);
@@ -300,9 +349,13 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
     EXPECT_EQ(said(), "조회기간에 등록된 손익계산서가 없습니다.|엑셀에 저장할 데이터가 없습니다.");
 
     const Screen& profits = search(ShowBusinessProfitsForm, {2012, 3, 1}, "");
-    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|7,200");
-    EXPECT_EQ(line(profits, sales, 1), "강남역점|124,000|30|60");
+    EXPECT_EQ(line(profits, sales, 0), "강남점|93,000|1,100|14,800");
+    EXPECT_EQ(line(profits, sales, 1), "강남역점|124,700|30|60");
     EXPECT_EQ(test::gridOf(profits, sales).lineCount(), 4);
+    EXPECT_EQ(bars(profits, "DBChart1") + '|' + bars(profits, "DBChart2"), "매출 93000|매입 1100|이익 14800");
+    const auto* amounts = qobject_cast<QBarSeries*>(
+        test::find(profits, "DBChart1")->findChild<QChartView*>()->chart()->series().first());
+    EXPECT_FALSE(amounts->isLabelsVisible());
     test::choose(profits, "OptionMonth", "02"); // not searched
     QString inPopup;
     test::whenDialogOpens([&](QWidget& popup) {
@@ -311,7 +364,7 @@ TEST_F(March, HeadOfficeReadsWhatWasRegistered)
         test::click(popup, "BtnClose");
     });
     test::doubleClick(profits, sales, 0);
-    EXPECT_EQ(inPopup, "7,200");
+    EXPECT_EQ(inPopup, "14,800");
 
     search(ShowIncomeStatementRegisterForm).command(Tool::Save);
     EXPECT_EQ(said(), "각 매장에서만 등록 가능합니다.");

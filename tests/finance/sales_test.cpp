@@ -1,11 +1,14 @@
 #include "march.h"
+
+#include "common/rooms.h"
 #include "platform/folders.h"
+#include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "support/file_server.h"
-#include "support/libreoffice.h"
+#include "support/narrowing.h"
 
 #include <QFile>
-#include <QProcess>
+#include <QRegularExpression>
 
 static const char* const sheet = "AdvStringGrid4";
 
@@ -19,9 +22,11 @@ TEST_F(March, TrendTakesARefundOffItsOwnMonth)
     EXPECT_EQ(line(screen, sheet, 3), "4월|0원|0원|||||0원|0원||||");
     EXPECT_EQ(test::gridOf(screen, sheet).model().columns()[1].caption, "강남점|총 매출");
 
-    test::asMaker("update os_master set sal_ymd = '20121231' where sal_ymd = '20120310'");
+    // After a December with nothing but a refund
+    test::asMaker("update os_pay set bigo = '20121207' where bigo = '20120307'");
     search(ShowStoreOperationReportForm, {2013, 1, 1});
-    EXPECT_EQ(test::cell(screen, sheet, 0, "PER_STORE1"), "-100.0%");
+    EXPECT_EQ(line(screen, sheet, 0),
+              "1월|0원|0원|29,000원|100.0%|935원|100.0%|0원|0원|29,000원|100.0%|187원|100.0%");
 }
 
 TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
@@ -36,6 +41,7 @@ TEST_F(March, PartsOfTheDayGoByTheOpeningHour)
               "메뉴 분류|면|33,000 원|1,065 원|26,600 원|858 원|6,400 원|24.0 %|207 원|24.0 %");
     EXPECT_EQ(test::gridOf(screen, sheet).lineCount(), 6);
     EXPECT_EQ(test::gridOf(screen, sheet).table().rowSpan(1, 0), 3);
+    EXPECT_EQ(test::gridOf(screen, sheet).table().columnSpan(0, 0), 2);
 }
 
 TEST_F(March, WeekdaysHoursAndClasses)
@@ -64,15 +70,25 @@ TEST_F(March, WeekdaysHoursAndClasses)
 
 TEST_F(March, AMonthWithoutSalesFailsNothingButAStoreMustBeChosen)
 {
-    for (const auto& [show, lines] : {std::pair(&ShowStoreOperationReportForm, 12),
-                                      {ShowStoreSebuOperationReportForm, 4},
-                                      {ShowStoreDayOperationReportForm, 7},
-                                      {ShowStoreTimeOperationReportForm, 17},
-                                      {ShowStoreMenuOperationReportForm, 0}}) {
+    struct Case {
+        const char *item, *title, *file;
+        int lines;
+    };
+    const Case cases[]{{"N66", "월별 매출 추이", "월별 매출 추이(매장운영보고서)_강남점201106", 12},
+                       {"N67", "전체 가맹점 대비 매출", "전체 가맹점 대비 매출(매장운영보고서)201106", 4},
+                       {"N68", "요일 별 매출 분석", "요일별 매출 분석(매장운영보고서)201106", 7},
+                       {"N69", "시간 별 매출 분석", "시간별 매출 분석(매장운영보고서)201106", 17},
+                       {"N70", "메뉴 별 매출 분석", "메뉴별 매출 분석(매장운영보고서)201106", 0}};
+    for (const auto& [item, title, file, lines] : cases) {
+        const auto show = room::windowOf(item);
         search(show, {2011, 6, 1}, "");
         EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
-        EXPECT_EQ(test::gridOf(search(show, {2011, 6, 1}), sheet).lineCount(), lines);
-        EXPECT_EQ(said(), "");
+        search(show, {2011, 6, 1});
+        EXPECT_EQ(test::gridOf(*screen, sheet).lineCount(), lines);
+        EXPECT_EQ(said() + screen->windowTitle(), title);
+        screen->command(Tool::Excel);
+        EXPECT_TRUE(QFile::exists(workFolder("Excel") + '/' + file + ".xlsx")) << file;
+        said();
     }
     search(ShowSorrelForm, {2011, 6, 1}, "").command(Tool::Excel);
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
@@ -90,11 +106,16 @@ TEST_F(March, DailyAveragesDivideByClosedDays)
     const Screen& screen = search(ShowSaleInquiryForStoreMonthAverageForm);
     const QString cells = line(screen, "AdvStringGrid8", 0);
     EXPECT_EQ(cells.section('|', 0, 9), "강남점|0|0|0|29,000|0|0|64,000|2|32,000");
-    EXPECT_EQ(cells.section('|', 37), "93,000|46,500|2|46,500");
+    EXPECT_EQ(cells.section('|', 37), "98,000|32,667|2|49,000");
 
     test::asMaker("delete from os_master where sal_ymd like '201203%' and store_idx = 'I24010200001'");
     search(ShowSaleInquiryForStoreMonthAverageForm);
-    EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "29,000|29,000|0|0");
+    EXPECT_EQ(line(screen, "AdvStringGrid8", 0).section('|', 37), "34,000|17,000|0|0");
+
+    test::expectNarrowing(
+        dynamic_cast<ReportScreen&>(search(ShowSaleInquiryForStoreMonthAverageForm, {2012, 3, 10}, "")),
+        {{"OptionOpen", "폐점", "STORE_NM", {"일산점"}},
+         {"OptionMngNM", "정유진", "STORE_NM", {"강남점", "강남역점", "수원시청점"}}});
 }
 
 static QString analysisPath(const QString& month = "201203")
@@ -112,23 +133,49 @@ static QString analysisCells(const QString& names, const QString& path = analysi
     return cells.join('|');
 }
 
+// The charts with their titles and the cells of their values.
+static QString analysisCharts()
+{
+    static const QRegularExpression found("<a:t>([^<]+)|<c:val>.*?!([^<]+)");
+    office::Package book(analysisPath());
+    QString charts;
+    for (int no = 1; no <= 6; ++no) {
+        const QString xml = book.open(QString("xl/charts/chart%1.xml").arg(no))->readAll();
+        for (const QRegularExpressionMatch& match : found.globalMatch(xml))
+            charts +=
+                match.captured(1).isEmpty() ? ' ' + match.captured(2).remove('$') : '|' + match.captured(1);
+    }
+    return charts;
+}
+
 TEST_F(March, AnalysisFillsTheTemplate)
 {
-    search(ShowSorrelForm).command(Tool::Excel);
+    Screen& screen = search(ShowSorrelForm);
+    EXPECT_EQ(screen.windowTitle(), "운영분석보고서");
+    screen.command(Tool::Excel);
+    EXPECT_EQ(analysisCells("B9 C81 I81 D149 G149 B150 B151 D173 G173 D204 F204 C214 F227 E250"),
+              "운영분석 보고서|매장 매출|가맹점 평균|매장 매출|가맹점 평균|총 매출|09~13시|총 "
+              "매출|09~13시|분류 4000|분류 4004|매장 매출|"
+              "가맹점 평균 비율|매장 비율");
     EXPECT_EQ(analysisCells("C13 B17 C83 D83 I83 C84 I84 C85 D150 F150 G150 I150"),
               "강남점|03월|29000|1000|7250|64000|47000|0|64000|2064.5161|47000|1516.129");
-    EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|38750");
+    EXPECT_EQ(analysisCells("D151 F151 G151 D152 G152 D153 G153"), "62000|2000|15500|-30000|0|31000|263925");
     EXPECT_EQ(analysisCells("B154 D154 G154 B155 F155 D156"), "면|33000|40500|밥|1000|");
     EXPECT_EQ(analysisCells("D174 G174 J174 M174 D205 F205 H205"), "2위/4|1위/4||2위/4|2위/4||1위/4");
-    EXPECT_EQ(analysisCells("C215 E215 C217 C220 C228 F228 C234 F234"),
-              "62000|46500|-29000|31000|0|0.00%|62000|32.98%");
+    EXPECT_EQ(analysisCells("C215 E215 C217 C220 C228 F228 C234 F234 F240"),
+              "62000|46500|-29000|31000|0|0.00%|62000|32.98%|82.45%");
     EXPECT_EQ(analysisCells("C251 E251 G251 B252 C253 E253 G253"), "33000|51.56%|86.17%|밥|0|0.00%|12.77%");
 
-    // Only the charts have these titles.
-    QProcess reader;
-    reader.start("pdftotext", {test::convert(analysisPath(), "pdf"), "-"});
-    reader.waitForFinished(-1);
-    EXPECT_TRUE(QString::fromUtf8(reader.readAll()).remove(' ').contains("시간대별"));
+    EXPECT_EQ(analysisCharts(),
+              "|월별 매출 C82:C93 I82:I93|시간대 별 D151:D153 G151:G153|메뉴 분류 별 D154:D158 G154:G158"
+              "|요일 별 C215:C221 E215:E221|시간 별 C228:C244|메뉴 분류 별 C251:C258");
+
+    const QDate today = QDate::currentDate();
+    auto& month = *screen.findChild<MonthFilter*>();
+    month.setMonth({2012, today.month() % 12 + 1, 1});
+    screen.hide();
+    screen.show();
+    EXPECT_EQ(month.text(), today.toString("2012MM"));
 }
 
 // On the demo's own bills, with their discounts, split payments and refunds.

@@ -2,6 +2,10 @@
 
 #include "platform/db/statement.h"
 #include "subjects/store_filter.h"
+#include "support/screen.h"
+
+#include <QLabel>
+#include <QRegularExpression>
 
 namespace test {
 
@@ -61,6 +65,32 @@ QString faultsOf(ReportScreen& screen)
     }
     screen.showTabOf(0);
     return faults.join("; ");
+}
+
+QString filtersOf(ReportScreen& screen)
+{
+    static const QRegularExpression day(R"(\d{4}-\d\d-\d\d)");
+    QStringList filters;
+    for (const Filter* filter : screen.filters().all()) {
+        QString text = filter->text().replace(QDate::currentDate().toString("yyyyMM"), "0");
+        for (auto found = day.match(text); found.hasMatch(); found = day.match(text))
+            text.replace(found.captured(), QString::number(QDate::currentDate().daysTo(
+                                               QDate::fromString(found.captured(), Qt::ISODate))));
+        if (text.isEmpty() || text == "선택하세요") continue;
+        filters += filter->label() ? filter->label()->text() + ' ' + text : text;
+    }
+    return filters.join('|');
+}
+
+QString captioned(const QWidget& window, const char* grid, int line)
+{
+    const grid::Model& list = gridOf(window, grid).model();
+    QStringList cells;
+    for (int column = 0; column < list.columns().size(); ++column)
+        if (const QString text = line < 0 ? list.footerText(column) : list.text(line, column);
+            !text.isEmpty())
+            cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
+    return cells.join('|');
 }
 
 } // namespace test

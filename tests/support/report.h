@@ -7,4 +7,10 @@ namespace test {
 // statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
 QString faultsOf(ReportScreen& screen);
 
+// What the filters say that say anything, each behind its label; days and months count from today.
+QString filtersOf(ReportScreen& screen);
+
+// What a line of a list shows, each text behind its caption; -1 is that of the sums.
+QString captioned(const QWidget& window, const char* grid, int line);
+
 } // namespace test

@@ -61,28 +61,43 @@ TEST_F(Config, EachRowSavesItsOwnOption)
 {
     const struct {
         Page page;
-        const char *choice, *button, *option, *code;
+        const char *choice, *caption, *button, *option, *code;
     } rows[] = {
-        {General, "EditStoreBrandSelectType1", "bsSkinButton3", "STORE_BRAND_SELECT_TYPE_FRANCHISE",
-         "UNSELECT"},
-        {General, "EditFranchiseNewBaljuPopup2", "bsSkinButton4", "FRANCHISE_NEW_BALJU_POPUP", "Y"},
-        {Orders, "EditBaljuQtyType3", "BtnBaljuQtyType", "BALJU_QTY_TYPE_COMMON", "0"},
-        {Orders, "EditBaljuCenterType2", "BtnBaljuCenterType", "BALJU_CENTER", "PART_CENTER"},
-        {Orders, "EditBaljuJajeType2", "BtnBaljuJajeType", "BALJU_JAJE_BAESONG", "PART_BAESONG"},
-        {Orders, "EditBaljuShowMoneyStore2", "BtnBaljuShowMoneyStore", "BALJU_SHOWMONEY_STORE", "MONEY_HIDE"},
-        {Orders, "EditBaljuFormTypeFranchise3", "BtnBaljuFormTypeFranchise", "BALJU_FORM_TYPE_FRANCHISE",
+        {General, "EditStoreBrandSelectType1", "일반 방식", "bsSkinButton3",
+         "STORE_BRAND_SELECT_TYPE_FRANCHISE", "UNSELECT"},
+        {General, "EditFranchiseNewBaljuPopup2", "사용", "bsSkinButton4", "FRANCHISE_NEW_BALJU_POPUP", "Y"},
+        {Orders, "EditBaljuQtyType3", "자동", "BtnBaljuQtyType", "BALJU_QTY_TYPE_COMMON", "0"},
+        {Orders, "EditBaljuCenterType2", "센터별 분류 전표 방식", "BtnBaljuCenterType", "BALJU_CENTER",
+         "PART_CENTER"},
+        {Orders, "EditBaljuJajeType2", "자재별 분류 전표 방식", "BtnBaljuJajeType", "BALJU_JAJE_BAESONG",
+         "PART_BAESONG"},
+        {Orders, "EditBaljuShowMoneyStore2", "금액 감추기", "BtnBaljuShowMoneyStore", "BALJU_SHOWMONEY_STORE",
+         "MONEY_HIDE"},
+        {Orders, "EditBaljuFormTypeFranchise3", "직접 입력 방식", "BtnBaljuFormTypeFranchise",
+         "BALJU_FORM_TYPE_FRANCHISE", "EXCEL_TYPE"},
+        {Orders, "EditGongGupJaType2", "센터", "BtnGongGupJaType", "BALJU_GONGGUPJA", "CENTER"},
+        {Orders, "EditOptionBaljuNoticeCheck3", "긴급공지", "BtnBaljuNoticeCheck", "BALJU_NOTICE_CHECK",
+         "URGENCY"},
+        {Orders, "OptionPrintBank2", "가상계좌", "BtnPrintBank", "PRINT_BANK_INFO", "VBANK"},
+        {Orders, "EditBaljuFormTypeStore1", "목록 선택 방식", "BtnBaljuFormTypeStore",
+         "BALJU_FORM_TYPE_STORE", "GRID_TYPE"},
+        {Orders, "EditBaljuGoodsSortType2", "코드 정렬", "BtnBaljuGoodsSortType", "SUBALJU_GOODS_SORT",
+         "CODE_SORT"},
+        {Orders, "EditPurchaseRegType2", "직접 입력 방식", "bsSkinButton1", "PURCHASE_FORM_TYPE_FRANCHISE",
          "EXCEL_TYPE"},
-        {Orders, "EditGongGupJaType2", "BtnGongGupJaType", "BALJU_GONGGUPJA", "CENTER"},
-        {Orders, "EditOptionBaljuNoticeCheck3", "BtnBaljuNoticeCheck", "BALJU_NOTICE_CHECK", "URGENCY"},
-        {Orders, "OptionPrintBank2", "BtnPrintBank", "PRINT_BANK_INFO", "VBANK"},
-        {Purchasing, "EditOptionCenterPurchaseShowMoneyType2", "BtnOptionCenterPurchaseShowMoneyType",
-         "CENTER_PURCHASE_SHOW_MONEY", "N"},
+        {Orders, "EditOptionBaljuTaxInclude2", "부가세 제외 표현", "BtnOptionBaljuTaxInclude",
+         "BALJU_TAX_INCLUDE", "TAX_NOT_INCLUDE"},
+        {Orders, "EditBaljuBillListType2", "A4 1장 출력", "BtnBaljuBillListType", "BILL_LIST_TYPE",
+         "FULL_PAGE"},
+        {Purchasing, "EditOptionCenterPurchaseShowMoneyType2", "감추기",
+         "BtnOptionCenterPurchaseShowMoneyType", "CENTER_PURCHASE_SHOW_MONEY", "N"},
     };
     onPage(Orders, [&](QWidget& dialog) {
         test::click(dialog, "EditBaljuShowMoneyFranchise2"); // and never saved
         for (const auto& row : rows) {
             turnTo(dialog, row.page);
             test::click(dialog, row.choice);
+            EXPECT_EQ(test::find<QAbstractButton>(dialog, row.choice)->text(), row.caption);
             test::click(dialog, row.button);
             EXPECT_EQ(ReadConfigOption(OptionOwner::Franchise, row.option), row.code);
         }

@@ -158,8 +158,13 @@ TEST(Consents, TheAttachmentIsOfferedAPlaceAmongDownloads)
     ASSERT_TRUE(window.start({"STORE1", "demo"}));
     const test::FileServers files;
     test::writeFile(files.programFile("TarnERP/ErpConsent/AddFileI24010225001_발신번호 동의서.pdf"), "form");
+    test::asMaker("update directory.erp_store_consent set (g_franchise, g_store, g_vendor, is_popup) = ('N', "
+                  "'Y', null, 'N')");
     opens([] { ShowConsentRegister(nullptr, "I24010225001"); },
           [](QWidget& dialog) {
+              for (const char* chosen :
+                   {"EditFranchise2", "EditStore1", "EditVendor2", "EditUseYn1", "EditPopup2"})
+                  EXPECT_TRUE(test::find<QAbstractButton>(dialog, chosen)->isChecked()) << chosen;
               test::whenDialogOpens([](QWidget& chooser) { static_cast<QDialog&>(chooser).accept(); });
               test::click(dialog, "BtnFile");
           });

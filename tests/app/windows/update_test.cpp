@@ -209,6 +209,7 @@ TEST_F(Update, AfterADamagedFileTheOldProgramWorksOn)
     publishRelease("other");
     test::whenDialogOpens([](QWidget& dialog) {
         test::click(dialog, "BtnStart");
+        EXPECT_TRUE(test::find(dialog, "TotalGauge")->isVisibleTo(&dialog));
         test::picture(dialog, "upgrade-failed");
         test::click(dialog, "BtnClose");
     });
@@ -297,6 +298,8 @@ TEST_F(Update, AReleaseIsAnnouncedOnceUntilACheckByHand)
         QString title;
         const QPointer<QTimer> waiting = test::whenDialogOpens([&](QWidget& box) {
             title = test::find<QLineEdit>(box, "EditTitle")->text();
+            EXPECT_EQ(test::find<QLineEdit>(box, "EditOldVersion")->text(), GetAppVersion());
+            EXPECT_EQ(test::find<QLineEdit>(box, "EditNewVersion")->text(), "9.9");
             test::picture(box, "release");
             box.close();
         });

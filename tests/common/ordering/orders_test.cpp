@@ -138,11 +138,11 @@ TEST(Transfers, AreChangedByTheStoreThatHasBegunThem)
 {
     test::Login login("STORE1");
     tenant().exec(R"(insert into erp_store_transfer (transfer_idx, store_idx, jeonpyo_state)
-                     values ('OWN', :store, 'N'), ('SENT', :store, 'Y'), ('OTHER', 'I24010200002', 'N'))",
+                     values ('OWN', :store, 'N'), ('SENT', :store, 'Y'), ('TAKEN', :store, 'A'), ('OTHER', 'I24010200002', 'N'))",
                   {{"store", GetStoreIdx()}});
     EXPECT_TRUE(CheckTransferSlipEditable("OWN", false));
-    EXPECT_FALSE(CheckTransferSlipEditable("SENT", false));
-    EXPECT_FALSE(CheckTransferSlipEditable("OTHER", false));
+    for (const char* other : {"SENT", "TAKEN", "OTHER", "gone"})
+        EXPECT_FALSE(CheckTransferSlipEditable(other, false)) << other;
 }
 
 TEST(UnreadNotices, CountByTheKindsThatHeadOfficeChose)

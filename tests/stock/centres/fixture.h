@@ -21,6 +21,11 @@ class Stock : public test::OneReport {
     }
     const char* firstGrid() const { return screen->report().lists.first().name; }
     int lineOf(const QString& material) const { return lineOf(*screen, firstGrid(), "jaje_name", material); }
+    QString shown(const QString& material) const
+    {
+        return test::captioned(*screen, firstGrid(), lineOf(material));
+    }
+    QString current() const { return test::captioned(*screen, firstGrid(), screen->grid().currentLine()); }
     // Of a material in the first list, unrounded.
     db::Decimal figure(const QString& material, const char* field) const
     {
@@ -40,12 +45,14 @@ class Stock : public test::OneReport {
             {{"franchise", GetFranchiseIdx()}, {"name", material}});
     }
     // In a store or, without one, in the centres.
-    static db::Decimal stock(const QString& store, const QString& material, const char* field = "late_qty")
+    static db::Decimal stock(const QString& store, const QString& material, const char* field = "late_qty",
+                             int ago = 0)
     {
         const db::Rows rows = tenant().query(
-            "select * from stock_on(:place, :owner, current_date, current_date) where jaje_code = :code",
+            "select * from stock_on(:place, :owner, :day::date, :day::date) where jaje_code = :code",
             {{"place", store.isEmpty() ? "centre" : "store"},
              {"owner", store.isEmpty() ? GetFranchiseIdx() : storeKey(store)},
+             {"day", QDate::currentDate().addDays(-ago)},
              {"code", code(material)}});
         return rows.isEmpty() ? db::Decimal() : rows.first().decimal(field);
     }

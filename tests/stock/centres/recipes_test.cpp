@@ -106,28 +106,33 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         EXPECT_EQ(stock(gangnam, rice, "chulgo_qty"), number("1.2"));
         runJob();
     }
+    const QString bowl = "대분류 주류·음료|중분류 추가|소분류 공기밥|상품명 공기밥|";
     const auto bowls = [&](const QString& goods = "공기밥") {
         const int line = lineOf(*screen, firstGrid(), "prod_nm", goods);
-        QStringList texts;
-        for (const char* field : {"product_qty", "discard_qty", "chulgo_qty", "bipgo_qty", "one_used_qty",
-                                  "one_used_money", "tot_used_qty", "tot_used_money"})
-            texts += test::cell(*screen, firstGrid(), line, field);
-        return texts.join(' ');
+        return test::captioned(*screen, firstGrid(), line);
     };
-    EXPECT_EQ(bowls(), "12 2 30 5 0.10 290.00 1 3,480");
+    EXPECT_EQ(bowls(), bowl + "생산량 12|폐기량 2|출고수량 30|취소수량 5|투입수량 0.10|투입금액 "
+                              "290.00|전체수량 1|전체금액 3,480");
     EXPECT_EQ(test::faultsOf(*screen), "");
     test::picture(*screen, "production");
 
     // Only what is added follows a changed recipe.
     setRecipe(rice, "0.2");
-    produce("15");
-    EXPECT_EQ(bowls(), "15 5 30 5 0.12 348.00 2 5,220");
+    produce("16");
+    EXPECT_EQ(bowls(), bowl + "생산량 16|폐기량 6|출고수량 30|취소수량 5|투입수량 0.13|투입금액 "
+                              "362.50|전체수량 2|전체금액 5,800");
     open(ShowStoreJajeSubalListForm);
-    EXPECT_EQ(figure(rice, "product_qty"), number("1.8"));
-    EXPECT_EQ(figure(rice, "chulgo_qty"), 0);
+    EXPECT_TRUE(shown(rice).contains(
+        "|당일출고수량 0|당일출고금액 0|생산수량 2|생산금액 5,800|폐기수량 1|폐기금액 2,900|"));
+    test::choose(*screen, "OptionUnitGb", "발주단위"); // of 20 kg
+    screen->search();
+    EXPECT_EQ(figure(rice, "product_qty"), number("0.1"));
+    EXPECT_EQ(figure(rice, "discard_qty"), number("0.05"));
 
     open(ShowStorePIRecipeProdForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::captioned(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥")),
+                  "상품명 공기밥|생산량 16|폐기량 6|출고수량 30|취소수량 5");
         test::type(editor, "EditDiscardQty", "9");
         messages.answers = {0};
         EXPECT_TRUE(press("BtnCancel", &editor).startsWith("변경사항이 있습니다."));
@@ -146,21 +151,38 @@ TEST_F(Production, IsTheDaysIssueWhateverTheTillsSold)
         press("BtnOK", &editor);
     });
     screen->command(Tool::Save);
-    EXPECT_TRUE(bowls().startsWith("40 3 30 5 "));
-    EXPECT_TRUE(bowls("떡갈비").startsWith("33 7 "));
+    EXPECT_TRUE(bowls().contains("|생산량 40|폐기량 3|출고수량 30|취소수량 5|"));
+    EXPECT_TRUE(bowls("떡갈비").contains("|생산량 33|폐기량 7|"));
 
-    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0 where prod_cd = '000009'");
-    EXPECT_TRUE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();
-    EXPECT_FALSE(test::column(*screen, firstGrid(), "prod_nm").contains("물냉면"));
+    EXPECT_TRUE(bowls().startsWith(bowl + "생산량 7|"));
+    const db::Decimal yesterday = issued(rice, 1);
+    produce("8");
+    EXPECT_EQ(issued(rice, 1), yesterday + number("0.2"));
 
+    tenant().exec("update pi_master set prod_nm = prod_nm || ' (점심)' where store_idx = :store",
+                  {{"store", GetStoreIdx()}});
     become("HEAD");
     open(ShowStorePIRecipeProdForm);
     test::type(*screen, "OptionStore", gangnam + '\n');
-    test::choose(*screen, "OptionJajePI1", "식사");
-    screen->search();
-    EXPECT_FALSE(test::column(*screen, firstGrid(), "prod_nm").contains("공기밥"));
-    EXPECT_GT(screen->grid().lineCount(), 0);
+    const auto names = [&] {
+        screen->search();
+        return test::column(*screen, firstGrid(), "prod_nm").join(' ');
+    };
+    EXPECT_TRUE(names().contains("공기밥"));
+    for (const auto& [classes, chosen, left] :
+         {std::tuple("OptionJajePI1", "식사",
+                     "물냉면 보리굴비정식 제육쌈밥정식 묵은지김치찌개 차돌김치찌개 우렁된장찌개"),
+          {"OptionJajePI2", "찌개", "묵은지김치찌개 차돌김치찌개 우렁된장찌개"},
+          {"OptionJajePI3", "김치찌개", "묵은지김치찌개 차돌김치찌개"}}) {
+        test::choose(*screen, classes, chosen);
+        EXPECT_EQ(names(), left);
+    }
+    tenant().exec("update erp_store_pi_recipe_mng set use_yn = 0");
+    test::choose(*screen, "OptionJajePI1", "선택");
+    EXPECT_TRUE(names().contains("공기밥")) << "it was produced";
+    EXPECT_FALSE(names().contains("사이다"));
 }
 
 TEST_F(Production, LessComesOffWhatWasBookedNewestFirst)

@@ -76,10 +76,17 @@ TEST_F(Ledgers, EachValuesTheStockByItsOwnPrice)
     EXPECT_EQ(figure(rice, "latest_qty"), stock(gangnam, rice));
     EXPECT_EQ(figure(rice, "latest_sum"), 0);
     EXPECT_LT(figure("깐마늘", "latest_qty"), 0);
+    const QString broth = "냉면육수"; // 30 packets at 26,400, with tax
+    EXPECT_EQ(figure(broth, "latest_sum"), stock(gangnam, broth) * 880);
 }
 
 TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
 {
+    test::asMaker(QString(R"(
+        update ecm_jaje_master set release_price1 = 14000, release_price3 = 28000, buy_price1 = 7000 where jaje_name = '누리된장';
+        update directory.edm_store_erp set chulgodanga_type = '3' where erp_store_idx = '%1')")
+                      .arg(storeKey(gangnam))
+                      .toUtf8());
     become("STORE1");
     tenant().exec(R"(
         insert into erp_store_goods_day_sum (store_idx, jaje_code, base_day, ipgo_qty, ipgo_sum, chulgo_qty, chulgo_sum,
@@ -90,42 +97,53 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
                (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
-    const auto figures = [&](ReportScreen* (*show)(), QDate to, const QList<const char*>& fields) {
+    const auto line = [&](ReportScreen* (*show)(), QDate to, const QString& unit = "중량단위") {
         open(show);
-        screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, to);
-        if (screen->findChild<QWidget*>("OptionBoxUnit")) test::choose(*screen, "OptionBoxUnit", "중량단위");
+        if (auto* period = screen->filters().find<PeriodFilter>())
+            period->setPeriod({2020, 2, 1}, to);
+        else
+            screen->filters().find<DayFilter>()->setDay(to);
+        for (const char* units : {"OptionBoxUnit", "OptionUnitGb"})
+            if (screen->findChild<QWidget*>(units)) test::choose(*screen, units, unit);
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
-        QStringList texts;
-        for (const char* field : fields)
-            texts += test::cell(*screen, firstGrid(), lineOf(paste), field);
-        return texts.join(' ');
+        return shown(paste);
     };
-    EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5},
-                      {"last_qty", "bought_qty", "used_qty", "loss_qty", "before_qty", "late_qty"}),
-              "7 88 29 12 67 65");
-    EXPECT_EQ(figures(ShowStoreJajeSuBulForm, {2020, 3, 5}, {"bought_sum", "used_sum", "loss_sum"}),
-              "782 289 128");
-    EXPECT_EQ(figures(ShowStoreGoodJegoForm, {2020, 3, 5}, {"curr_qty", "curr_sum"}), "58 481");
-    EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 1, 5}, {"last_qty", "ipgo_qty", "late_qty"}),
-              "7 0 7");
-    EXPECT_EQ(figures(ShowStoreJajeSubalListForm, {2020, 3, 5},
-                      {"ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "pos_etc_sale_qty",
-                       "pos_etc_sale_sum", "bipgo_qty", "bipgo_sum", "bchulgo_qty", "bchulgo_sum",
-                       "trans_in_qty", "trans_in_sum", "trans_out_qty", "trans_out_sum", "disuse_qty",
-                       "disuse_sum", "silsa_gap_qty", "silsa_gap_sum"}),
-              "100 910 30 301 5 56 1 12 8 83 9 97 3 38 4 45 -2 -29");
-
-    const auto counted = [&](ReportScreen* (*show)(), const QList<const char*>& fields) {
-        open(show);
-        screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
-        screen->search();
-        QStringList texts;
-        for (const char* field : fields)
-            texts += figure(paste, field).toString();
-        return texts.join(' ');
-    };
-    EXPECT_EQ(counted(ShowStoreJajeManagementForm, {"late_qty", "silsa_qty"}), "65 65");
+    const QDate until(2020, 3, 5), counted(2020, 2, 10);
+    const QString material =
+        "대분류 김치·장류|중분류 장류|소분류 된장|품명 누리된장|자재코드 10014|관리코드 M10014"
+        "|바코드 8800888801148|규격 14kg|";
+    EXPECT_EQ(
+        line(ShowStoreJajeSubalListForm, until),
+        material +
+            "발주단위 통|중량단위 kg|전일재고수량 7|전일재고금액 15,400|당일입고수량 100|당일입고금액 910"
+            "|당일출고수량 30|당일출고금액 301|생산수량 0|생산금액 0|폐기수량 0|폐기금액 0|기타출고수량 5"
+            "|기타출고금액 56|반품입고수량 1|반품입고금액 12|반품출고수량 8|반품출고금액 83|이관입고수량 9"
+            "|이관입고금액 97|이관출고수량 3|이관출고금액 38|폐기수량 4|폐기금액 45|조정재고수량 -2"
+            "|조정재고금액 -29|현재고수량 65|현재고금액 143,000");
+    EXPECT_EQ(line(ShowStoreJajeSubalListForm, until, "발주단위").section('|', 10),
+              "전일재고수량 1|전일재고금액 15,400|당일입고수량 7|당일입고금액 910|당일출고수량 "
+              "2|당일출고금액 301|생산수량 0|생산금액 0|폐기수량 0|폐기금액 0|기타출고수량 0|기타출고금액 "
+              "56|반품입고수량 0|반품입고금액 12|반품출고수량 1|반품출고금액 83|이관입고수량 1|이관입고금액 "
+              "97|이관출고수량 0|이관출고금액 38|폐기수량 0|폐기금액 45|조정재고수량 0|조정재고금액 "
+              "-29|현재고수량 5|현재고금액 143,000");
+    EXPECT_TRUE(line(ShowStoreJajeSubalListForm, {2020, 1, 5})
+                    .contains("|전일재고수량 7|전일재고금액 15,400|당일입고수량 0|당일입고금액 0|"));
+    EXPECT_EQ(
+        line(ShowStoreJajeSuBulForm, until),
+        "식자재코드 10014|식자재명 누리된장|규격 14kg|재고단위 kg|기초재고 수량 7|기초재고 금액 7,700"
+        "|당기매입 수량 88|당기매입 금액 782|당기출고 수량 29|당기출고 금액 289|로스 수량 12|로스 금액 128"
+        "|전산재고 수량 67|전산재고 금액 71,529|조정재고 수량 -2|조정재고 금액 -29|기말재고 수량 65"
+        "|기말재고 금액 71,500");
+    EXPECT_EQ(
+        line(ShowStoreGoodJegoForm, until),
+        "자재명 누리된장|규격 14kg|단위 kg|입고수량 100|입고금액 910|판매수량 30|판매금액 301|반품수량 8"
+        "|반품금액 83|폐기수량 4|폐기금액 45|현재수량 58|현재금액 481");
+    EXPECT_TRUE(line(ShowStoreJegoListForm, counted)
+                    .endsWith("|규격 14kg|발주단위 통|중량단위 kg|수량 65|매입금액 71,500"));
+    EXPECT_EQ(line(ShowStoreJajeManagementForm, counted),
+              QString(material).replace("품명", "자재명") +
+                  "발주단위 통|중량단위 kg|현재고 65|실사재고 65|조정값 0");
 
     become("HEAD");
     tenant().exec(R"(
@@ -134,14 +152,22 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         values (:franchise, :code, '2020-01-31', 7, 71, 0, 0, 0, 0, 0, 0, 0, 0),
                (:franchise, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45))",
                   {{"franchise", GetFranchiseIdx()}, {"code", code(paste)}});
-    EXPECT_EQ(figures(ShowCenterJajeSubalListForm, {2020, 3, 5},
-                      {"last_qty", "ipgo_qty", "ipgo_sum", "chulgo_qty", "chulgo_sum", "bipgo_qty",
-                       "bipgo_sum", "bchulgo_qty", "bchulgo_sum", "disuse_qty", "disuse_sum", "late_qty"}),
-              "7 100 910 30 301 1 12 8 83 4 45 66");
+    tenant().exec(
+        R"(insert into erp_center_mat_day_sum (franchise_idx, mat_in_cd, base_day, recalc_qty, recalc_sum)
+                     values (:franchise, :code, '2020-02-10', -2, -29))",
+        {{"franchise", GetFranchiseIdx()}, {"code", code(paste)}});
     EXPECT_EQ(
-        counted(ShowCenterMaterialManagementForm, {"last_qty", "ipgo_qty", "chulgo_qty", "bipgo_qty",
-                                                   "bchulgo_qty", "disuse_qty", "late_qty", "silsa_qty"}),
-        "7 100 30 1 8 4 66 66");
+        line(ShowCenterJajeSubalListForm, until),
+        material +
+            "단위 kg|전일재고수량 7|전일재고금액 3,500|당일입고수량 100|당일입고금액 910|당일출고수량 30"
+            "|당일출고금액 301|반품입고수량 1|반품입고금액 12|반품출고수량 8|반품출고금액 83|폐기수량 4"
+            "|폐기금액 45|조정재고수량 -2|조정재고금액 -29|현재고수량 64|현재고금액 32,000");
+    EXPECT_TRUE(line(ShowCenterJegoListForm, counted, "박스단위")
+                    .endsWith("|규격 14kg|단위 통|수량 4.57|매입금액 32,000"));
+    EXPECT_EQ(
+        line(ShowCenterMaterialManagementForm, counted),
+        "자재명 누리된장|관리코드 M10014|바코드 8800888801148|전일재고수량 7|당일입고수량 100|당일출고수량 30"
+        "|반품입고수량 1|반품출고수량 8|폐기수량 4|현재고 64|실사재고 64|조정값 0");
 }
 
 TEST_F(Ledgers, HeadOfficeNamesAStoreFirst)
@@ -164,17 +190,44 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             select jaje_l1_cd, jaje_l2_cd, jaje_l3_cd from ecm_jaje_master p
             where p.franchise_idx = m.franchise_idx and jaje_name = '누리된장')
         where jaje_name = '냉면육수')");
-    for (const auto show : {ShowStoreJegoListForm, ShowStoreJajeSubalListForm, ShowStoreJajeSuBulForm,
-                            ShowStoreJajeManagementForm, ShowStoreSilsaJegoForm, ShowCenterJegoListForm,
-                            ShowCenterJajeSubalListForm, ShowCenterMaterialManagementForm}) {
+    for (const auto& [show, filters] :
+         {std::pair(&ShowStoreJegoListForm, "브랜드 누리봄밥상|조회일자 0|자재사용 사용|단위구분 중량단위"),
+          {ShowStoreJajeSubalListForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+          {ShowStoreJajeSuBulForm, "브랜드 누리봄밥상|조회일자 0~0|자재사용 사용|단위구분 중량단위"},
+          {ShowStoreJajeManagementForm, "브랜드 누리봄밥상|실사일자 0|자재사용 사용"},
+          {ShowStoreSilsaJegoForm, "브랜드 누리봄밥상|검색기간 0|사용 사용|단위변경 낱개단위"},
+          {ShowCenterJegoListForm,
+           "조회일자 0|브랜드 누리봄밥상|재고유무 재고있음|사용여부 사용|출력단위 박스단위"},
+          {ShowCenterJajeSubalListForm,
+           "조회일자 0~0|브랜드 누리봄밥상|재고유무 있음|사용여부 사용|출력단위 박스단위"},
+          {ShowCenterMaterialManagementForm, "실사일자 0|브랜드 누리봄밥상|재고유무 재고있음"}}) {
         open(show);
+        EXPECT_EQ(test::filtersOf(*screen), filters);
         SCOPED_TRACE(screen->objectName().toStdString());
-        if (screen->findChild<QWidget*>("OptionStore")) test::type(*screen, "OptionStore", gangnam + '\n');
-        const auto names = [&] {
-            screen->search();
+        const bool isCount = show == ShowStoreJajeManagementForm || show == ShowStoreSilsaJegoForm ||
+                             show == ShowCenterMaterialManagementForm;
+        const bool namesAll =
+            show == ShowStoreJegoListForm || (isCount && show != ShowStoreJajeManagementForm);
+        const auto names = [&](bool isSearched = false) {
+            if (!isSearched) screen->search();
             return test::column(*screen, firstGrid(), "jaje_name");
         };
+        const auto chooseBrand = [&](const QString& brand, const QString& store) {
+            test::choose(*screen, "OptionBrand", brand);
+            if (screen->findChild<QWidget*>("OptionStore")) test::type(*screen, "OptionStore", store + '\n');
+        };
+        chooseBrand("달보드레분식", "신촌점");
+        EXPECT_EQ(names().contains("무"), namesAll) << "only the other brand gets it";
+        if (show == ShowStoreJegoListForm) {
+            EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf("무"), "jaje_l1_nm"), "");
+        }
+        chooseBrand("누리봄밥상", gangnam);
         const QStringList all = names();
+        QStringList order;
+        for (const db::Row& row : screen->grid().model().rows())
+            order += (isCount ? QString() : row.text("jaje_l1_nm") + ' ') + row.text("jaje_name");
+        EXPECT_TRUE(std::ranges::is_sorted(order)) << order.join('|').toStdString();
+        EXPECT_EQ(all.contains("냉면육수"), show == ShowCenterMaterialManagementForm) << "no longer in use";
         for (const auto& [filter, choice, listed, hidden] :
              {std::array{"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
               {"Large", "김치·장류", "묵은지", "함흥냉면사리"},
@@ -187,7 +240,7 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             test::choose(*screen, combo->objectName().toLatin1(),
                          combo->itemText(combo->findText(QRegularExpression::anchoredPattern(choice),
                                                          Qt::MatchRegularExpression)));
-            const QStringList left = names();
+            const QStringList left = names(!isCount && *filter != 'U');
             EXPECT_TRUE(left.contains(listed)) << choice;
             EXPECT_FALSE(left.contains(hidden)) << choice;
         }
@@ -198,27 +251,47 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
 TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
 {
     become("STORE1");
-    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
-    const std::pair<ReportScreen* (*)(), QList<test::Narrowing>> cases[] = {
-        {ShowStoreGoodJegoForm, {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
-        {ShowStoreJajeManagementForm,
-         {{"OptionJajeName", "된장", "jaje_name", {paste}},
-          {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
-        {ShowStoreSilsaJegoForm,
-         {{"EditMatNMSh", "된장", "jaje_name", {paste}},
-          {"EditLargeGroupSh",
-           "김치·장류",
-           "jaje_name",
-           {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
-        {ShowStorePIRecipeProdForm,
-         {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
-          {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
-          {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
-        {ShowErpPosEtcSaleForm, {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
-    for (const auto& [show, filters] : cases) {
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비' and store_idx = :store",
+                  {{"store", GetStoreIdx()}});
+    const struct {
+        ReportScreen* (*show)();
+        const char* opened; // its filters
+        QList<test::Narrowing> filters;
+    } cases[] = {{ShowStoreGoodJegoForm,
+                  "기간 검색 -1~0|브랜드 누리봄밥상|강남점",
+                  {{"OptionJajeName", "된장", "jaje_name", {paste}}}},
+                 {ShowStoreJegoListForm,
+                  "브랜드 누리봄밥상|강남점|조회일자 0|자재사용 사용|단위구분 중량단위",
+                  {{"OptionBarcode", "8800888801148", "jaje_name", {paste}}}},
+                 {ShowStoreJajeManagementForm,
+                  "브랜드 누리봄밥상|강남점|실사일자 0|자재사용 사용",
+                  {{"OptionJajeName", "된장", "jaje_name", {paste}},
+                   {"OptionLargeGroup", "김치·장류", "jaje_l1_nm", {"김치·장류"}}}},
+                 {ShowStoreSilsaJegoForm,
+                  "브랜드 누리봄밥상|강남점|검색기간 0|사용 사용|단위변경 낱개단위",
+                  {{"EditMatNMSh", "된장", "jaje_name", {paste}},
+                   {"EditBCD_Search", "8800888801148", "jaje_name", {paste}},
+                   {"EditLargeGroupSh",
+                    "김치·장류",
+                    "jaje_name",
+                    {paste, "냉면육수", "떡볶이소스", "묵은지", "비빔고추장"}}}},
+                 {ShowStorePIRecipeProdForm,
+                  "브랜드 누리봄밥상|강남점|검색날짜 0|사용여부 전체",
+                  {{"OptionJajeName", "공기", "prod_nm", {"공기밥"}},
+                   {"OptionJajePI1", "식사", "prod_l1_nm", {"식사"}},
+                   {"OptionJajeUse", "중지", "prod_nm", {"떡갈비"}}}},
+                 {ShowErpPosEtcSaleForm,
+                  "브랜드 누리봄밥상|강남점|전표상태 전체|-7~0|-7~0|구분 상태 "
+                  "판매,파손반품,미출고,유통기한만료반품,미입고,폐기,분실",
+                  {{"OptionJeonpyo", "확정", "jeonpyo_state", {"확정"}}}}};
+    for (const auto& [show, opened, filters] : cases) {
         open(show);
+        EXPECT_EQ(test::filtersOf(*screen), opened);
         SCOPED_TRACE(screen->objectName().toStdString());
         test::expectNarrowing(*screen, filters);
+        if (const auto* use = screen->findChild<QWidget*>("OptionUseYn")) {
+            EXPECT_FALSE(use->isEnabled()) << "stores see what is in use";
+        }
     }
     EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
 
@@ -244,9 +317,13 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
     const QString name =
         tenant().value("select franchise_nm from directory.ecm_franchise where franchise_idx = :key",
                        {{"key", GetFranchiseIdx()}});
-    const db::Decimal boxes = figure(paste, "latest_qty");
-    for (const QString& text : {name, paste, QString("누  계"), grid::Money.text(boxes)})
-        EXPECT_TRUE(texts.contains(text)) << text.toStdString();
+    const QString line =
+        QStringList{code(paste), paste,
+                    "14kg",      grid::Money.text(figure(paste, "latest_qty")),
+                    "38,000",    test::cell(*screen, firstGrid(), lineOf(paste), "latest_sum")}
+            .join('|');
+    for (const QString& text : {name, line, QString("누  계")})
+        EXPECT_TRUE(texts.join('|').contains(text)) << text.toStdString();
 }
 
 TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
@@ -355,6 +432,11 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     EXPECT_EQ(figure(paste, "silsa_qty"), 3);
     test::find<QDateEdit>(*screen, "OptionStartDate")->stepBy(-1);
     EXPECT_EQ(figure(paste, "gap_qty"), 0); // another day's sheet is listed at once
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "2");
+    press("BtnSave");
+    EXPECT_EQ(stock(gangnam, paste, "late_qty",
+                    int(screen->filters().find<DayFilter>()->day().daysTo(QDate::currentDate()))),
+              2);
 }
 
 TEST_F(Counts, ThatAreKeptBringAllTheirFiltersBack)
@@ -362,6 +444,7 @@ TEST_F(Counts, ThatAreKeptBringAllTheirFiltersBack)
     open(ShowStoreJajeManagementForm);
     test::choose(*screen, "OptionBrand", "누리봄밥상");
     test::type(*screen, "OptionStore", gangnam + '\n');
+    EXPECT_GT(screen->grid().lineCount(), 0) << "once the store is known";
     test::choose(*screen, "OptionLargeGroup", "김치·장류");
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "3");
@@ -404,6 +487,9 @@ TEST_F(Counts, AreBookedOnTheDayShown)
     screen->filters().find<DayFilter>()->setDay(earlier);
     screen->search();
     EXPECT_EQ(figure(rice, "gap_qty"), 0);
+    test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "7");
+    press("BtnSave");
+    EXPECT_EQ(stock({}, rice, "late_qty", 3), 7);
 
     screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(1));
     screen->search();
@@ -422,14 +508,14 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
                                                       {"4", "", "", "1"},
                                                       {"5", code(paste), "0", "1"},
                                                       {"6", code(paste), "", "30"},
+                                                      {"8", "", "8800888801100", "44"},
                                                       {"7", code(paste), "", "12"}}) {
         sheet.rows += office::Row{};
         for (const QString& cell : line)
             sheet.rows.last().cells += office::Cell{.content = cell};
     }
-    const QString xls = test::convert(office::writeWorkbook(folder.filePath("counts.xlsx"), {sheet}), "xls");
-    QFile::remove(folder.filePath("counts.xlsx"));
-    const QString xlsx = test::convert(xls, "xlsx");
+    const QString xlsx = office::writeWorkbook(folder.filePath("counts.xlsx"), {sheet});
+    const QString xls = test::convert(xlsx, "xls");
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(xls).left(700));
     open(ShowCenterMaterialManagementForm);
     test::inNextDialog([&](QWidget& dialog) {
@@ -439,15 +525,18 @@ TEST_F(Counts, ACentreImportsItsOwnMaterials)
             dialog.findChild<ImportPanel*>()->read(workbook);
             EXPECT_EQ(said(), "6건의 오류가 발견되었습니다.");
             EXPECT_EQ(test::column(dialog, "GridExcel", "status").join(' '),
-                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 자재중복");
+                      "정상 검색실패 수량오류 코드없음 검색실패 자재중복 정상 자재중복");
         }
         test::picture(dialog, "count-import");
+        EXPECT_EQ(test::column(dialog, "GridExcel", "jaje_name").first(), rice);
+        EXPECT_EQ(test::column(dialog, "GridExcel", "quantity").at(2), "많이");
         EXPECT_EQ(press("BtnInsert", &dialog),
                   "오류가 존재합니다. 그래도 저장하시겠습니까?|저장에 성공하였습니다.");
     });
     press("BtnExcelIn");
     press("BtnSave");
     EXPECT_EQ(stock({}, rice), 1250);
+    EXPECT_EQ(stock({}, "무"), 44);
 }
 
 static void showMonth(ReportScreen& screen, int fromNow)
@@ -491,6 +580,8 @@ TEST_F(MonthlyCounts, MonthsAreCountedAndClosedInTheirOrder)
         years->addItem(next, next); // in December
     showMonth(*screen, 1);
     EXPECT_EQ(press("OptionClose"), "해당월은 진행할 수 없습니다.");
+    test::typeCell(*screen, firstGrid(), lineOf(paste), "curr_qty", "9");
+    EXPECT_EQ(figure(paste, "curr_qty"), 0);
 }
 
 TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
@@ -499,30 +590,38 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
     tenant().script(QString(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
         select 'T' || d, '%1', 'C', d::timestamp
-        from unnest(array['2020-02-25 23:00', '2020-02-26', '2020-03-25 23:00', '2020-03-26']) d;
+        from unnest(array['2019-12-25 23:00', '2019-12-26', '2020-01-25 23:00', '2020-01-26']) d;
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, ipgo_date)
+        values ('T2020 coming', '%1', 'B', '2020-01-10'), ('T2020 other', '%3', 'C', '2020-01-10');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx like 'T2020%';
+        select balju_idx, balju_idx, '%2', 'R', 1, 14, 1400 from erp_store_balju where balju_idx ~ '^T20(19|20)';
         insert into erp_store_banpum (balju_idx, store_idx, jeonpyo_state, ipgo_date)
-        values ('R1', '%1', 'A', '2020-03-10'), ('R2', '%1', 'Y', '2020-03-10');
+        values ('R1', '%1', 'A', '2020-01-10'), ('R2', '%1', 'Y', '2020-01-10'), ('R3', '%3', 'A', '2020-01-10');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
-        select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2'))")
-                        .arg(GetStoreIdx(), code(paste))
+        select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2', 'R3');
+        insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
+        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, 'R', 1, 1500))")
+                        .arg(GetStoreIdx(), code(paste), storeKey("강남역점"))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);
-    screen->filters().find<MonthFilter>()->setMonth({2020, 3, 1});
+    screen->filters().find<MonthFilter>()->setMonth({2020, 1, 1});
     screen->search();
-    QStringList figures;
-    for (const char* field : {"late_qty", "late_money", "ipgo_qty", "ipgo_sum", "banpum_qty", "banpum_sum",
-                              "curr_qty", "curr_money", "use_qty", "use_money"})
-        figures += test::cell(*screen, firstGrid(), lineOf(paste), field);
-    EXPECT_EQ(figures.join(' '), "0 0 28 2,800 7 701 0.00 0 21 2,100");
+    const QString material = "자재명 누리된장|규격 14kg|박스단위 통|낱개단위 kg|";
+    EXPECT_EQ(shown(paste),
+              material + "전월수량 28|전월금액 5,000|입고수량 28|입고금액 2,800|반품수량 7|반품금액 701"
+                         "|실사수량 14.00|실사금액 1,500|사용수량 35|사용금액 4,875");
     EXPECT_EQ(figure("비빔고추장", "danga").rounded(0), 3889) << "14 kg at 49,500 and their tax";
+    EXPECT_EQ(figure("냉면육수", "danga"), 880) << "30 packets at 26,400, with tax";
+    test::choose(*screen, "OptionViewType", "박스단위"); // searches at once
+    EXPECT_EQ(shown(paste), material +
+                                "전월수량 2|전월금액 5,000|입고수량 2|입고금액 2,800|반품수량 1|반품금액 701"
+                                "|실사수량 1.00|실사금액 1,500|사용수량 3|사용금액 4,875");
 }
 
 TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
 {
-    const QByteArray month = "close_yn_" + QDate::currentDate().toString("MM").toLatin1();
-    const auto reopen = [&] {
+    const QByteArray thisMonth = "close_yn_" + QDate::currentDate().toString("MM").toLatin1();
+    const auto reopen = [&](const QByteArray& month) {
         open(ShowStoreSilsaJegoStateForm);
         screen->search();
         EXPECT_EQ(test::faultsOf(*screen), "");
@@ -530,19 +629,39 @@ TEST_F(MonthlyCounts, OnlyHeadOfficeReopens)
         test::doubleClick(*screen, firstGrid(), lineOf(*screen, firstGrid(), "store_nm", "강남역점"), month);
         return said();
     };
-    EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+    EXPECT_EQ(reopen(thisMonth), "마감 상태가 아닙니다.");
     become("STORE2"); // which has never counted
     open(ShowStoreSilsaJegoForm);
     screen->search();
     EXPECT_TRUE(press("OptionClose").endsWith("|정상적으로 마감되었습니다."));
-    EXPECT_EQ(reopen(), "권한이 없습니다.");
+    EXPECT_EQ(reopen(thisMonth), "권한이 없습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 1);
     become("HEAD");
     open(ShowStoreSilsaJegoForm);
     EXPECT_FALSE(test::find(*screen, "OptionClose")->isEnabled());
-    EXPECT_TRUE(reopen().endsWith("|마감 취소가 공성하였습니다."));
-    EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), month), "");
-    EXPECT_EQ(reopen(), "마감 상태가 아닙니다.");
+    test::type(*screen, "OptionStore", gangnam + '\n');
+    screen->search();
+    const grid::Model& counts = screen->grid().model();
+    EXPECT_FALSE(counts.flags(counts.index(0, counts.columnOf("curr_qty"))) & Qt::ItemIsEditable);
+    const QDate last = QDate::currentDate().addMonths(-1);
+    const QByteArray monthBefore = "close_yn_" + last.toString("MM").toLatin1();
+    const bool isSameYear = last.year() == QDate::currentDate().year(); // in January there is none to reopen
+    if (isSameYear) {
+        EXPECT_EQ(reopen(monthBefore), "마감 취소가 불가능합니다.") << "the next one is closed";
+    }
+    EXPECT_TRUE(reopen(thisMonth).endsWith("|마감 취소가 공성하였습니다."));
+    QString closed = "프랜차이즈 누리봄에프앤비|브랜드 누리봄밥상|매장명 강남역점";
+    for (int month = 1; month < QDate::currentDate().month(); ++month)
+        closed += QString("|%1월 마감").arg(month);
+    EXPECT_EQ(current(), closed);
+    EXPECT_EQ(reopen(thisMonth), "마감 상태가 아닙니다.");
+    if (isSameYear) {
+        EXPECT_TRUE(reopen(monthBefore).endsWith("|마감 취소가 공성하였습니다."));
+    }
+
+    test::asMaker("update directory.ecm_store_info set delete_yn = 'Y' where store_nm = '신촌점'");
+    screen->search();
+    EXPECT_FALSE(test::column(*screen, firstGrid(), "store_nm").contains("신촌점")) << "deleted";
 
     const QDate longAgo = QDate::currentDate().addYears(-2);
     tenant().exec(R"(insert into erp_store_sale_silsa_close (store_idx, base_year, close_yn_05)

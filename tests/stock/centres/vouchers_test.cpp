@@ -56,9 +56,14 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
     const db::Decimal sender = stock(gangnam, paste), receiver = stock("강남역점", paste);
     const QString voucher = enter();
     EXPECT_FALSE(test::find(*screen, "BtnConfirm")->isEnabled());
-    for (const auto& [field, amount] :
-         {std::pair("money_sum", "94,800"), {"tax_sum", "9,480"}, {"total_sum", "104,280"}})
-        EXPECT_EQ(test::cell(*screen, firstGrid(), screen->grid().currentLine(), field), amount);
+    EXPECT_EQ(current().section('|', 2, 8),
+              "기준매장 강남점|이관매장 강남역점|이관상태 이관등록|이관확정일 " +
+                  QDate::currentDate().toString(Qt::ISODate) +
+                  "|매출금액 94,800|부가세 9,480|매출 합계 104,280");
+    EXPECT_EQ(
+        test::captioned(*screen, lines, 0),
+        "상품명 누리된장|대분류 김치·장류|단위 통|규격 14kg|매입가 38,000|수량 2|매출금액 94,800|부가세 9,480"
+        "|매출합계 104,280");
     press("BtnRequest");
     EXPECT_EQ(screen->grid().currentRow()->text("jeonpyo_state"), "Y");
     said();
@@ -79,7 +84,10 @@ TEST_F(StoreTransfers, MoveStockOnceWhenTheReceiverConfirms)
         EXPECT_EQ(press("BtnConfirm"), "이관확정 하시겠습니까?|상태가 변경되어 작업이 완료하지 "
                                        "못하였습니다.\n새로 고침을 시도후 확인해주십시오.");
     }
-    EXPECT_EQ(stock("강남역점", paste), receiver + 56);
+    screen->filters().find<ChecksFilter>()->setCodes({"A"});
+    screen->search();
+    press("BtnCancel");
+    EXPECT_EQ(stock("강남역점", paste), receiver + 56) << "what has arrived stays";
 }
 
 TEST_F(StoreTransfers, ASecondPressMeansNoOtherOne)
@@ -106,6 +114,11 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, lines, 0, "unit_qty", "1\b");
         EXPECT_EQ(said() + test::cell(editor, lines, 0, "total_sum"), "0");
+        tenant().exec("update ecm_jaje_master set buy_price1 = 1");
+        test::inNextDialog([&](QWidget& picker) {
+            EXPECT_EQ(test::column(picker, lines, "buy_price1").count("38,000"), 1) << "as it was picked";
+        });
+        press("BtnInsert", &editor);
         test::typeCell(editor, lines, 0, "unit_qty", "5");
         press("BtnOK", &editor);
     });
@@ -197,29 +210,52 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     const char* goods = "GridStoreBaljuList";
     become("STORE1");
     const db::Decimal before = stock(gangnam, paste), radish = stock(gangnam, "무");
+    const QDate yesterday = QDate::currentDate().addDays(-1);
+    tenant().exec("update ecm_jaje_master set tax_sw = '2' where jaje_name = '무'");
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '떡갈비'");
+    tenant().exec("update pi_master set spec = '1인분' where prod_nm = '우렁된장찌개'");
+    tenant().exec("update pi_master set virtual = 'Y' where prod_nm = '공기밥'");
     open(ShowErpPosEtcSaleForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()) << "a store ships its own";
+        EXPECT_EQ(test::find<QComboBox>(editor, "OptionSaleType")->currentText(), "판매");
         EXPECT_EQ(press("BtnOK", &editor), "등록된 상품이 없습니다.");
         test::choose(editor, "OptionSaleType", "폐기");
         test::type(editor, "EditNote", "시식");
+        test::type(editor, "EditSaleDate", yesterday.toString(Qt::ISODate));
         test::inNextDialog([&](QWidget& picker) {
             EXPECT_EQ(press("BtnOK", &picker), "변경사항이 없습니다.");
-            EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("소주")); // has no recipe
+            for (const char* other : {"소주", "떡갈비", "공기밥"}) // without recipe, out of use, no dish
+                EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains(other)) << other;
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI1")->findText("분식"), -1); // of another brand
             test::choose(picker, "OptionPI1", "식사");
             EXPECT_EQ(test::find<QComboBox>(picker, "OptionPI2")->findText("구이"), -1); // of 일품요리
             test::choose(picker, "OptionPI2", "찌개");
             EXPECT_FALSE(test::column(picker, goods, "prod_nm").contains("물냉면"));
-            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "7");
+            EXPECT_TRUE(test::column(picker, goods, "prod_nm").contains("차돌김치찌개"));
+            test::choose(picker, "OptionPI3", "장찌개");
+            EXPECT_EQ(test::column(picker, goods, "prod_nm"), QStringList{"우렁된장찌개"});
+            test::typeCell(picker, goods, 0, "qty", "7");
+            EXPECT_EQ(test::captioned(picker, goods, 0),
+                      "상품명 우렁된장찌개|규격 1인분|수량 7|단가 9,000|판매공급가 57,273|판매부가세 "
+                      "5,727|판매합계 63,000");
             test::picture(picker, "shipment-picker");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
+            test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
+                           "8800");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
-        EXPECT_EQ(test::column(editor, goods, "qty"), QStringList{"9"});
+        EXPECT_EQ(test::captioned(editor, goods, 0),
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,800|판매공급가 72,000|판매부가세 "
+                  "7,200|판매합계 79,200");
+        EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
+        EXPECT_EQ(test::captioned(editor, goods, -1),
+                  "수량 9|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
         test::picture(editor, "shipment-editor");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
@@ -242,11 +278,6 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(screen->grid().currentRow()->text("sale_type"), "D");
-    EXPECT_EQ(
-        tenant().value("select concat_ws(' ', trim_scale(qty), sal_tot_amt = qty * sal_danga, sal_danga > 0) "
-                       "from erp_pos_etc_sale_list where jeonpyo_idx = :key",
-                       {{"key", voucher}}),
-        "10 t t");
     EXPECT_EQ(stock(gangnam, paste), before);
 
     EXPECT_EQ(press("BtnConfirm"), "전표확정을 하시겠습니까?");
@@ -260,13 +291,16 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
     open(ShowErpPosEtcSaleForm);
     screen->grid().goTo({{"jeonpyo_idx", voucher}});
     test::choose(*screen, "OptionJaje", "보이기");
-    EXPECT_EQ(test::column(*screen, goods, "jaje").join(','), ",무,누리된장");
-    for (const auto& [field, texts] : {std::pair("qty", "10 1 1"),
-                                       {"sal_danga", "9,000 861 3,286"},
-                                       {"sal_amt", "81,818 861 2,629"},
-                                       {"sal_vat", "8,182 0 263"},
-                                       {"sal_tot_amt", "90,000 861 2,891"}})
-        EXPECT_EQ(test::column(*screen, goods, field).join(' '), texts) << field;
+    const QString day = yesterday.toString(Qt::ISODate);
+    EXPECT_EQ(current().section('|', 1, 3), "매장명 강남점|구분 폐기|상태 확정");
+    EXPECT_EQ(current().section('|', 5), "매출일 " + day + "|공급가 80,000|부가세 8,000|합계 88,000|비고 2");
+    const char* materials[] = {
+        "상품명 우렁된장찌개|규격 1인분|수량 10|단가 8,800|판매공급가 80,000|판매부가세 8,000|판매합계 "
+        "88,000",
+        "자재명 무|규격 18kg|수량 1|단가 783|판매공급가 783|판매부가세 78|판매합계 861",
+        "자재명 누리된장|규격 14kg|수량 1|단가 3,286|판매공급가 2,629|판매부가세 263|판매합계 2,891"};
+    for (int line = 0; line < 3; ++line)
+        EXPECT_EQ(test::captioned(*screen, goods, line), materials[line]);
     test::picture(*screen, "shipments");
     const QTemporaryDir folder;
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
@@ -278,14 +312,22 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
             .first()
             .rows[1];
     EXPECT_EQ(line.mid(0, 4), QStringList({voucher, gangnam, "폐기", "확정"}));
-    EXPECT_EQ(line.mid(6, 3) + line.mid(11), QStringList({"우렁된장찌개", "10", "9000", "90000"}));
+    EXPECT_EQ(line.mid(5), QStringList({day, "우렁된장찌개", "10", "8800", "80000", "8000", "88000"}));
     screen->grid().model().tick(screen->grid().currentLine(), true);
     EXPECT_EQ(press("BtnCancel"), "확정취소를 하시겠습니까?");
     EXPECT_EQ(stock(gangnam, paste), before);
-    test::inNextDialog(
-        [](QWidget& editor) { EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled()); });
+    EXPECT_EQ(
+        tenant().value("select upd_user from erp_pos_etc_sale where jeonpyo_idx = :key", {{"key", voucher}}),
+        GetLoginUserIdx());
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        EXPECT_EQ(test::column(editor, goods, "prod_nm"), QStringList{"우렁된장찌개"});
+    });
     screen->command(Tool::Save);
+    const int all = screen->grid().lineCount();
+    screen->grid().model().tickAll(true);
     screen->command(Tool::Delete);
+    EXPECT_EQ(screen->grid().lineCount(), all - 1) << "the current one, whatever is ticked";
     EXPECT_EQ(tenant().value("select count(*) from erp_pos_etc_sale_recipe where jeonpyo_idx = :key",
                              {{"key", voucher}}),
               "0");
@@ -311,6 +353,8 @@ TEST_F(OtherShipments, TickedOnesAreConfirmedAllOrNone)
     screen->search();
     const int last = screen->grid().lineCount() - 1;
     ASSERT_GT(last, 0);
+    EXPECT_TRUE(std::ranges::is_sorted(test::column(*screen, firstGrid(), "jeonpyo_idx"),
+                                       std::greater())); // newest first
     const QByteArray isLast =
         "jeonpyo_idx = '" + screen->grid().model().row(last).text("jeonpyo_idx").toUtf8() + "'";
     test::asMaker("update erp_pos_etc_sale set jeonpyo_state = 'A' where " + isLast); // by somebody else

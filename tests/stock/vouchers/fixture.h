@@ -1,8 +1,10 @@
 #pragma once
 #include "common/dm.h"
+#include "platform/office/package.h"
 #include "platform/office/reader.h"
 #include "screen/reports/report.h"
 #include "support/chain.h"
+#include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -51,5 +53,11 @@ class VoucherTest : public test::OneReport {
     QList<office::Table> workbook(const QString& name) const
     {
         return office::readWorkbook(folder.filePath(name + ".xlsx"));
+    }
+    // Whether its first sheet can reckon with it.
+    bool hasNumber(const QString& name, const QByteArray& number) const
+    {
+        office::Package package(folder.filePath(name + ".xlsx"));
+        return package.open("xl/worksheets/sheet1.xml")->readAll().contains("<v>" + number + "</v>");
     }
 };

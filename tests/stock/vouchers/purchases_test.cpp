@@ -4,7 +4,6 @@
 #include "fixture.h"
 #include "platform/print/preview.h"
 #include "support/dialog.h"
-#include "support/libreoffice.h"
 #include "support/narrowing.h"
 #include "support/sheet.h"
 
@@ -94,6 +93,8 @@ class Purchases : public VoucherTest {
 TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
 {
     leaveOnePartnerEach();
+    test::asMaker(R"(insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
+                     select franchise_idx, jaje_code, '002' from ecm_jaje_master where jaje_name = '무')");
     const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
     const db::Decimal before = stock();
     ReportScreen& orders = open(ShowPurchaseOrderForm);
@@ -107,10 +108,19 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         EXPECT_EQ(messages.last(), "물류센터를 확인해주십시오.");
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([&](QWidget& picker) {
+            EXPECT_FALSE(column(picker, "DBAdvGrid1", "jaje_name").contains("누리된장"))
+                << "of another supplier";
             test::choose(picker, "OptionJajePI1", "육류");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI2")->findText("근채"), -1) << "of 채소";
             test::choose(picker, "OptionJajePI2", "돈육");
+            EXPECT_EQ(test::find<QComboBox>(picker, "OptionJajePI3")->count(), 2);
             EXPECT_EQ(column(picker, "DBAdvGrid1", "jaje_name"), QStringList({"돼지 목살", "돼지 앞다리살"}));
             enter(test::gridOf(picker), 1, "unit_qty", "10");
+            EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", 1),
+                      "자재명 돼지 앞다리살|수량 10|단위 박스|규격 1kg*10|단가 62,000|금액 620,000|부가세 "
+                      "0|합계 620,000");
+            EXPECT_EQ(test::captioned(picker, "DBAdvGrid1", -1),
+                      "수량 10|금액 620,000|부가세 0|합계 620,000");
             test::picture(picker, "purchase_picker");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
@@ -135,7 +145,11 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
         click(dialog, "BtnDelete");
         EXPECT_EQ(messages.last(), "보기만 가능합니다.");
         test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "8");
-        EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "balju_qty"), "10.0");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", 0),
+                  "자재명 돼지 앞다리살|발주수량 10.0|입고수량 8.0|단위 박스|규격 1kg*10|단가 62,000|금액 "
+                  "496,000|부가세 0|합계 496,000");
+        EXPECT_EQ(test::captioned(dialog, "DBAdvGrid1", -1),
+                  "발주수량 10.0|입고수량 8.0|금액 496,000|부가세 0|합계 496,000");
         click(dialog, "BtnOK");
     });
     receipts.command(Tool::Save);
@@ -216,7 +230,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     auto& list = static_cast<LiveGrid&>(orders.grid(1));
     enter(list, 0, "unit_qty", "2");
-    for (const char* text : {"", "abc"})
+    for (const char* text : {"0", "2", "", "abc"})
         enter(list, 0, "unit_qty", text);
     for (const char* text : {"%", "'"}) {
         clickInNextDialog("Image2");
@@ -259,8 +273,9 @@ TEST_F(Purchases, AReturnTakesAMaterialOutOfUseAndAPickedPrice)
     EXPECT_EQ(cell(returns, "DBAdvGrid1", 0, "total_sum"), "33,000");
 }
 
-TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
+TEST_F(Purchases, NothingIsWrittenToALineThatBecameAnother)
 {
+    tenant().exec("update ecm_jaje_master set buy_price2 = 30000");
     add("R1", "4");
     for (const QByteArray change : {"jaje_code = '10002'", "unit_gubun = 'W'"}) {
         ReportScreen& returns = open(ShowPurchaseBanpumForm);
@@ -268,7 +283,12 @@ TEST_F(Purchases, AQuantityIsNotWrittenToALineThatBecameAnother)
         enter(returns.grid(1), 0, "unit_qty", "2");
         EXPECT_EQ(number("select unit_qty from erp_purchase_order_list"), 10) << change.constData();
     }
-    EXPECT_EQ(messages.texts, QStringList(2, "수정 작업에 실패하였습니다."));
+    ReportScreen& returns = open(ShowPurchaseBanpumForm);
+    tenant().exec("update erp_purchase_order_list set unit_gubun = 'R'");
+    clickInNextDialog("BtnUnit2");
+    test::doubleClick(returns, "DBAdvGrid2", 0, "release_price");
+    EXPECT_EQ(number("select release_price from erp_purchase_order_list"), 62000);
+    EXPECT_EQ(messages.texts, QStringList(3, "수정 작업에 실패하였습니다."));
 }
 
 TEST_F(Purchases, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
@@ -316,6 +336,12 @@ TEST_F(Purchases, AnOrderWithoutDialogGoesToThePartnersShown)
     click(orders, "BtnOptionInit");
     click(orders, "BtnNew");
     EXPECT_EQ(ask("select string_agg(purchase_code || center_code, ' ') from erp_purchase_order"), "002001");
+    test::whenDialogOpens([](QWidget& dialog) {
+        auto& preview = static_cast<print::Preview&>(dialog);
+        EXPECT_EQ(preview.view().document().pageCount(), 1); // an empty form
+        preview.reject();
+    });
+    click(orders, "BtnReport");
     orders.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "삭제에 성공하였습니다.");
     EXPECT_EQ(orders.grid().lineCount(), 0);
@@ -376,20 +402,31 @@ TEST_F(Purchases, ReturnsAndDisposalsLeaveTheStockWhenConfirmed)
     returns.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "확정 전표는 삭제할 수 없습니다.");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
+    EXPECT_FALSE(test::find(returns, "BtnListDelete")->isEnabled());
+    test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_FALSE(isTyped(test::gridOf(dialog), "unit_qty"));
+        click(dialog, "BtnCancel");
+    });
+    returns.command(Tool::Save);
 
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
     disposals.command(Tool::Excel);
-    const QStringList cells = test::shownCells(folder.filePath("Report/" + today + "폐기.xlsx"));
-    EXPECT_FALSE(cells.filter("sdval=620000").isEmpty());
-    const QStringList barcode = cells.filter(cell(disposals, "DBAdvGrid2", 0, "barcode_no"));
-    ASSERT_EQ(barcode.size(), 1);
-    EXPECT_FALSE(barcode.first().contains("sdval"));
+    const QString sheet = "Report/" + today + "폐기";
+    EXPECT_EQ(workbook(sheet).first().rows[1].join('|'),
+              "돼지 앞다리살|10|박스|8800888801018|1kg*10|62000|620000|0|620000");
+    EXPECT_TRUE(hasNumber(sheet, "620000"));
+    EXPECT_FALSE(hasNumber(sheet, "8800888801018")) << "a barcode is none";
     click(disposals, "BtnCommand1");
     EXPECT_EQ(before - stock(), 300);
 
     ReportScreen& report = open(ShowBaljuBonsaBanpumListForm);
     report.search();
     EXPECT_EQ(cell(report, "AdvStringGrid8", 0, "total_sum"), "1,240,000");
+
+    tenant().exec("update erp_purchase_order set balju_date = current_date - 1");
+    for (const char* state : {"Y", "A"}) // taken back and confirmed again
+        move(state);
+    EXPECT_EQ(ask("select count(*) from erp_purchase_order where balju_date = current_date - 1"), "3");
 }
 
 TEST_F(Purchases, OfTwoUsersOneWinsAndTheOtherIsTold)
@@ -543,6 +580,14 @@ TEST_F(Purchases, ACentreSeesItsOwnAndNoHiddenMoney)
         ReportScreen& screen = open(show);
         EXPECT_EQ(column(screen, "DBAdvGrid1", "purchase_order_idx"), QStringList({"P1"}));
         EXPECT_FALSE(showsMoney(screen, "DBAdvGrid1") || showsMoney(screen, "DBAdvGrid2"));
+        if (show != ShowPurchaseOrderForm) continue;
+        test::whenDialogOpens([&](QWidget& dialog) {
+            auto& preview = static_cast<print::Preview&>(dialog);
+            const QString paper = test::texts(preview.view().document(), 0).join('|');
+            EXPECT_TRUE(paper.contains("|돼지 앞다리살|1kg*10|박스|0|10.0|0|0|0|")) << paper.toStdString();
+            preview.reject();
+        });
+        click(screen, "BtnReport");
     }
     for (const auto show : {ShowBaljuContrastPurchaseForm, ShowBaljuContrastBanpumForm,
                             ShowIpgoScheduleListForm, ShowBaljuBonsaBanpumListForm}) {
@@ -610,20 +655,29 @@ TEST_F(Purchases, AMarkedCaptionChoosesTheOrder)
 TEST_F(Purchases, AnOrderOf25LinesTakesTwoPages)
 {
     add("P1", "1", 25);
-    tenant().exec("update erp_purchase_order_list set unit_qty = 2.25");
+    tenant().exec("update erp_purchase_order_list set unit_qty = 2.26");
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date");
     ReportScreen& orders = open(ShowPurchaseOrderForm);
     test::whenDialogOpens([&](QWidget& dialog) {
         auto& preview = static_cast<print::Preview&>(dialog);
         test::picture(preview, "purchase_order_paper");
         const print::Document& document = preview.view().document();
         EXPECT_EQ(document.pageCount(), 2);
-        EXPECT_EQ(test::texts(document, 0).count("2.25"), 24);
-        EXPECT_TRUE(test::texts(document, 0).contains("54"));
-        for (const QByteArray of : {"empnm", "emp_telno", "business_fax"})
-            for (const QByteArray& who : {"purchase_" + of + " from ecm_purchasecompany where purchase_code",
-                                          "center_" + of + " from ecm_controlcenter where center_code"})
-                EXPECT_TRUE(test::texts(document, 0).contains(ask("select " + who + " = '001'")))
-                    << who.constData();
+        EXPECT_EQ(test::texts(document, 0).count("2.26"), 24);
+        QStringList head{"수    신", "들마루농산", "발    신", "용인물류센터"};
+        for (const auto& [caption, field] :
+             {std::pair("담 당 자", "empnm"), {"전화번호", "emp_telno"}, {"팩스번호", "business_fax"}})
+            head += {caption,
+                     ask(QByteArray("select purchase_") + field +
+                         " from ecm_purchasecompany where purchase_code = '001'"),
+                     caption,
+                     ask(QByteArray("select center_") + field +
+                         " from ecm_controlcenter where center_code = '001'")};
+        const QString paper = test::texts(document, 0).join('|');
+        for (const QString& text :
+             {head.join('|'), "|3|누리된장|14kg|통|38,000|2.26|380,000|38,000|418,000|" + today + "|4|",
+              QString("|합  계|54.24|10,215,909|322,091|10,538,000")})
+            EXPECT_TRUE(paper.contains(text)) << text.toStdString() << paper.toStdString();
         EXPECT_EQ(test::texts(document, document.pageCount() - 1).last(),
                   cell(orders, "DBAdvGrid1", 0, "total_sum"));
         preview.reject();
@@ -684,6 +738,7 @@ TEST_F(Purchases, AreNotForStores)
 
 TEST_F(Purchases, TheListsNarrowByTheirFilters)
 {
+    tenant().exec("update ecm_jaje_master set tax_sw = '0' where jaje_code = '10001'");
     for (const char* key : {"P1", "P2", "P3", "Old", "Foreign"})
         add(key, "1", 1, QByteArray(key) == "P2" ? "002" : "001");
     add("R1", "4");
@@ -695,6 +750,28 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         update erp_purchase_order set purchase_code = '002' where purchase_order_idx = 'P2';
         update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx in ('P2', 'Old', 'Foreign'))");
     const char* field = "purchase_order_idx";
+    // With the days of its first voucher as D.
+    const auto lists = [&](void (*show)()) {
+        open(show);
+        QStringList shown{test::filtersOf(*screen)};
+        for (const List& list : screen->report().lists)
+            shown += test::captioned(*screen, list.name, 0).replace(today, "D");
+        return shown.join("||");
+    };
+    const QString amounts = "공급가 620,000|부가세 62,000|합계액 682,000";
+    const QString line =
+        "|단위 박스|바코드 8800888801018|규격 1kg*10|단가 62,000|금액 620,000|부가세 62,000|합계 682,000";
+    EXPECT_EQ(lists(ShowPurchaseOrderForm), "전표상태 전체|-7~0|-7~0|정렬 등록일||전표번호∇ P1|전표상태 "
+                                            "발주예정|매입처명 들마루농산|물류센터명 용인물류센터"
+                                            "|등록일∇ D 23:30:00|" +
+                                                amounts + "|입고예정일∇ D||자재명 돼지 앞다리살|수량 10.0" +
+                                                line);
+    for (const auto& [show, key, name] : {std::tuple(&ShowPurchaseBanpumForm, "R1", QString("반품")),
+                                          {&ShowPurchaseDisuseForm, "D1", QString("폐기")}})
+        EXPECT_EQ(lists(show), "전표상태 " + name + "예정|-7~0|-7~0|정렬 등록일||전표번호∇ " + key +
+                                   "|전표상태 " + name +
+                                   "예정|매입처명 들마루농산|물류센터명 용인물류센터|등록일∇ D 00:00:00|" +
+                                   amounts + "||자재명 돼지 앞다리살|입고수량 10.00" + line);
     test::expectNarrowing(open(ShowPurchaseOrderForm),
                           {{"OptionJeongPyoState", "발주확정", field, {"P2"}},
                            {"OptionPurchaseCompany", "한아름", field, {"P2"}},
@@ -710,6 +787,12 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         "update erp_purchase_order_list set unit_qty = 8, jaje_qty = jaje_qty - 20 where form_types = '2'");
     tenant().exec(
         "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P2', 'Old')");
+    EXPECT_EQ(lists(ShowPurchaseIpgoForm), "전표상태 전체|-7~0|-7~0|정렬 발주일||전표번호∇ P2|전표상태 "
+                                           "입고확정|매입처명 한아름축산|물류센터명 김포물류센터"
+                                           "|발주일∇ D|" +
+                                               amounts +
+                                               "|입고완료일∇ D||자재명 돼지 앞다리살|입고수량 8.00" + line);
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", -1), "공급가 1,860,000|부가세 186,000|합계액 2,046,000");
     test::expectNarrowing(open(ShowPurchaseIpgoForm),
                           {{"OptionJeongPyoState", "입고확정", field, {"P2", "Old"}},
                            {"OptionPurchaseCompany", "한아름", field, {"P2"}},
@@ -718,6 +801,13 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P1', 'Foreign')");
     tenant().exec(
         "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
+    EXPECT_FALSE(test::find(open(ShowPurchaseMiIpgoForm), "RegStartDate")->isEnabled());
+    EXPECT_EQ(lists(ShowPurchaseMiIpgoForm),
+              "반송상태 반송예정|-7~0|-7~0|정렬 입고일자||전표번호∇ P2|전표상태 입고확정|상태구분 "
+              "반송대기|매입처명 한아름축산"
+              "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 62,000|금액 124,000|부가세 "
+              "12,400|합계 136,400"
+              "|바코드 8800888801018|규격 1kg*10|단위 kg|발주일자∇ D|입고일자∇ D");
     test::expectNarrowing(open(ShowPurchaseMiIpgoForm), {{"OptionPurchaseCompany", "한아름", field, {"P2"}},
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});
     screen->search();
@@ -806,6 +896,7 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         update erp_purchase_order_list
         set (jaje_qty, money_sum, tax_sum, total_sum) = (jaje_qty / 2, money_sum / 2, tax_sum / 2, total_sum / 2)
         where form_types = '4')");
+    tenant().exec("update erp_purchase_order set note = '파손'");
     tenant().exec("update erp_purchase_order set purchase_code = '002' where purchase_order_idx like '%P2'");
     move("A");
     tenant().exec(
@@ -814,27 +905,37 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
     const struct {
         void (*show)();
         const char* nameBox;
+        QString filters, line; // with today as D
         QList<const char*> fields;
         QStringList ofSupplier, named;
     } cases[] = {
         {ShowIpgoScheduleListForm,
          "OptionProdName",
+         "조회일자 0~0|거래처 전체|정렬방식 예정일",
+         "예정일 D|거래처 들마루농산|품명 돼지 앞다리살|바코드 8800888801018|규격 1kg*10|단위 kg|수량 "
+         "100|공급가 620,000|부가세 0|합계액 620,000|입고장소 용인물류센터",
          {"jaje_qty", "money_sum", "tax_sum", "total_sum"},
          {"240", "1,000,000", "38,000", "1,038,000"},
          {"140", "380,000", "38,000", "418,000"}},
         {ShowBaljuBonsaBanpumListForm,
          "editJajeName",
+         "조회일자 0~0|거래선 전체",
+         "일자 D|업체 들마루농산|제품명 누리된장|반품수량 70|금액 209,000|비고 파손",
          {"jaje_qty", "total_sum"},
          {"120", "519,000"},
          {"70", "209,000"}},
         {ShowBaljuContrastBanpumForm,
          "editJajeName",
+         "그룹기준 거래처|거래처 전체|물류센터 전체|조회일자 0~0",
+         "NO 1|상품 돼지 앞다리살|매입단위 kg|매입 수량 100|매입 원가 6,200|매입 금액 620,000|매입 부가세 "
+         "0|매입 합계 620,000|반품 수량 50|반품 원가 12,400|반품 금액 310,000|반품 부가세 0|반품 합계 "
+         "310,000|소계 수량 50|소계 소계 310,000",
          {"jaje_qty", "total_sum", "banpum_jaje_qty", "banpum_money_sum", "banpum_tax_sum",
           "banpum_total_sum", "jaje_qty_gap", "total_sum_gap"},
          {"240", "1,038,000", "120", "500,000", "19,000", "519,000", "120", "519,000"},
          {"140", "418,000", "70", "190,000", "19,000", "209,000", "70", "209,000"}},
     };
-    for (const auto& [show, nameBox, fields, ofSupplier, named] : cases) {
+    for (const auto& [show, nameBox, filters, line, fields, ofSupplier, named] : cases) {
         open(show);
         const auto sums = [&] {
             screen->search();
@@ -843,8 +944,10 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
                 texts += column(*screen, "AdvStringGrid8", field).last();
             return texts;
         };
+        EXPECT_EQ(test::filtersOf(*screen), filters);
         screen->search();
         EXPECT_EQ(screen->grid().lineCount(), 6); // two materials of each, and their sum
+        EXPECT_EQ(test::captioned(*screen, "AdvStringGrid8", 0).replace(today, "D"), line);
         test::choose(*screen, "ComboPurchase", "들마루농산");
         EXPECT_EQ(sums(), ofSupplier) << screen->objectName().toStdString();
         test::type(*screen, nameBox, "된장");
@@ -856,6 +959,7 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         update erp_purchase_order_list set (unit_qty, jaje_qty, money_sum, tax_sum, total_sum) = (8, 112, 304000, 30400, 334400)
         where form_types = '2' and jaje_code = '10014')");
     tenant().exec("update erp_purchase_order set jeonpyo_state = 'B' where form_types = '1'");
+    tenant().exec("update erp_purchase_order set ipgo_pre_date = '2100-01-01'");
     const auto sums = [&](const QList<const char*>& fields) {
         screen->search();
         QStringList texts;
@@ -864,12 +968,25 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         return texts.join(' ');
     };
     open(ShowBaljuContrastPurchaseForm);
+    EXPECT_EQ(test::filtersOf(*screen), "조회일자 0~0|매입처 전체");
     test::choose(*screen, "ComboPurchase", "들마루농산");
+    screen->search();
+    EXPECT_EQ(test::captioned(*screen, "AdvStringGrid8", 1).replace(today, "D"),
+              "거래처 들마루농산|품명 누리된장|규격 14kg|단위 kg|발주내역 발주일 D|발주내역 입고예정일 "
+              "2100-01-01|발주내역 수량 140|발주내역 공급가 380,000|발주내역 부가세 38,000|발주내역 합계액 "
+              "418,000|발주내역 입고예정장소 용인물류센터|입고내역 일자 D|입고내역 수량 112|입고내역 공급가 "
+              "304,000|입고내역 부가세 30,400|입고내역 합계액 334,400|입고내역 입고장소 "
+              "용인물류센터|발주/입고\n수량차이 28");
     EXPECT_EQ(sums({"jaje_qty", "money_sum", "tax_sum", "total_sum", "ipgo_jaje_qty", "ipgo_money_sum",
                     "ipgo_tax_sum", "ipgo_total_sum", "totalgap"}),
               "240 1,000,000 38,000 1,038,000 212 924,000 30,400 954,400 28");
     open(ShowJajePurchaseIpgoTotalForm);
+    EXPECT_EQ(test::filtersOf(*screen), "브랜드 누리봄밥상|입고일자 0~0");
     test::type(*screen, "OptionPurchase", "들마루농산");
+    screen->search();
+    EXPECT_EQ(test::captioned(*screen, "AdvStringGrid8", 0),
+              "매입처명 들마루농산|대분류 김치·장류|중분류 장류|품명 누리된장|규격 14kg|단위 통|수량 "
+              "8|매입단가 38,000.00|공급가 304,000|부가세 30,400|매입가 334,400");
     EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "18 924,000 30,400 954,400");
     test::choose(*screen, "OptionJajePI1", "김치·장류");
     EXPECT_EQ(sums({"box_qty", "money_sum", "tax_sum", "total_sum"}), "8 304,000 30,400 334,400");
@@ -886,7 +1003,9 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
+    test::choose(*screen, "ComboPurchase", "들마루농산");
     test::choose(*screen, "OptionPurCen", "물류센터");
+    EXPECT_EQ(test::filtersOf(*screen), "그룹기준 물류센터|거래처 전체|물류센터 전체|조회일자 0~0");
     for (const QString center : {"용인물류센터", "김포물류센터"}) {
         test::choose(*screen, "ComboCenter", center);
         screen->search();
@@ -899,6 +1018,13 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     move("B");
     open(ShowJajePurchaseIpgoTotalForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "62,000.00");
+
+    leaveOnePartnerEach();
+    open(ShowBaljuContrastBanpumForm);
+    for (const char* button : {"BtnPurchaseSelect", "BtnCenterSelect"})
+        click(*screen, button);
+    EXPECT_EQ(test::filtersOf(*screen),
+              "그룹기준 거래처|거래처 한아름축산|물류센터 용인물류센터|조회일자 0~0");
 }
 
 TEST_F(Purchases, TheSupplyValueLeavesOutIncludedTax)

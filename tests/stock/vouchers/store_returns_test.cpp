@@ -5,7 +5,6 @@
 #include "platform/print/preview.h"
 #include "platform/ui/tick_combo.h"
 #include "support/chain.h"
-#include "support/libreoffice.h"
 #include "support/narrowing.h"
 #include "support/sheet.h"
 
@@ -54,11 +53,14 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     EXPECT_EQ(balances(), QList({before[0] + 10, before[1] - 10, before[2] - 74000}));
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
+    EXPECT_FALSE(test::find(returns, "BtnBanpumListDelete")->isEnabled());
     click(returns, "BtnCommand3");
     EXPECT_EQ(balances(), before);
 
     ReportScreen& disposals = open(ShowStoreDisuseForm);
-    EXPECT_FALSE(isTyped(disposals.grid(1), "unit_qty"));
+    for (const char* field : {"unit_qty", "jaje_name"})
+        EXPECT_FALSE(isTyped(disposals.grid(1), field)) << field;
+    EXPECT_FALSE(disposals.findChild<QWidget*>("BtnBillList")) << "there are papers of returns only";
     click(disposals, "BtnCommand2");
     EXPECT_EQ(balances(), QList({before[0], before[1] - 10, before[2]}));
 }
@@ -99,8 +101,9 @@ TEST_F(StoreReturns, HeadOfficeTypesANewVoucher)
     auto& lines = static_cast<LiveGrid&>(screen.grid(1));
     ASSERT_TRUE(lines.append());
     enter(lines, 0, "jaje_name", "냉면육수");
-    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state) from erp_store_banpum"),
-              "I24010200002 001 Y");
+    EXPECT_EQ(ask("select concat_ws(' ', store_idx, center_code, jeonpyo_state, chulgo_date) from "
+                  "erp_store_banpum"),
+              "I24010200002 001 Y " + today);
     for (const char* material : {"깐마늘", "냉면육수"}) // another, and back
         enter(lines, 0, "jaje_name", material);
     EXPECT_EQ(ask("select money_sum = round(total_sum / 1.1) and total_sum > 26000 from erp_store_banpum"),
@@ -171,13 +174,25 @@ TEST_F(StoreReturns, EachLoginSeesItsStores)
     add("S1", 2, "Y");
     tenant().exec(
         "update erp_store_banpum set jeonpyo_kind = 'N' where balju_idx = 'S1'"); // only the store's
-    tenant().exec("update erp_store_banpum set upd_id = (select us_idx from directory.erp_user where us_code "
-                  "= 'CENTER1')");
-    EXPECT_EQ(listed(open(ShowStoreBanpumSForm)), QStringList({"R6", "R4", "R3", "R2", "R1"}));
-    EXPECT_EQ(cell(*screen, "DBAdvGrid1", 0, "c_user_name") + ' ' +
-                  cell(*screen, "DBAdvGrid1", 0, "u_user_name"),
-              ask("select string_agg(us_name, ' ' order by us_code desc) from directory.erp_user where "
-                  "us_code in ('HEAD', 'CENTER1')"));
+    tenant().exec(R"(
+        update erp_store_banpum
+        set upd_id = (select us_idx from directory.erp_user where us_code = 'CENTER1'), upd_date = current_date,
+            reg_date = current_date - 1, note = '파손', money_sum = 67000, tax_sum = 7000)");
+    tenant().exec("update erp_store_banpum_list set money_sum = 67000, tax_sum = 7000");
+    EXPECT_EQ(test::filtersOf(open(ShowStoreBanpumSForm)),
+              "누리봄에프앤비|매장 전체|반품 상태 반품등록,반품확정|-7~0|0~7");
+    EXPECT_EQ(listed(*screen), QStringList({"R6", "R4", "R3", "R2", "R1"}));
+    const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", 3).section('|', 2),
+              "매장명 강남역점|관할센터 용인물류센터|반품확정일자 " + today +
+                  "|전표상태 반품등록|수주금액 67,000|수주세액 7,000|수주합계 74,000|설명 파손|등록자 "
+                  "김하늘|등록일 " +
+                  yesterday + " 00:00:00|수정자 용인물류센터|수정일 " + today + " 00:00:00");
+    EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", -1),
+              "수주금액 335,000|수주세액 35,000|수주합계 370,000");
+    EXPECT_EQ(
+        test::captioned(*screen, "DBAdvGrid3", 0),
+        "자재명 돼지 앞다리살|수량 1|단위 박스|규격 1kg*10|단가 74,000|금액 67,000|부가세 7,000|합계 74,000");
     test::expectNarrowing(*screen, {{"OptionStore", "강남역점", "balju_idx", {"R2"}}});
     test::find<ui::TickCombo>(*screen, "OptionCenter")->setTicked({"002"});
     screen->search();
@@ -224,6 +239,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
         select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
         where franchise_idx <> 'F11062000001' group by franchise_idx;
+        update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx <> 'I24010200002';
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
     test::giveFranchiseKey(login.database, "F12022400001");
@@ -250,22 +266,27 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
     const office::Table all = workbook("Report/매장반품목록(" + today + ")").first();
     expectDays(all.cell(1, 2), all.cell(1, 4));
     EXPECT_EQ(all.cell(1, 5) + all.cell(2, 5), "반품확정반품등록");
+    EXPECT_EQ(all.rows[0].mid(6).join(' '),
+              "배송기사 관리코드 자재코드 영문 자재명 수량 단위 규격 단가 금액 부가세 합계");
     EXPECT_EQ(all.rows[1].mid(6), QStringList({"1호차(010-0220-0816)", "M10001", "10001", "", "돼지 앞다리살",
                                                "1", "박스", "1kg*10", "74000", "67000", "7000", "74000"}));
     const QList<office::Table> each = workbook("Report/매장반품목록_(" + today + ")");
     ASSERT_EQ(each.size(), 2);
     EXPECT_EQ(each[1].name, "R1(강남역점)");
+    EXPECT_EQ(each[1].rows[0].join(' '),
+              "전표번호 반품일자 매장명 관할센터 반품확정 전표상태 수주금액 수주세액 수주합계");
+    EXPECT_EQ(each[1].rows[3].join(' '), "번호 자재명 수량 단위 규격 단가 금액 부가세 합계");
     EXPECT_EQ(each[1].rows[1].mid(6), QStringList({"67000", "7000", "74000"}));
     EXPECT_EQ(each[1].rows[4].mid(5), QStringList({"74000", "67000", "7000", "74000"}));
     expectDays(each[1].cell(1, 1), each[1].cell(1, 4));
     const QList<office::Table> suppliers = workbook("Report/반품매입처별_(" + today + ")");
     ASSERT_EQ(suppliers.size(), 1);
     expectDays(suppliers.first().cell(2, 9), suppliers.first().cell(2, 10));
+    EXPECT_EQ(suppliers.first().rows[1].join(' '),
+              "No. 자재명 규격 수량 단위 금액 부가세 합계 매장명 반품일자 반품확정");
     EXPECT_EQ(suppliers.first().rows[2].mid(5, 3), QStringList({"134000", "14000", "148000"}));
     EXPECT_EQ(suppliers.first().rows.last(), QStringList({"", "소  계", "", "2", "박스"}));
-    EXPECT_FALSE(test::shownCells(folder.filePath("Report/매장반품목록_(" + today + ").xlsx"))
-                     .filter("sdval=74000")
-                     .isEmpty());
+    EXPECT_TRUE(hasNumber("Report/매장반품목록_(" + today + ")", "74000"));
 }
 
 TEST_F(StoreReturns, WorkbooksCountInBoxesAndShowWhatTheScreenHides)
