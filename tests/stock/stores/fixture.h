@@ -15,10 +15,30 @@ class StoreStock : public test::OneReport {
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")
     {
-        const int line = int(test::column(window, grid, field).indexOf(text));
-        if (line < 0) throw std::runtime_error("not listed: " + text.toStdString());
+        const QStringList texts = test::column(window, grid, field);
+        const int line = int(texts.indexOf(text));
+        if (line < 0 || texts.indexOf(text, line + 1) > 0)
+            throw std::runtime_error("not listed once: " + text.toStdString());
         return line;
     }
+    // The cells of a line, or of the totals below the last one.
+    static QString line(const QWidget& window, const char* name, int line)
+    {
+        const grid::Model& model = test::gridOf(window, name).model();
+        QStringList cells;
+        for (int column = 0; column < model.columnCount(); ++column)
+            cells += line < model.rowCount() ? model.text(line, column) : model.footerText(column);
+        return cells.join('|');
+    }
+    static QString table(const QWidget& window, const char* name)
+    {
+        const grid::Grid& grid = test::gridOf(window, name);
+        QStringList lines;
+        for (int i = 0; i < grid.lineCount() + grid.hasFooter(); ++i)
+            lines += line(window, name, i);
+        return lines.join('\n');
+    }
+    static QString day(int ago) { return QDate::currentDate().addDays(-ago).toString(Qt::ISODate); }
     QString shown(const QString& material, const char* field, const char* grid = first) const
     {
         return test::cell(*screen, grid, lineOf(*screen, grid, material), field);

@@ -53,14 +53,25 @@ class Purchases : public StoreStock {
         open(list);
         screen->grid().goTo(lineOf(*screen, first, voucher, "voucher"));
     }
-    void receive(const QString& order, const QString& leeks, const char* button = "BtnInsert")
+    // Returns what the editor showed at first.
+    QString receive(const QString& order, const QString& leeks, const char* button = "BtnInsert",
+                    int daysAgo = 0)
     {
+        QStringList shown;
         goTo(ShowStockInMasterForm, order);
         test::inNextDialog([&](QWidget& editor) {
+            for (const char* box : {"EditOrderDT", "EditOrderCD", "EditStockInCD", "EditBigo"})
+                shown += test::find<QLineEdit>(editor, box)->text();
+            auto* day = test::find<QDateEdit>(editor, "EditInDT");
+            shown += day->date().toString(Qt::ISODate);
+            shown = {shown.join(' '), table(editor, work)};
+            day->setDate(QDate::currentDate().addDays(-daysAgo));
+            test::type(editor, "EditBigo", leeks + " 도착");
             test::typeCell(editor, work, 0, "work_quamtity", leeks);
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
         press(button);
+        return shown.join('\n');
     }
     // The stock of 대파 in the three windows that show it, and as "현재고".
     QList<int> leeksEverywhere()
@@ -81,8 +92,7 @@ class Purchases : public StoreStock {
                    "erp_yet_stockin_client where yet_or_statement_cd = '" +
                    order.toUtf8() + "'");
     }
-    // As LibreOffice writes it.
-    QString workbook(const QList<QStringList>& rows, const QString& format) const
+    QString workbook(const QList<QStringList>& rows) const
     {
         office::Sheet sheet{.name = "Sheet1"};
         for (const QString& caption : rows.first())
@@ -92,8 +102,7 @@ class Purchases : public StoreStock {
             for (const QString& cell : row)
                 sheet.rows.last().cells += office::Cell{.content = cell};
         }
-        return test::convert(
-            test::convert(office::writeWorkbook(folder.filePath("sheet.xlsx"), {sheet}), "ods"), format);
+        return office::writeWorkbook(folder.filePath("sheet.xlsx"), {sheet});
     }
 
     QTemporaryDir folder;
@@ -103,13 +112,27 @@ class Purchases : public StoreStock {
 
 TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 {
+    const auto arrivals = [&] {
+        return ask("select string_agg(concat(current_date - base_day, ':', ipgo_qty::integer), ' ' order by "
+                   "base_day) from erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and "
+                   "ipgo_qty <> 0");
+    };
+    const QString before = arrivals();
     const int leeks = stock("대파"), tofu = stock("두부");
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"두부", "3"}, {"대파", "3"}});
     EXPECT_EQ(test::column(*screen, second, "total"), (QStringList{"17,500.00", "5,400.00"}));
     EXPECT_EQ(stock("대파"), leeks);
 
-    receive(order, "3");
-    receive(order, "4", "BtnEdit");
+    EXPECT_EQ(receive(order, "3", "BtnInsert", 2), day(0) + ' ' + order + "   " + day(0) + R"(
+1|대파|1개|개|3,500.00|5.0|5.0|17,500.00|0.00|17,500.00|13.0
+2|두부|1개|개|1,800.00|3.0|3.0|5,400.00|0.00|5,400.00|17.0
+|||||||22,900.00|0.00|22,900.00|)");
+    EXPECT_EQ(receive(order, "4", "BtnEdit", 3),
+              day(2) + ' ' + order + ' ' + order + " 3 도착 " + day(2) + R"(
+1|대파|1개|개|3,500.00|5.0|3.0|10,500.00|0.00|10,500.00|16.0
+2|두부|1개|개|1,800.00|3.0|3.0|5,400.00|0.00|5,400.00|20.0
+|||||||15,900.00|0.00|15,900.00|)");
+    EXPECT_EQ(arrivals(), before + " 3:4");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks + 4));
     EXPECT_EQ(stock("두부"), tofu + 3);
     EXPECT_EQ(missing(order), "미입고등록1");
@@ -120,13 +143,18 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
         "' returning 1");
     screen->show(); // coming back from another window
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
-    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "yet_c_money"), "77.00");
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              day(0) + "|새벽시장 채소|대파|미입고등록|1.0||77.00|0.00|3,500.00|" + day(3) + "|1|면세");
     test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
     ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
     EXPECT_EQ(press("BtnEdit"), "");
     EXPECT_EQ(press("BtnRetern"), "미입고등록 상태만 반송이 가능합니다.");
     EXPECT_TRUE(screen->grid().hasFocus()); // Enter books no other line
     receive(order, "4", "BtnEdit");
+    ask("call move_store_material(:store, '0001', current_date, received => -1)"); // it came yesterday
+    ask("call move_store_material(:store, '0001', current_date - 1, received => 1)");
+    ask("update erp_material_management set mana_date = current_date - 1 where mana_division = '미입고등록' "
+        "returning 1");
     EXPECT_EQ(stock("대파"), leeks + 5);
     EXPECT_EQ(missing(order), "입고완료1");
     open(ShowOrderAndStockSearchForm);
@@ -142,6 +170,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks));
+    EXPECT_EQ(arrivals(), before);
     EXPECT_EQ(missing(order), "");
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
@@ -163,22 +192,88 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
     EXPECT_EQ(stock("대파"), leeks);
 }
 
-TEST_F(Purchases, ListsKeepToBothTheirPeriods)
+// A purchase with figures of its own everywhere. 강남역점 has one under the same keys.
+TEST_F(Purchases, EachListShowsItsFiguresWithinBothPeriods)
 {
-    ask("update erp_order_in_master set or_m_date = '2020-03-01 22:00', or_m_in_date = '2020-03-05' "
-        "where store_idx = :store returning 1");
-    ask("update erp_yet_stockin_client set yet_m_date = '2020-03-01', yet_create_date = '2020-03-05' "
-        "where store_idx = :store returning 1");
-    for (const auto show : {ShowOrderInMasterForm, ShowStockInMasterForm, ShowYetStockInForm}) {
+    test::asMaker(R"(
+        create temp table shop as select store_idx from directory.ecm_store_info where store_nm in ('강남점', '강남역점');
+        insert into erp_order_in_master (store_idx, or_statement_cd, or_m_com_cd, or_m_date, or_m_in_date, or_m_state, or_m_money,
+                                         or_m_tax, or_m_sum, or_m_sale_money, or_m_sale_tax, or_m_sale_sum, or_m_bigo)
+        select store_idx, voucher, supplier, '2020-03-01 22:00', '2020-03-05', state, money, 12, 13, 14, 15, 16, '뒷문'
+        from shop, (values ('T0', '0001', '발주완료', 10), ('T1', '0003', '입고완료', 11)) o (voucher, supplier, state, money);
+        insert into erp_order_in_client (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost,
+                                         or_c_quamtity, or_c_money, or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax,
+                                         or_c_sale_sum, or_c_sale_cost)
+        select store_idx, 'T1', n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, 2200
+        from shop, (values (1, '0101'), (2, '0003')) l (n, material);
+        insert into erp_stockin_master (store_idx, st_statement_cd, st_or_statement_cd, st_m_com_cd, st_m_date, st_m_money,
+                                        st_m_tax, st_m_sum)
+        select store_idx, 'T1', 'T1', '0003', '2020-03-05', 31, 32, 33 from shop;
+        insert into erp_stockin_client (store_idx, st_statement_cd, st_or_statement_cd, st_c_cd, st_c_mat_cd, st_c_cost,
+                                        st_c_quamtity, st_c_money, st_c_tax, st_c_sum)
+        select store_idx, 'T1', 'T1', n, material, 41, 10, 42, 43, 44 from shop, (values (1, '0101'), (2, '0003')) l (n, material);
+        insert into erp_yet_stockin_client (store_idx, yet_statement_cd, yet_or_statement_cd, yet_c_cd, yet_c_mat_cd, yet_m_com_cd,
+                                            yet_c_quamtity, yet_c_money, yet_c_tax, yet_c_sum, yet_new_c_quamtity, yet_new_c_money,
+                                            yet_new_c_tax, yet_new_c_sum, yet_state, yet_m_in_date, yet_m_date, yet_create_date)
+        select store_idx, 'T1', 'T1', n, material, '0003', 12, 51, 52, 53, 5, 100, 200, 300, state, '2020-02-28', '2020-03-01', '2020-03-05'
+        from shop, (values (1, '0101', '입고완료'), (2, '0003', '미입고등록')) l (n, material, state);
+        insert into erp_return_in_master (store_idx, re_statement_cd, re_m_com_cd, re_m_date, re_m_state, re_m_money, re_m_tax,
+                                          re_m_sum, re_m_sale_money, re_m_sale_tax, re_m_sale_sum, re_m_bigo)
+        select store_idx, 'T2', '0001', '2020-03-01', '반품확정', 61, 62, 63, 64, 65, 66, '시든 잎' from shop;
+        insert into erp_return_in_client (store_idx, re_statement_cd, re_c_cd, re_c_mat_cd, re_c_standard, re_c_unit, re_c_cost,
+                                          re_c_quamtity, re_c_money, re_c_tax, re_c_sum)
+        select store_idx, 'T2', 1, '0001', '단', '02', 71, 72, 73, 74, 75 from shop;
+        update erp_material set mat_quamtity = 80 + right(mat_cd, 1)::integer)");
+    const std::tuple<void (*)(), int, QString> lists[]{
+        {ShowOrderInMasterForm, 1,
+         R"(T1|2020-03-01|한강주류|2020-03-05|입고완료|11.00|12.00|13.00|14|15|16|뒷문
+T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00|14|15|16|뒷문
+|||||21.00|24.00|26.00||||
+
+2|두부|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|83.0
+1|소주|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|81.0)"},
+        {ShowStockInMasterForm, 1,
+         R"(T1|2020-03-01|한강주류|2020-03-05|입고완료|11.00|12.00|13.00|31.00|32.00|33.00|14|15|16|뒷문
+T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||14|15|16|뒷문
+|||||21.00|24.00|26.00|31.00|32.00|33.00|28|30|32|
+
+1|소주|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|81.0
+2|두부|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|83.0)"},
+        {ShowReturnInMasterForm, 1, R"(T2|2020-03-01|새벽시장 채소|반품확정|61.00|62.00|63.00|64|65|66|시든 잎
+||||61.00|62.00|63.00||||
+
+1|대파|단|박스|71.00|72.0|73.00|74.00|75.00|81.0)"},
+        {ShowYetStockInForm, 1,
+         R"(2020-02-28|한강주류|두부|미입고등록|12.0|5.0|51.00|52.00|53.00|2020-03-01|2|면세
+2020-02-28|한강주류|소주|입고완료|12.0|5.0|51.00|52.00|53.00|2020-03-01|1|부가세포함
+||||||102.00|104.00|106.00|||)"},
+        // Only what has been booked has come late.
+        {ShowOrderAndStockSearchForm, 1,
+         R"(한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
+한강주류|두부|1개|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|10.0|42.00|43.00|44.00|12.0)"},
+        {ShowCompanyAndStockSearchForm, 5,
+         R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00|2,200.00|22,000.00|0.00|22,000.00|21,956.00|99.80 %
+한강주류|주류·음료|소주|1병|10.0|41.00|42.00|43.00|44.00|2,200.00|20,000.00|2,000.00|22,000.00|21,956.00|99.80 %
+합 계||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %
+||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %)"}};
+    for (const auto& [show, day, shown] : lists) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
-        for (const auto& [first, second, isListed] : {std::tuple{1, 5, true}, {1, 4, false}, {2, 5, false}}) {
-            const auto periods = screen->findChildren<PeriodFilter*>();
-            periods[0]->setPeriod({2020, 3, first}, {2020, 3, first});
-            periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
+        const auto periods = screen->findChildren<PeriodFilter*>();
+        const auto search = [&](int first, int second) {
+            periods.first()->setPeriod({2020, 3, first}, {2020, 3, first});
+            if (periods.size() > 1) periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
             screen->search();
-            EXPECT_EQ(screen->grid().lineCount() > 0, isListed) << first << ' ' << second;
-        }
+        };
+        search(day + 1, 5);
+        EXPECT_EQ(screen->grid().lineCount(), 0);
+        search(day, 4);
+        EXPECT_EQ(screen->grid().lineCount() > 0, periods.size() == 1);
+        search(day, 5);
+        QStringList tables;
+        for (const List& list : screen->report().lists)
+            tables += table(*screen, list.name);
+        EXPECT_EQ(tables.join("\n\n"), shown);
     }
 }
 
@@ -189,22 +284,17 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
                    "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004'");
     };
     const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "2"}});
-    receive(order, "2");
-    for (const auto& [field, amount] : {std::pair("money", "18,000.00"),
-                                        {"tax", "1,800.00"},
-                                        {"st_m_money", "18,000.00"},
-                                        {"st_m_tax", "1,800.00"},
-                                        {"st_m_sum", "19,800.00"}})
-        EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount);
-
-    open(ShowOrderAndStockSearchForm);
-    ASSERT_TRUE(screen->grid().goTo({{"or_statement_cd", order}}));
-    for (const auto& [field, amount] : {std::pair("or_c_money", "18,000.00"),
-                                        {"or_c_tax", "1,800.00"},
-                                        {"total_in_money", "18,000.00"},
-                                        {"total_in_tax", "1,800.00"},
-                                        {"total_in_sum", "19,800.00"}})
-        EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), field), amount) << field;
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              order + '|' + day(0) + "|한길주방|" + day(0) + "|발주완료|18,000.00|1,800.00|19,800.00|0|0|0|");
+    receive(order, "1", "BtnInsert", 1);
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              order + '|' + day(0) + "|한길주방|" + day(1) +
+                  "|입고완료|18,000.00|1,800.00|19,800.00|9,000.00|900.00|9,900.00|0|0|0|");
+    open(ShowYetStockInForm);
+    ASSERT_TRUE(screen->grid().goTo({{"yet_statement_cd", order}}));
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              day(0) + "|한길주방|주방세제|미입고등록|1.0||9,000.00|900.00|9,900.00|" + day(1) +
+                  "|1|부가세포함");
 
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
     enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "220"}});
@@ -215,11 +305,30 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     EXPECT_EQ(price(), "9800 9900");
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "300"}});
     EXPECT_EQ(price(), "9800 9900 300");
+    // A receipt's price is recorded once, whatever is on offer when it is changed.
+    const QString dearer = screen->grid().currentRow()->text("voucher");
+    for (const auto& [button, cost] : {std::pair("BtnInsert", "310"), {"BtnEdit", ""}}) {
+        goTo(ShowStockInMasterForm, dearer);
+        test::inNextDialog([&](QWidget& editor) {
+            if (*cost) {
+                test::typeCell(editor, work, 0, "or_c_cost", "310.5");
+                EXPECT_EQ(said(), "숫자를 확인해주십시오.");
+                test::typeCell(editor, work, 0, "or_c_cost", cost);
+            }
+            EXPECT_EQ(press("BtnSave", &editor), "");
+        });
+        press(button);
+        if (*cost) enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "400"}});
+    }
+    EXPECT_EQ(price(), "9800 9900 300 310 400");
     EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "0");
 }
 
 TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
 {
+    ask("update erp_material_input set mat_in_purchase_money = 1234 where store_idx = :store returning 1");
+    ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_name = '두부' "
+        "returning 1");
     become("HEAD");
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -228,14 +337,58 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::type(editor, "EditStoreName", "강남점\n");
         test::type(editor, "EditComName", "한길\n");
         test::inNextDialog([&](QWidget& picker) {
+            for (const auto& [box, text, left] :
+                 {std::tuple{"EditBCD_Search", "S10001", "대파"}, {"EditProdNMSh", "행", "행주"}}) {
+                test::type(picker, box, text);
+                press("BtnSearch", &picker);
+                EXPECT_EQ(test::column(picker, first, "mat_in_name"), QStringList{left});
+                test::type(picker, box, "");
+            }
+            for (const auto& [box, text, left] : {std::tuple{"EditLargeGroupSh", "소모품", "주방세제 행주"},
+                                                  {"EditLargeGroupSh", "선택", ""},
+                                                  {"EditUseSearch", "N", "두부"},
+                                                  {"EditUseSearch", "Y", ""}}) {
+                test::choose(picker, box, text);
+                press("BtnSearch", &picker);
+                if (!*left) continue;
+                EXPECT_EQ(test::column(picker, first, "mat_in_name").join(' '), left);
+            }
             test::typeCell(picker, first, 0, "qty", "1");
+            test::typeCell(picker, first, lineOf(picker, first, "주방세제"), "qty", "2");
+            EXPECT_EQ(line(picker, first, 0),
+                      "0001|대파|1개|1|개|1|1,234.00|1,234.00|0.00|1,234.00|7,000|면세|0001|S10001|" +
+                          day(240) + "|사용");
+            EXPECT_EQ(test::find<QLabel>(picker, "LabelTotals")
+                          ->text()
+                          .remove(" &nbsp;")
+                          .remove("<b>")
+                          .remove("</b>"),
+                      "수량 합계 3.00 금액 합계 19,234.00 부가세 합계 1,800.00 전체 합계 21,034.00");
             press("BtnOK", &picker);
             EXPECT_TRUE(picker.close());
         });
+        const auto enabled = [&] {
+            QString boxes;
+            for (const char* box :
+                 {"OptionBrand", "EditStoreName", "BtnStoreSearch", "EditComName", "BtnComSearch"})
+                boxes += test::find(editor, box)->isEnabled() &&
+                                 !test::find(editor, box)->property("readOnly").toBool()
+                             ? '1'
+                             : '0';
+            return boxes;
+        };
+        EXPECT_EQ(enabled(), "11111");
         press("BtnInsert", &editor);
-        EXPECT_FALSE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        EXPECT_EQ(enabled(), "00000");
+        EXPECT_EQ(table(editor, work), R"(1|대파|1개|개|1,234.00|1|1,234.00|0.00|1,234.00|13
+2|주방세제|1개|개|9,900.00|2|18,000.00|1,800.00|19,800.00|17
+||||||19,234.00|1,800.00|21,034.00|)");
         EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
-        EXPECT_TRUE(test::find(editor, "BtnStoreSearch")->isEnabled());
+        EXPECT_EQ(test::column(editor, work, "mat_in_name"), QStringList{"주방세제"});
+        EXPECT_EQ(press("BtnDel", &editor), "삭제하시겠습니까?");
+        EXPECT_EQ(enabled(), "11111");
+        test::type(editor, "EditStoreName", "강남역점\n");
+        EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "") << "it was another store's";
     });
     screen->command(Tool::New);
 }
@@ -263,7 +416,7 @@ TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
 TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 {
     const int before = stock("대파");
-    enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
+    const QString voucher = enter(ShowReturnInMasterForm, "새벽", {{"대파", "2"}});
     EXPECT_EQ(press("BtnDec"), "반품확정을 하시겠습니까?");
     EXPECT_EQ(press("BtnDec"), "반품준비 상태가 아닙니다.");
     screen->command(Tool::Save);
@@ -277,12 +430,28 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     test::choose(*screen, "EditStateSh", "선택");
     screen->search();
 
-    test::inNextDialog([&](QWidget& editor) {
-        test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
-        test::typeCell(editor, work, 0, "or_c_quamtity", "3");
-        EXPECT_EQ(press("BtnSave", &editor), "");
-    });
-    screen->command(Tool::Save);
+    for (const char* remark : {"", "시든 잎"}) {
+        test::inNextDialog([&](QWidget& editor) {
+            EXPECT_EQ(test::find<QLineEdit>(editor, "EditBigo")->text(), remark);
+            EXPECT_EQ(test::find<QDateEdit>(editor, "EditInDT")->date().toString(Qt::ISODate),
+                      day(*remark ? 3 : 0));
+            test::type(editor, "EditBigo", "시든 잎");
+            test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-3));
+            test::typeCell(editor, work, 0, "or_c_quamtity", "3");
+            const QByteArray confirm =
+                "update erp_return_in_master set re_m_state = '%' where re_statement_cd = '" +
+                voucher.toUtf8() + "' returning 1";
+            ask(QByteArray(confirm).replace('%', "반품확정"));
+            EXPECT_EQ(press("BtnInsert", &editor) + press("BtnDel", &editor) + press("BtnSave", &editor),
+                      "발주완료된 전표만 등록이 가능합니다.발주완료된 전표만 삭제가 가능합니다.발주완료된 "
+                      "전표만 저장이 가능합니다.");
+            ask(QByteArray(confirm).replace('%', "반품준비"));
+            EXPECT_EQ(press("BtnSave", &editor), "");
+        });
+        screen->command(Tool::Save);
+    }
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              voucher + '|' + day(3) + "|새벽시장 채소|반품준비|10,500.00|0.00|10,500.00|0|0|0|시든 잎");
     EXPECT_EQ(ask("select string_agg(concat(current_date - base_day, ':', return_qty::integer), ' ') from "
                   "erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and return_qty <> 0"),
               "3:3");
@@ -431,27 +600,47 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
          {"2", "S10002", "열"},
          {"3", "S10003", "1"},
          {"4", "S10003", "2"},
-         {"5", "S10004", "-3"}},
-        "xlsx");
+         {"5", "S10004", "-3"},
+         {"6", "S10101", "2"},
+         {"7", "NONE", "2"},
+         {"8", "", "2"},
+         {"9", "TWICE", "6"}});
+    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
+        "('0005', '0103')");
+    ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0101'");
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
-        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "수량오류", "자재중복", "자재중복", "수량오류"}));
+        test::inNextDialog([](QWidget& picker) {
+            EXPECT_EQ(table(picker, first), "0103|Y|사이다|1병\n0005|Y|행주|1개");
+            test::doubleClick(picker, first, 1);
+        });
+        test::doubleClick(dialog, "GridExcel", 8);
+        EXPECT_EQ(table(dialog, "GridExcel"), R"(1|S10001|0|정상|0001|대파
+2|S10002|열|수량오류||
+3|S10003|1|자재중복|0003|두부
+4|S10003|2|자재중복|0003|두부
+5|S10004|-3|수량오류||
+6|S10101|2|사용중지|0101|소주
+7|NONE|2|검색실패||
+8||2|바코드없음||
+9|TWICE|6|정상|0005|행주)");
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
     EXPECT_EQ(figure("대파", "gap"), -stock("대파"));
     EXPECT_NE(stock("대파"), 0);
+    const int tofu = stock("두부");
     press("BtnSave");
     EXPECT_EQ(stock("대파"), 0);
+    EXPECT_EQ(stock("행주"), 6);
+    EXPECT_EQ(stock("두부"), tofu);
 }
 
 TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
 {
-    const QString file =
-        workbook({{"매장코드", "none"}, {"번호", "바코드", "수량"}, {"1", "S10001", "2"}}, "xlsx");
+    const QString file = workbook({{"매장코드", "none"}, {"번호", "바코드", "수량"}, {"1", "S10001", "2"}});
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
@@ -466,14 +655,20 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
     ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
         "('0002', '0003')");
-    const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
-                                   {"번호", "바코드", "수량", "구매단가"},
-                                   {"1", "S10001", "4", "3000"},
-                                   {"2", "TWICE", "1"},
-                                   {"3", "S10004", "둘"},
-                                   {"4", "NONE", "1"},
-                                   {"5", "S10005", "2"}},
-                                  "xls");
+    ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0102'");
+    ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
+        "'0003' and mc_acc_cd = 2");
+    const QString file = test::convert(workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
+                                                 {"번호", "바코드", "수량", "구매단가"},
+                                                 {"1", "S10001", "4", "3000"},
+                                                 {"2", "TWICE", "1"},
+                                                 {"3", "S10004", "둘"},
+                                                 {"4", "NONE", "1"},
+                                                 {"5", "S10005", "2"},
+                                                 {"6", "S10102", "1"},
+                                                 {"7", "", "1"},
+                                                 {"8", "S10101", "1", "싸게"}}),
+                                       "xls");
     const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
     test::writeFile(folder.filePath("damaged.xls"), test::readFile(file).left(700));
@@ -483,6 +678,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                  ask("select brand_nm from directory.ecm_store_info join directory.ecm_brand using "
                      "(brand_idx) where store_idx = :store"));
     test::type(*screen, "OptionStore", "강남점\n");
+    test::type(*screen, "OptionCom", "한길");
     test::choose(*screen, "EditStateSh", "발주완료"); // hides it, as the days of delivery do
     test::inNextDialog([&](QWidget& dialog) {
         auto* panel = dialog.findChild<ImportPanel*>();
@@ -491,11 +687,22 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         panel->read(other);
         EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
         panel->read(file);
-        EXPECT_EQ(said(), "3건의 오류가 발견되었습니다.");
-        test::inNextDialog([](QWidget& picker) { test::doubleClick(picker, first, 0); });
+        EXPECT_EQ(said(), "6건의 오류가 발견되었습니다.");
+        test::inNextDialog([](QWidget& picker) {
+            EXPECT_EQ(table(picker, first),
+                      "0003|Y|두부|1개|개|면세|1,700|3,600\n0002|Y|애호박|1개|개|면세|2,200|4,400");
+            test::doubleClick(picker, first, 0);
+        });
         test::doubleClick(dialog, "GridExcel", 1);
-        EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
-                  (QStringList{"정상", "정상", "수량오류", "검색실패", "정상"}));
+        EXPECT_EQ(table(dialog, "GridExcel"),
+                  R"(1|S10001|4.00|정상|0001|대파|1개|개|01|면세|3|3,000|12,000|0|12,000|7,000|28,000|0|28,000
+2|TWICE|1.00|정상|0003|두부|1개|개|01|면세|3|1,700|1,700|0|1,700|3,600|3,600|0|3,600
+3|S10004|둘|수량오류|||||||||||||||
+4|NONE|1.00|검색실패|||||||||||||||
+5|S10005|2.00|정상|0005|행주|1개|개|01|부가세포함|2|7,700|14,000|1,400|15,400|15,400|28,000|2,800|30,800
+6|S10102|1.00|사용중지|0102|병맥주|1병|개|01|부가세포함|2|1,900|1,727.27|172.73|1,900|5,500|5,000|500|5,500
+7||1.00|바코드없음|||||||||||||||
+8|S10101|1.00|금액오류||||||||싸게|||||||)");
         const QByteArray use =
             "update erp_company_input set com_in_use_yn = '%' where com_in_cd = '0001' returning 1";
         ask(QByteArray(use).replace('%', 'N'));
@@ -511,9 +718,13 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     });
     press("BtnExcelIn");
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "day"), "2020-03-07");
-    EXPECT_EQ(test::column(*screen, second, "mat_in_name"), (QStringList{"대파", "두부", "행주"}));
-    EXPECT_EQ(test::column(*screen, second, "sale_money"), (QStringList{"28,000", "3,600", "28,000"}));
-    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"28,000", "3,600", "30,800"}));
+    EXPECT_EQ(
+        line(*screen, first, screen->grid().currentLine()) + '\n' + table(*screen, second),
+        screen->grid().currentRow()->text("voucher") + '|' + day(0) +
+            R"(|누리봄밥상|강남점|새벽시장 채소|2020-03-07|입고완료|27,700.00|1,400.00|29,100.00|24,700.00|1,400.00|26,100.00|59,600|2,800|62,400|sheet.xls
+1|대파|1개|개|3,000.00|4|12,000.00|0.00|12,000.00|28,000|0|28,000|16
+2|두부|1개|개|1,700.00|1|1,700.00|0.00|1,700.00|3,600|0|3,600|18
+3|행주|1개|개|7,700.00|2|14,000.00|1,400.00|15,400.00|28,000|2,800|30,800|19)");
 
     // Sale amounts and margin are those of the three that came.
     become("STORE1");
@@ -521,8 +732,25 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 3, 7}, {2020, 3, 7});
     screen->search();
     EXPECT_EQ(shown("대파", "or_sale_margin", "MasterGrid"), "12,000.00");
-    EXPECT_EQ(shown("두부", "st_c_sum", "MasterGrid"), "1,800.00");
-    EXPECT_EQ(test::column(*screen, "MasterGrid", "or_sale_rate").last(), "52.71 %"); // of all
+    EXPECT_EQ(test::column(*screen, "MasterGrid", "or_sale_rate").last(), "52.89 %"); // of all
+}
+
+TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
+{
+    open(ShowStockInMasterForm);
+    test::inNextDialog([&](QWidget& dialog) {
+        for (const char* day : {"20200301", "43892", "20년 3월 3일", "2020-03-04", "2020.13.5"}) {
+            dialog.findChild<ImportPanel*>()->read(workbook(
+                {{"입고날짜", day, "거래처", "0001"}, {"번호", "바코드", "수량"}, {"1", "S10001", "1"}}));
+            EXPECT_EQ(press("BtnInsert", &dialog).contains("입고날짜가 정확하지 않습니다."),
+                      QString(day).contains("13"));
+        }
+        test::inNextDialog([](QWidget&) {}); // its receipt
+    });
+    press("BtnExcelIn");
+    EXPECT_EQ(ask("select string_agg(right(or_m_in_date, 2), ' ' order by or_statement_cd) from "
+                  "erp_order_in_master where store_idx = :store and or_m_in_date like '2020-03%'"),
+              "01 02 03 04");
 }
 
 TEST_F(Purchases, EachThingThatHasComeGetsALabel)
@@ -530,7 +758,9 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     QStringList labels;
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
     launch::ShowBarCodePrint = [&](QWidget*, const launch::PriceLabel& label) {
-        labels += label.name + ' ' + label.price + ' ' + QString::number(label.copies);
+        labels += QStringList{label.store,   label.material, label.name,
+                              label.barcode, label.price,    QString::number(label.copies)}
+                      .join(' ');
         return true;
     };
     const QString order =
@@ -558,7 +788,8 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
     });
     press("BtnInsert");
     press("BtnBar");
-    EXPECT_EQ(labels, (QStringList{"대파 4,000 3", "두부 1,800 4"}));
+    EXPECT_EQ(labels,
+              (QStringList{store + " 0001 대파 S10001 4,000 3", store + " 0003 두부 S10003 1,800 4"}));
 }
 
 TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
