@@ -63,14 +63,33 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::type(dialog, "EditProdNM", "수세미");
         test::type(dialog, "EditBCD_NO", "s10001");
         EXPECT_EQ(press("BtnOK", &dialog), "바코드가 이미 존재합니다.");
-        test::type(dialog, "EditBCD_NO", "");
+        for (const auto& [box, text] : {std::pair("EditBCD_NO", "880123"),
+                                        {"EditProdENNM", "sponge"},
+                                        {"EditSPEC", "3개입"},
+                                        {"EditMgrCD", "M1"},
+                                        {"EditORGCD", "한국"},
+                                        {"EditMFRCD", "부산"},
+                                        {"EditBigo", "파란색"},
+                                        {"EditWT", "11"},
+                                        {"EditPURTOTAMT", "12.5"},
+                                        {"EditSALTOTAMT", "13"},
+                                        {"EditConsumer", "14"},
+                                        {"EditValidDate", "15"},
+                                        {"EditSfInvQty", "16"}})
+            test::type(dialog, box, text);
+        test::choose(dialog, "EditSN", "박스");
+        test::choose(dialog, "EditTAXSW", "면세");
+        test::choose(dialog, "EditINV_YN", "Y");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     screen->command(Tool::New);
     EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "수세미");
-    EXPECT_EQ(ask("select concat(mat_in_class_l1_cd, mat_in_class_m1_cd, mat_in_class_s1_cd) from "
-                  "erp_material_input where mat_in_name = '수세미'"),
-              "000200000000");
+    EXPECT_EQ(line(*screen, "cxGrid1", screen->grid().currentLine()),
+              "0104|수세미|소모품|||3개입|박스|11|12.50|면세|13|M1|880123|" + day(0) + "|사용|01|14");
+    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = '수세미'"),
+              QString("(%1,0104,수세미,0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
+                      "sponge,16,%2,파란색,14,01,,Y)")
+                  .arg(store, day(0)));
     test::inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(test::find<QComboBox>(dialog, "EditLargeGroup")->currentText(), "소모품");
     });
@@ -95,13 +114,32 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     });
     screen->command(Tool::New);
     test::inNextDialog([&](QWidget& dialog) {
-        test::type(dialog, "EditBNLicense1", "123");
+        for (const auto& [box, text] : {std::pair("EditBNLicense1", "123"),
+                                        {"EditCeoName", "김바다"},
+                                        {"EditBNType", "도매"},
+                                        {"EditBNCondition", "수산물"},
+                                        {"EditUseCode", "B7"},
+                                        {"EditRes", "박담당"},
+                                        {"EditResTel", "010-1"},
+                                        {"EditTel", "02-2"},
+                                        {"EditFax", "02-3"},
+                                        {"EditEmail", "sea@x.kr"},
+                                        {"EditPost", "06901"},
+                                        {"EditAddress", "노량진로 1"},
+                                        {"EditDetailAdd", "2층"},
+                                        {"EditBank", "수협"},
+                                        {"EditAccNum", "11-22"},
+                                        {"EditREMARK", "새벽 배송"}})
+            test::type(dialog, box, text);
+        test::click(dialog, "EditBizKind2");
+        test::choose(dialog, "EditUseYN", "미사용");
         press("BtnOK", &dialog);
     });
     screen->command(Tool::Save);
-    EXPECT_EQ(ask("select concat(com_in_business_license, ' ', com_in_registration_number) from "
-                  "erp_company_input where com_in_name = '바다수산'"),
-              "123-45- -");
+    EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
+              "0004|바다수산|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
+              "배송|06901|노량진로 1|2층|수협|11-22|B7|" +
+                  day(0));
 }
 
 TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
@@ -123,16 +161,37 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditDate")->text(), ask("select current_date"));
     EXPECT_EQ(test::column(*screen, "GridMatCost", "mc_mat_pu_cost"),
               (QStringList{"3,333", "3,500", "3,600"}));
+    EXPECT_EQ(table(*screen, "GridMatCost"),
+              QString("대파|새벽시장 채소|1|3,333|사용|%2|2\n대파|새벽시장 "
+                      "채소|2|3,500|사용|%1|3\n대파|한길주방|1|3,600|사용|%1|12")
+                  .arg(day(0), day(100)));
+    EXPECT_EQ(line(*screen, "GridMaterial", 0),
+              "0001|대파|식재료|채소류||1개|Y|01|1|3,500|3|7,000|0001|S10001|" + day(240));
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_EQ(ask("select store_supplier_price(:store, '0001', '0001')"), "3333");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '한길주방' returning 1");
     press("bsSkinButton1");
-    EXPECT_FALSE(test::column(*screen, "GridCompany", "com_in_name").contains("한길주방"));
+    EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"),
+              (QStringList{"새벽시장 채소", "한강주류"}));
+    test::type(*screen, "EditComNMSh", "강\n");
+    EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), QStringList{"한강주류"});
+    ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
+    for (const auto& [box, text, left] : {std::tuple{"EditMatNMSh", "두", ""},
+                                          {"EditMatNMSh", "행", "행주"},
+                                          {"EditMatNMSh", "", "대파 애호박 주방세제 행주 소주 병맥주 사이다"},
+                                          {"EditBCD_Search", "S10002", "애호박"}}) {
+        test::type(*screen, box, text);
+        press("BtnSearch");
+        EXPECT_EQ(test::column(*screen, "GridMaterial", "mat_in_name").join(' '), left);
+    }
 }
 
 TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
 {
+    ask("update pi_master set (bcd_no, sn, wt, wt_unit_price, reg_dt) = ('880', '77', 2, 3, '2020-01-05') "
+        "where "
+        "store_idx = :store and prod_cd = '000001' returning 1");
     open(ShowRecipeInputForm);
     screen->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(screen));
@@ -151,8 +210,15 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::gridOf(*screen, "QueryMatMaste").setFocus();
     test::keys("\n");
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
-    EXPECT_EQ(shown("행주", "re_amount", "QueryReMaste"), "0.25");
-    EXPECT_EQ(shown("행주", "ratecost", "QueryReMaste"), "1,925");
+    EXPECT_EQ(table(*screen, "QueryReMaste"), QString(R"(1|우렁된장찌개|대파|0.1|50|3,500|175|사용|%2
+2|우렁된장찌개|애호박|0.2|100|2,200|440|사용|%2
+3|우렁된장찌개|두부|0.3|100|1,800|540|사용|%2
+4|우렁된장찌개|행주|0.25|100|7,700|1,925|사용|%1)")
+                                                  .arg(day(0), day(200)));
+    EXPECT_EQ(line(*screen, "QueryProdMaste", 0),
+              "식사|찌개|장찌개|우렁된장찌개|9,000|Y|Soybean Paste Stew|000001|2020-01-05|880|77|2|3");
+    EXPECT_EQ(line(*screen, "QueryMatMaste", 0),
+              "0001|대파|식재료|채소류||1개|01|1|3,500|3|7,000|0001|S10001|" + day(240) + "|Y|01|7,700");
     test::picture(*screen, "store-recipes");
     EXPECT_EQ(press("BtnEdit"), "삭제 되었습니다.");
     EXPECT_TRUE(test::gridOf(*screen, "QueryReMaste").hasFocus()); // Enter deletes no other row
@@ -172,4 +238,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '행주' returning 1");
     press("BtnSearch2");
     EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList());
+    test::type(*screen, "EditMatNMSh", "");
+    test::type(*screen, "EditMatBarSh", "S10002\n");
+    EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"애호박"});
 }

@@ -796,29 +796,30 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
 {
     ask("call move_store_material(:store, '0101', '2020-01-31', received => 7)");
     ask("call move_store_material(:store, '0101', '2020-02-10', received => 100, returned => 8, corrected => "
-        "-2, "
-        "sold => 30, sold_for => 46000)");
+        "-2, sold => 30, sold_for => 46000, moved_in => 5, moved_out => 1)");
     ask("call move_store_material(:store, '0101', '2020-03-06', received => 500)");
     open(ShowCollectpayDaySearchForm);
+    test::type(*screen, "EditMatNMSh", "소주");
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 2, 1}, {2020, 3, 5});
     screen->search();
-    QStringList figures;
-    for (const char* field : {"late_qty", "ipgo_qty", "ipgo_sum", "sale_qty", "sale_sum", "return_qty",
-                              "return_sum", "recalc_qty", "recalc_sum", "last_qty", "last_sum"})
-        figures += figure("소주", field).toString();
-    EXPECT_EQ(figures.join(' '), "7 100 150000 30 46000 8 12000 -2 -3000 67 100500");
+    EXPECT_EQ(table(*screen, first),
+              "소주|1병|개|7.0|100.0|150,000.00|30.0|46,000.00|8.0|12,000.00|-2.0|-3,000.00|71.0|106,500.00");
 
     open(ShowMaterialManagementForm);
+    test::type(*screen, "EditMatNMSh", "소주");
     screen->filters().find<DayFilter>()->setDay({2020, 2, 10});
     screen->search();
-    EXPECT_EQ(figure("소주", "mat_quamtity"), 67);
-    EXPECT_EQ(figure("소주", "mat_buffer"), 67);
+    EXPECT_EQ(table(*screen, first), "소주|S10101|1병|개|1,500.00|71.0|71.0|0.0| |" + day(0) +
+                                         " 자재입고 FROM 120.0 TO 220.0|" + day(12) +
+                                         " 자재입고 FROM 0.0 TO 120.0||||||||");
 
     open(ShowNowMaterialSearchForm);
+    test::type(*screen, "EditMatNMSh", "소주");
     screen->filters().find<DayFilter>()->setDay({2020, 3, 5});
     screen->search();
-    EXPECT_EQ(figure("소주", "purchasemoney"), 67 * 1500);
-    EXPECT_EQ(figure("소주", "salemoney"), 67 * 5000);
+    EXPECT_EQ(table(*screen, first), "소주|1병|개|40.0|71.0|106,500.00|355,000.00\n||||71|106,500|355,000");
+    test::type(*screen, "EditMatNMSh", "");
+    screen->search();
     EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파"));
     test::giveFranchiseKey(login.database, "F12092000001"); // lists only what its tills sell
     open(ShowNowMaterialSearchForm);
@@ -840,28 +841,42 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     ask("call post_store_material_sales(:store, '2020-02-29', '2020-03-01')"); // a till's odd day stops
                                                                                // nothing
 
-    ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000)");
+    // Five bottles of beer, and two that came back from last year. 강남역점 has sold the same.
+    test::asMaker(R"(
+        create temp table bottle as
+        select store_idx, day, seq, clr from directory.ecm_store_info,
+               (values ('20191230', 1, null), ('20200102', 1, null), ('20200102', 2, '01')) b (day, seq, clr)
+        where store_nm in ('강남점', '강남역점');
+        insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd) select * from bottle;
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo, tbl_no, pos_no)
+        select store_idx, day, seq, '01', 11000, 'N', 'B', '20200102', '001', '001' from bottle where day = '20191230';
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, unit_price, amt, menu_dc, clr_cd)
+        select store_idx, day, bottle.seq, line, prod_cd, g.prod_l1_cd, qty, 5500, qty * 5500, qty * 10, line_clr
+        from bottle join pi_master g using (store_idx) join erp_material_input m using (store_idx),
+             (values (1, '20191230', 2, null), (1, '20200102', 5, null), (2, '20200102', 7, '01')) l (line, sold, qty, line_clr)
+        where prod_cd = prodcd and mat_in_name = '병맥주' and day = sold)");
+    ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000, corrected => "
+        "6)");
     const int before = stock("소주");
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
-    for (const auto& [field, text] : {std::pair("pos_qty", "0"),
-                                      {"jego_qty", "4"},
-                                      {"jego_sum", "20,000"},
-                                      {"danga", "5,000"},
-                                      {"gap_qty", "-4"},
-                                      {"gap_sum", "-20,000"},
-                                      {"last_sum", "0"}})
-        EXPECT_EQ(shown("소주", field, "GridStoreBalju"), text) << field;
+    EXPECT_EQ(table(*screen, "GridStoreBalju"),
+              store + "|000018|0102|병맥주|20200102|3|0|0|0|0|3|0|0\n" + store +
+                  "|000017|0101|소주|20200102|0|4|20,000|6|5,000|-4|-20,000|0");
     {
         const test::Rival rival(login.database,
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
-        test::doubleClick(*screen, "GridStoreBalju", 0);
+        test::doubleClick(*screen, "GridStoreBalju", lineOf(*screen, "GridStoreBalju", "소주"));
     }
     EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
     EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     EXPECT_EQ(stock("소주"), before + 4);
+    ask("call post_store_material_sales(:store, '2020-01-02', '2020-01-02')"); // what was paid for them
+    EXPECT_EQ(ask("select concat(sale_qty, ' ', sale_sum) from erp_material_day_sum where store_idx = :store "
+                  "and mat_in_cd = '0102' and base_day = '2020-01-02'"),
+              "3 16470");
 }
 
 TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
@@ -873,6 +888,9 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
     ask("update erp_material_input m set prodcd = first.prodcd from erp_material_input first "
         "where (first.store_idx, first.mat_in_cd, m.mat_in_cd) = (m.store_idx, '0101', '0102') returning 1");
     ask("call move_store_material(:store, '0102', '2020-01-02', sold => 50)"); // under the same goods code
+    ask("call move_store_material(:store, '0103', '2020-01-02', sold => 60)"); // the other store has none
+    test::asMaker("update erp_material_input set prodcd = null where mat_in_cd = '0103' and store_idx = '" +
+                  receiver.toUtf8() + "'");
     const int here = stock("소주"), there = stock("소주", receiver);
     ShowStoreJajeTransferSaleForm();
     EXPECT_EQ(said(), "권한이 없습니다."); // it is head office's
@@ -884,10 +902,19 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         test::inNextDialog([&](QWidget& picker) {
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
             press("BtnSearch", &picker);
-            EXPECT_EQ(test::column(picker, second, "total_sum"), QStringList{"10,500"});
+            EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|7|9,545|955|10,500");
             press("BtnSave", &picker);
             test::keys("\n"); // one Enter too many
             EXPECT_EQ(press("BtnClose", &picker), "") << "nobody has typed what it proposes";
+        });
+        press("BtnInsert", &editor);
+        ask("update erp_material_input set mat_in_purchase_money = 1600 where mat_in_name = '소주' returning "
+            "1");
+        test::inNextDialog([&](QWidget& picker) { // it keeps its price
+            picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 1});
+            press("BtnSearch", &picker);
+            EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|4|5,455|545|6,000");
+            press("BtnClose", &picker);
         });
         press("BtnInsert", &editor);
         EXPECT_EQ(press("BtnOK", &editor), "");
@@ -985,4 +1012,10 @@ TEST_F(StoreStock, ListsHoldOnlyTheStoresOfTheLogin)
     const QSet<QString> listed = storesListed();
     EXPECT_FALSE(listed.isEmpty());
     EXPECT_TRUE(own.contains(listed));
+    const db::Row row = screen->grid().model().row(0);
+    EXPECT_EQ(
+        test::cell(*screen, first, 0, "brand_nm") + ' ' + test::cell(*screen, first, 0, "store_nm"),
+        ask("select concat(brand_nm, ' ', store_nm) from directory.ecm_store_info join directory.ecm_brand "
+            "using (brand_idx) where store_idx = '" +
+            row.text("store_idx").toUtf8() + "'"));
 }
