@@ -3,9 +3,9 @@
 #include "subjects/launchers.h"
 #include "support/chain.h"
 #include "support/file_server.h"
-#include "support/libreoffice.h"
 #include "support/narrowing.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
 #include <QScopeGuard>
@@ -66,7 +66,7 @@ class Purchases : public StoreStock {
             shown += day->date().toString(Qt::ISODate);
             shown = {shown.join(' '), table(editor, work)};
             day->setDate(QDate::currentDate().addDays(-daysAgo));
-            test::type(editor, "EditBigo", leeks + " 도착");
+            test::type(editor, "EditBigo", leeks + " 도착\n"); // Enter saves nothing yet
             test::typeCell(editor, work, 0, "work_quamtity", leeks);
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
@@ -133,6 +133,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 2|두부|1개|개|1,800.00|3.0|3.0|5,400.00|0.00|5,400.00|20.0
 |||||||15,900.00|0.00|15,900.00|)");
     EXPECT_EQ(arrivals(), before + " 3:4");
+    EXPECT_EQ(press("BtnInsert"), "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks + 4));
     EXPECT_EQ(stock("두부"), tofu + 3);
     EXPECT_EQ(missing(order), "미입고등록1");
@@ -175,12 +176,17 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
     EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
+    EXPECT_EQ(ask("select count(*) from (select or_statement_cd from erp_order_in_client union all select "
+                  "st_statement_cd from erp_stockin_client union all select st_statement_cd from "
+                  "erp_stockin_master) left_over where or_statement_cd = '" +
+                  order.toUtf8() + "'"),
+              "0");
 }
 
 TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
 {
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
-    receive(order, "3");
+    receive(order, "0"); // nothing came
     const int leeks = stock("대파");
     open(ShowYetStockInForm);
     for (const char* told : {"", "미입고등록 상태만 반송이 가능합니다."}) {
@@ -188,7 +194,7 @@ TEST_F(Purchases, WhatIsSentBackInsteadOfComingIsNotBooked)
         EXPECT_EQ(press("BtnRetern"), told);
     }
     EXPECT_EQ(press("BtnEdit"), "미입고등록 상태만 입고등록이 가능합니다.");
-    EXPECT_EQ(missing(order), "반송완료2");
+    EXPECT_EQ(missing(order), "반송완료5");
     EXPECT_EQ(stock("대파"), leeks);
 }
 
@@ -224,39 +230,40 @@ TEST_F(Purchases, EachListShowsItsFiguresWithinBothPeriods)
                                           re_c_quamtity, re_c_money, re_c_tax, re_c_sum)
         select store_idx, 'T2', 1, '0001', '단', '02', 71, 72, 73, 74, 75 from shop;
         update erp_material set mat_quamtity = 80 + right(mat_cd, 1)::integer)");
-    const std::tuple<void (*)(), int, QString> lists[]{
-        {ShowOrderInMasterForm, 1,
+    const std::tuple<void (*)(), int, const char*, QString> lists[]{
+        {ShowOrderInMasterForm, 1, "",
          R"(T1|2020-03-01|한강주류|2020-03-05|입고완료|11.00|12.00|13.00|14|15|16|뒷문
 T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00|14|15|16|뒷문
 |||||21.00|24.00|26.00||||
 
 2|두부|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|83.0
 1|소주|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|81.0)"},
-        {ShowStockInMasterForm, 1,
+        {ShowStockInMasterForm, 1, "매장_자재_입고등록",
          R"(T1|2020-03-01|한강주류|2020-03-05|입고완료|11.00|12.00|13.00|31.00|32.00|33.00|14|15|16|뒷문
 T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||14|15|16|뒷문
 |||||21.00|24.00|26.00|31.00|32.00|33.00|28|30|32|
 
 1|소주|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|81.0
 2|두부|상자|박스|21.00|22.0|23.00|24.00|25.00|26|27|28|83.0)"},
-        {ShowReturnInMasterForm, 1, R"(T2|2020-03-01|새벽시장 채소|반품확정|61.00|62.00|63.00|64|65|66|시든 잎
+        {ShowReturnInMasterForm, 1, "매장_자재_반품발주",
+         R"(T2|2020-03-01|새벽시장 채소|반품확정|61.00|62.00|63.00|64|65|66|시든 잎
 ||||61.00|62.00|63.00||||
 
 1|대파|단|박스|71.00|72.0|73.00|74.00|75.00|81.0)"},
-        {ShowYetStockInForm, 1,
+        {ShowYetStockInForm, 1, "",
          R"(2020-02-28|한강주류|두부|미입고등록|12.0|5.0|51.00|52.00|53.00|2020-03-01|2|면세
 2020-02-28|한강주류|소주|입고완료|12.0|5.0|51.00|52.00|53.00|2020-03-01|1|부가세포함
 ||||||102.00|104.00|106.00|||)"},
         // Only what has been booked has come late.
-        {ShowOrderAndStockSearchForm, 1,
+        {ShowOrderAndStockSearchForm, 1, "발주대비입고현황",
          R"(한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
 한강주류|두부|1개|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|10.0|42.00|43.00|44.00|12.0)"},
-        {ShowCompanyAndStockSearchForm, 5,
+        {ShowCompanyAndStockSearchForm, 5, "거래처별 매입현황_강남점",
          R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00|2,200.00|22,000.00|0.00|22,000.00|21,956.00|99.80 %
 한강주류|주류·음료|소주|1병|10.0|41.00|42.00|43.00|44.00|2,200.00|20,000.00|2,000.00|22,000.00|21,956.00|99.80 %
 합 계||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %
 ||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %)"}};
-    for (const auto& [show, day, shown] : lists) {
+    for (const auto& [show, day, exported, shown] : lists) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
         const auto periods = screen->findChildren<PeriodFilter*>();
@@ -265,15 +272,30 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
             if (periods.size() > 1) periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
             screen->search();
         };
+        const auto expectWithout = [&](const char* period) {
+            if (!screen->findChild<QCheckBox*>(period)) return;
+            press(period);
+            screen->search();
+            EXPECT_GT(screen->grid().lineCount(), 0) << period;
+            press(period);
+        };
+        const QDate today = QDate::currentDate();
+        EXPECT_EQ(periods.last()->from(),
+                  day == 5 ? QDate(today.year(), today.month(), 1) : today.addDays(-7));
+        EXPECT_EQ(periods.last()->to(), day == 5 ? today.addDays(today.daysInMonth() - today.day()) : today);
         search(day + 1, 5);
         EXPECT_EQ(screen->grid().lineCount(), 0);
+        expectWithout("MDate_Box");
         search(day, 4);
         EXPECT_EQ(screen->grid().lineCount() > 0, periods.size() == 1);
+        expectWithout("MINDateBox");
         search(day, 5);
         QStringList tables;
         for (const List& list : screen->report().lists)
             tables += table(*screen, list.name);
         EXPECT_EQ(tables.join("\n\n"), shown);
+        screen->command(Tool::Excel);
+        EXPECT_EQ(said().section('/', -1).section('(', 0, 0), exported);
     }
 }
 
@@ -295,6 +317,14 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
               day(0) + "|한길주방|주방세제|미입고등록|1.0||9,000.00|900.00|9,900.00|" + day(1) +
                   "|1|부가세포함");
+
+    test::typeCell(*screen, first, screen->grid().currentLine(), "yet_new_c_quamtity", "1");
+    press("BtnEdit");
+    open(ShowOrderAndStockSearchForm);
+    ASSERT_TRUE(screen->grid().goTo({{"or_statement_cd", order}}));
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
+              "한길주방|주방세제|1개|개|" + day(0) + "|2.0|18,000.00|1,800.00|19,800.00|" + day(1) +
+                  "|2.0|18,000.00|1,800.00|19,800.00|0.0");
 
     enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "100"}}, "BtnCancel");
     enter(ShowReturnInMasterForm, "한길", {{"주방세제", "1", "220"}});
@@ -321,6 +351,8 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
         if (*cost) enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "400"}});
     }
     EXPECT_EQ(price(), "9800 9900 300 310 400");
+    goTo(ShowStockInMasterForm, dearer);
+    EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "st_m_sum"), "310.00");
     EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "0");
 }
 
@@ -410,6 +442,11 @@ TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
         test::type(*screen, "OptionCom", "강주");
         screen->search();
         EXPECT_GT(screen->grid().lineCount(), 0) << "a part of 한강주류";
+        test::type(*screen, "OptionStore", "강남점\n");
+        test::type(*screen, "OptionCom", "강주\n");
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "한강주류");
+        test::type(*screen, "OptionStore", "강남역점\n");
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "");
     }
 }
 
@@ -480,6 +517,18 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(saveAgainst("update erp_order_in_master set or_m_state = '입고완료' where store_idx = :store"),
               "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(stock("대파"), before);
+
+    receive(order, "5", "BtnEdit");
+    for (const char* change :
+         {"order_in_master set or_m_bigo = 'x' where or",
+          "order_in_master set or_m_in_date = '2020-01-01' where or",
+          "order_in_client set or_c_cost = 1 where or", "stockin_master set st_m_bigo = 'x' where st",
+          "stockin_client set st_c_cost = 1 where st", "stockin_client set st_c_quamtity = 1 where st"}) {
+        const QByteArray version = "select store_purchase_version(:store, '" + order.toUtf8() + "')";
+        const QString seen = ask(version);
+        ask("update erp_" + QByteArray(change) + "_statement_cd = '" + order.toUtf8() + "' returning 1");
+        EXPECT_NE(ask(version), seen) << change;
+    }
 }
 
 TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
@@ -522,8 +571,28 @@ TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
     screen->search();
     EXPECT_EQ(said(), "내일 이후의 날짜로는 실사할 수 없습니다.");
     EXPECT_EQ(screen->grid().lineCount(), 0);
-    test::choose(*screen, "EditLargeGroupSh", "소모품");
-    EXPECT_EQ(test::find<QComboBox>(*screen, "EditMiddleGroupSh")->itemText(1), "주방용품");
+
+    ask("insert into erp_material_class_input (store_idx, mat_class_l1_cd, mat_class_m1_cd, mat_class_s1_cd, "
+        "mat_class_name) "
+        "values (:store, '0001', '0002', '0000', '가공류'), (:store, '0001', '0001', '0001', '잎'), "
+        "(:store, '0001', '0001', '0002', '뿌리'), (:store, '0001', '0002', '0001', '통조림') returning 1");
+    const auto offered = [&](const QWidget& window) {
+        QString offer;
+        for (const auto& [box, choice] : {std::pair("EditLargeGroupSh", "식재료"),
+                                          {"EditMiddleGroupSh", "채소류"},
+                                          {"EditSmallGroupSh", "잎"}}) {
+            const auto* combo = test::find<QComboBox>(window, box);
+            for (int i = 1; i < combo->count(); ++i)
+                offer += combo->itemText(i) + ' ';
+            test::choose(window, box, choice);
+        }
+        return offer;
+    };
+    EXPECT_EQ(offered(*screen), "소모품 식재료 주류·음료 가공류 채소류 뿌리 잎 "); // by name
+    open(ShowNowMaterialSearchForm);
+    EXPECT_EQ(offered(*screen), "식재료 소모품 주류·음료 가공류 채소류 뿌리 잎 ");
+    open(ShowMaterialCostInputForm);
+    EXPECT_EQ(offered(*screen), "식재료 소모품 주류·음료 채소류 가공류 잎 뿌리 "); // by code
 }
 
 TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
@@ -566,15 +635,24 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
 
 TEST_F(Purchases, ACountThatAgreesWithTheSheetIsBookedToo)
 {
-    ask("call move_store_material(:store, '0001', current_date, received => 1000)");
     open(ShowMaterialManagementForm);
+    EXPECT_EQ(press("BtnSave"), "조회를 먼저 해야 합니다.");
+    screen->filters().find<DayFilter>()->setDay(QDate::currentDate().addDays(-1));
     screen->search();
     const int counted = stock("대파");
+    ask("call move_store_material(:store, '0001', current_date, received => 1000)"); // the day after
     test::typeCell(*screen, first, lineOf(*screen, first, "대파"), "mat_buffer",
                    shown("대파", "mat_buffer").remove(','));
-    ask("call move_store_material(:store, '0001', current_date, received => 2)");
+    ask("call move_store_material(:store, '0001', current_date - 1, received => 2)");
     press("BtnSave");
-    EXPECT_EQ(stock("대파"), counted);
+    EXPECT_EQ(stock("대파"), counted + 1000);
+    EXPECT_EQ(ask("select recalc_qty::integer from erp_material_day_sum where store_idx = :store and "
+                  "mat_in_cd = '0001' and base_day = current_date - 1"),
+              "-2");
+    // What is booked later for the days before had been counted, and so had the sales of that day.
+    ask("call move_store_material(:store, '0001', current_date - 2, received => 9)");
+    ask("call move_store_material(:store, '0001', current_date - 1, sold => 4)");
+    EXPECT_EQ(stock("대파"), counted + 1000);
 }
 
 TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
@@ -658,20 +736,19 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0102'");
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
         "'0003' and mc_acc_cd = 2");
-    const QString file = test::convert(workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
-                                                 {"번호", "바코드", "수량", "구매단가"},
-                                                 {"1", "S10001", "4", "3000"},
-                                                 {"2", "TWICE", "1"},
-                                                 {"3", "S10004", "둘"},
-                                                 {"4", "NONE", "1"},
-                                                 {"5", "S10005", "2"},
-                                                 {"6", "S10102", "1"},
-                                                 {"7", "", "1"},
-                                                 {"8", "S10101", "1", "싸게"}}),
-                                       "xls");
+    const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
+                                   {"번호", "바코드", "수량", "구매단가"},
+                                   {"1", "S10001", "4", "3000"},
+                                   {"2", "TWICE", "1"},
+                                   {"3", "S10004", "둘"},
+                                   {"4", "NONE", "1"},
+                                   {"5", "S10005", "2"},
+                                   {"6", "S10102", "1"},
+                                   {"7", "", "1"},
+                                   {"8", "S10101", "1", "싸게"}});
     const QString other = office::writeWorkbook(folder.filePath("other.xlsx"),
                                                 {office::Sheet{.name = "Sheet1", .columns = {{"매장코드"}}}});
-    test::writeFile(folder.filePath("damaged.xls"), test::readFile(file).left(700));
+    test::writeFile(folder.filePath("damaged.xlsx"), test::readFile(file).left(700));
     become("HEAD");
     open(ShowStockInMasterForm);
     test::choose(*screen, "OptionBrand",
@@ -682,7 +759,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     test::choose(*screen, "EditStateSh", "발주완료"); // hides it, as the days of delivery do
     test::inNextDialog([&](QWidget& dialog) {
         auto* panel = dialog.findChild<ImportPanel*>();
-        panel->read(folder.filePath("damaged.xls"));
+        panel->read(folder.filePath("damaged.xlsx"));
         EXPECT_NE(said(), "");
         panel->read(other);
         EXPECT_EQ(said(), "엑셀IN 형식이 아닙니다.");
@@ -721,7 +798,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     EXPECT_EQ(
         line(*screen, first, screen->grid().currentLine()) + '\n' + table(*screen, second),
         screen->grid().currentRow()->text("voucher") + '|' + day(0) +
-            R"(|누리봄밥상|강남점|새벽시장 채소|2020-03-07|입고완료|27,700.00|1,400.00|29,100.00|24,700.00|1,400.00|26,100.00|59,600|2,800|62,400|sheet.xls
+            R"(|누리봄밥상|강남점|새벽시장 채소|2020-03-07|입고완료|27,700.00|1,400.00|29,100.00|24,700.00|1,400.00|26,100.00|59,600|2,800|62,400|sheet.xlsx
 1|대파|1개|개|3,000.00|4|12,000.00|0.00|12,000.00|28,000|0|28,000|16
 2|두부|1개|개|1,700.00|1|1,700.00|0.00|1,700.00|3,600|0|3,600|18
 3|행주|1개|개|7,700.00|2|14,000.00|1,400.00|15,400.00|28,000|2,800|30,800|19)");
