@@ -1,6 +1,9 @@
 #include "fixture.h"
+#include "subjects/launchers.h"
+#include "support/chain.h"
 
 #include <QComboBox>
+#include <QScopeGuard>
 #include <QTest>
 
 TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
@@ -95,6 +98,20 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     });
     screen->command(Tool::New);
 
+    QString label;
+    const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
+    launch::ShowBarCodePrint = [&](QWidget*, const launch::PriceLabel& shown) {
+        label = QStringList{shown.store, shown.material, shown.name, shown.barcode, shown.price}.join(' ');
+        return true;
+    };
+    test::giveFranchiseKey(login.database, "F20090300002"); // lists only what its tills sell
+    open(ShowMaterialInputForm);
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditLargeGroupSh", "주류·음료");
+    EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
+    press("BtnBar");
+    EXPECT_EQ(label, store + " 0102 병맥주 S10102 5500");
+
     become("HEAD");
     ShowMaterialInputForm();
     EXPECT_EQ(said(), "열람 권한이 없습니다.");
@@ -147,8 +164,10 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     open(ShowMaterialCostInputForm);
     EXPECT_EQ(press("BtnSave"), "거래처를 선택하여 주십시오.");
     test::clickCell(*screen, "GridMatCost", 0, "mname");
-    test::type(*screen, "EditMatCost", "3333");
-    EXPECT_EQ(press("BtnSave"), "수정이 성공하였습니다.");
+    test::type(*screen, "EditMatCost", "0");
+    EXPECT_EQ(press("BtnSave"), "구매단가을 입력하여 주십시오.");
+    test::type(*screen, "EditMatCost", "3333\n\n\n");
+    EXPECT_EQ(said(), "수정이 성공하였습니다.");
     test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), "3500") << "its own purchase price";
     test::clickCell(*screen, "GridMatCost", 1, "mname");
@@ -205,6 +224,9 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::type(*screen, "EditAmount", "0.25");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
+    test::type(*screen, "EditRate", "0");
+    EXPECT_EQ(press("BtnSave"), "수율을 입력하여 주십시오.");
+    test::type(*screen, "EditRate", "100");
     EXPECT_EQ(press("BtnSave"), "이미 등록된 자재입니다! 다른 자재를 선택하여 주십시오.");
     test::gridOf(*screen, "QueryMatMaste").goTo(4);
     test::gridOf(*screen, "QueryMatMaste").setFocus();
@@ -241,4 +263,21 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::type(*screen, "EditMatNMSh", "");
     test::type(*screen, "EditMatBarSh", "S10002\n");
     EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"애호박"});
+    ask("update pi_master set use_yn = 'N' where store_idx = :store and prod_cd = '000018' returning 1");
+    const auto goods = [&](const char* box, const char* text) {
+        const auto* combo = screen->findChild<QComboBox*>(box);
+        combo ? test::choose(*screen, box, text) : test::type(*screen, box, text);
+        press("BtnSearch");
+        return test::column(*screen, "QueryProdMaste", "prod_nm").join(' ');
+    };
+    EXPECT_EQ(goods("EditProdNMSh", "주"), "소주 점주특선 순두부");
+    EXPECT_EQ(goods("EditProdUseYN", "N"), "병맥주");
+    goods("EditProdNMSh", "");
+    goods("EditProdUseYN", "Y");
+    EXPECT_EQ(goods("EditLargeGroupSh", "식사"),
+              "우렁된장찌개 청국장 묵은지김치찌개 차돌김치찌개 보리굴비정식 제육쌈밥정식 돌솥비빔밥 "
+              "육회비빔밥 물냉면 누리봄 점심세트 오늘의 반찬 선택 계란찜 점주특선 순두부");
+    EXPECT_EQ(goods("EditMiddleGroupSh", "찌개"),
+              "우렁된장찌개 청국장 묵은지김치찌개 차돌김치찌개 점주특선 순두부");
+    EXPECT_EQ(goods("EditSmallGroupSh", "장찌개"), "우렁된장찌개 청국장 점주특선 순두부");
 }

@@ -682,19 +682,31 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
          {"6", "S10101", "2"},
          {"7", "NONE", "2"},
          {"8", "", "2"},
-         {"9", "TWICE", "6"}});
-    ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
-        "('0005', '0103')");
+         {"9", "TWICE", "6"},
+         {"10", "TWICE", "5"},
+         {"11", "880", "1"}});
+    ask("update erp_material_input set mat_in_barcode = 'TWICE', mat_in_use_yn = case when mat_in_cd = "
+        "'0103' then 'N' else "
+        "'Y' end where store_idx = :store and mat_in_cd in ('0005', '0103')");
+    ask("update erp_material_input set mat_in_barcode = '0880' where store_idx = :store and mat_in_cd = "
+        "'0102'");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0101'");
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
         dialog.findChild<ImportPanel*>()->read(file);
         test::inNextDialog([](QWidget& picker) {
-            EXPECT_EQ(table(picker, first), "0103|Y|사이다|1병\n0005|Y|행주|1개");
-            test::doubleClick(picker, first, 1);
+            EXPECT_EQ(table(picker, first), "0103|N|사이다|1병\n0005|Y|행주|1개");
+            test::inNextDialog([](QWidget& again) { test::doubleClick(again, first, 1); });
+            test::doubleClick(picker, first, 0);
         });
+        said();
+        messages.answers = {0};
         test::doubleClick(dialog, "GridExcel", 8);
+        EXPECT_EQ(said(), "사용하지 않는 자재입니다.\n그래도 선택하시겠습니까?");
+        test::inNextDialog([](QWidget& picker) { test::doubleClick(picker, first, 1); });
+        test::doubleClick(dialog, "GridExcel", 9);
+        EXPECT_EQ(said(), "자재가 존재합니다. 중복 선택되었습니다.");
         EXPECT_EQ(table(dialog, "GridExcel"), R"(1|S10001|0|정상|0001|대파
 2|S10002|열|수량오류||
 3|S10003|1|자재중복|0003|두부
@@ -703,7 +715,9 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
 6|S10101|2|사용중지|0101|소주
 7|NONE|2|검색실패||
 8||2|바코드없음||
-9|TWICE|6|정상|0005|행주)");
+9|TWICE|6|정상|0005|행주
+10|TWICE|5|중복실패||
+11|0880|1|정상|0102|병맥주)");
         EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("저장에 성공하였습니다."));
     });
     press("BtnExcelIn");
@@ -751,6 +765,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
     test::writeFile(folder.filePath("damaged.xlsx"), test::readFile(file).left(700));
     become("HEAD");
     open(ShowStockInMasterForm);
+    EXPECT_EQ(press("BtnExcelIn"), "매장을 먼저 선택해주십시오.");
     test::choose(*screen, "OptionBrand",
                  ask("select brand_nm from directory.ecm_store_info join directory.ecm_brand using "
                      "(brand_idx) where store_idx = :store"));
@@ -822,6 +837,15 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
             EXPECT_EQ(press("BtnInsert", &dialog).contains("입고날짜가 정확하지 않습니다."),
                       QString(day).contains("13"));
         }
+        for (const auto& [supplier, refusal] :
+             {std::pair("", "거래처코드가 존재하지 않습니다."), {"9", "거래처가 존재하지 않습니다."}}) {
+            dialog.findChild<ImportPanel*>()->read(workbook({{"입고날짜", "2020.3.1", "거래처", supplier},
+                                                             {"번호", "바코드", "수량"},
+                                                             {"1", "S10001", "1"}}));
+            EXPECT_EQ(dialog.findChild<ImportPanel*>()->title(),
+                      QString("입고날짜 : 2020.3.1    거래처명 : ") + refusal);
+            EXPECT_EQ(press("BtnInsert", &dialog), refusal);
+        }
         test::inNextDialog([](QWidget&) {}); // its receipt
     });
     press("BtnExcelIn");
@@ -846,10 +870,17 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         "' returning 1");
     test::inNextDialog([&](QWidget& editor) {
         test::typeCell(editor, work, 1, "or_c_quamtity", "4");
+        test::typeCell(editor, work, 1, "or_c_cost", "1900");
+        test::type(editor, "EditBigo", "급함");
+        test::find<QDateEdit>(editor, "EditInDT")->setDate(QDate::currentDate().addDays(-1));
         EXPECT_EQ(press("BtnSave", &editor), "");
     });
     screen->command(Tool::Save);
-    EXPECT_EQ(test::column(*screen, second, "sale_total"), (QStringList{"35,000", "28,000"}));
+    EXPECT_EQ(line(*screen, first, screen->grid().currentLine()) + '\n' + table(*screen, second),
+              order + '|' + day(0) + "|새벽시장 채소|" + day(1) +
+                  R"(|발주완료|26,600.00|0.00|26,600.00|63,000|0|63,000|급함
+1|대파|1개|개|4,000.00|5.0|19,000.00|0.00|19,000.00|35,000|0|35,000|13.0
+2|두부|1개|개|1,900.00|4.0|7,600.00|0.00|7,600.00|28,000|0|28,000|17.0)");
     goTo(ShowStockInMasterForm, order);
     EXPECT_EQ(press("BtnEdit"), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
     EXPECT_EQ(press("BtnBar"), "입고등록이 안되어 있습니다! 먼저 입고등록을 하여 주십시요.");
@@ -861,12 +892,15 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         EXPECT_TRUE(press("BtnBar", &editor).startsWith("입고등록이 안되어 있거나"));
         test::typeCell(editor, work, 0, "work_quamtity", "3");
         EXPECT_EQ(test::cell(editor, work, 0, "work_money"), "12,000.00");
+        test::gridOf(editor, work).goTo(0);
+        press("BtnBar", &editor);
         EXPECT_EQ(press("BtnSave", &editor), "");
     });
     press("BtnInsert");
     press("BtnBar");
     EXPECT_EQ(labels,
-              (QStringList{store + " 0001 대파 S10001 4,000 3", store + " 0003 두부 S10003 1,800 4"}));
+              (QStringList{store + " 0001 대파 S10001 4,000.00 3", store + " 0001 대파 S10001 4,000 3",
+                           store + " 0003 두부 S10003 1,900 4"}));
 }
 
 TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
@@ -898,10 +932,18 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
     test::type(*screen, "EditMatNMSh", "");
     screen->search();
     EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파"));
+    ask("update pi_master set inv_yn = 'Y' where store_idx = :store returning 1");
     test::giveFranchiseKey(login.database, "F12092000001"); // lists only what its tills sell
     open(ShowNowMaterialSearchForm);
     screen->search();
-    EXPECT_FALSE(test::column(*screen, first, "mat_in_name").contains("대파"));
+    EXPECT_EQ(test::column(*screen, first, "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
+    ask("update pi_master set virtual = case prod_cd when '000017' then 'N' else 'Y' end where store_idx = "
+        ":store returning 1");
+    screen->search();
+    EXPECT_EQ(test::column(*screen, first, "mat_in_name"), QStringList{"소주"});
+    ask("update pi_master set inv_yn = 'N' where store_idx = :store returning 1");
+    screen->search();
+    EXPECT_EQ(screen->grid().lineCount(), 0);
 }
 
 TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
@@ -931,16 +973,20 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
         select store_idx, day, bottle.seq, line, prod_cd, g.prod_l1_cd, qty, 5500, qty * 5500, qty * 10, line_clr
         from bottle join pi_master g using (store_idx) join erp_material_input m using (store_idx),
              (values (1, '20191230', 2, null), (1, '20200102', 5, null), (2, '20200102', 7, '01')) l (line, sold, qty, line_clr)
-        where prod_cd = prodcd and mat_in_name = '병맥주' and day = sold)");
+        where prod_cd = prodcd and mat_in_name = '병맥주' and day = sold;
+        insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, qty, unit_price, amt)
+        select store_idx, '20200102', 1, 3, prod_cd, prod_l1_cd, 13, 9000, 117000 from bottle join pi_master using (store_idx)
+        where prod_cd = '000001' and bottle.seq = 1 and day = '20200102')");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000, corrected => "
         "6)");
     const int before = stock("소주");
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
     screen->search();
+    const QString otherGoods = store + "||||20200102|13|0|0|0|0|13|0|0"; // no material stands for them
     EXPECT_EQ(table(*screen, "GridStoreBalju"),
               store + "|000018|0102|병맥주|20200102|3|0|0|0|0|3|0|0\n" + store +
-                  "|000017|0101|소주|20200102|0|4|20,000|6|5,000|-4|-20,000|0");
+                  "|000017|0101|소주|20200102|0|4|20,000|6|5,000|-4|-20,000|0\n" + otherGoods);
     {
         const test::Rival rival(login.database,
                                 forRival("select wtz_jego(:store, '0101', '20200102', -1, -5000)"));
@@ -948,7 +994,7 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     }
     EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
     EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
-    EXPECT_EQ(screen->grid().lineCount(), 0);
+    EXPECT_EQ(table(*screen, "GridStoreBalju"), otherGoods);
     EXPECT_EQ(stock("소주"), before + 4);
     ask("call post_store_material_sales(:store, '2020-01-02', '2020-01-02')"); // what was paid for them
     EXPECT_EQ(ask("select concat(sale_qty, ' ', sale_sum) from erp_material_day_sum where store_idx = :store "
@@ -1051,6 +1097,9 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
     for (const auto& [show, filters] : cases) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
+        if (const auto* use = screen->findChild<QComboBox*>("EditMatUseYN")) {
+            EXPECT_EQ(use->currentText(), show == ShowOrderAndStockSearchForm ? "선택" : "Y");
+        }
         for (const char* combo : {"EditMatUseYN", "EditLargeGroupSh"})
             if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
         test::expectNarrowing(*screen, filters);
