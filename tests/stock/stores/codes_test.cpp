@@ -109,6 +109,9 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
     EXPECT_EQ(screen->grid().lineCount(), 0);
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");
     EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
+    ask("update pi_master set virtual = 'Y' where store_idx = :store and prod_nm = '사이다' returning 1");
+    screen->search();
+    EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "소주"}));
     press("BtnBar");
     EXPECT_EQ(label, store + " 0102 병맥주 S10102 5500");
 
@@ -196,14 +199,14 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::type(*screen, "EditComNMSh", "강\n");
     EXPECT_EQ(test::column(*screen, "GridCompany", "com_in_name"), QStringList{"한강주류"});
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
-    for (const auto& [box, text, left] : {std::tuple{"EditMatNMSh", "두", ""},
-                                          {"EditMatNMSh", "행", "행주"},
-                                          {"EditMatNMSh", "", "대파 애호박 주방세제 행주 소주 병맥주 사이다"},
-                                          {"EditBCD_Search", "S10002", "애호박"}}) {
-        test::type(*screen, box, text);
-        press("BtnSearch");
-        EXPECT_EQ(test::column(*screen, "GridMaterial", "mat_in_name").join(' '), left);
-    }
+    classifyDrinks();
+    expectLeft(*screen, "BtnSearch", "GridMaterial",
+               {{"EditMatNMSh", "두", ""},
+                {"EditMatNMSh", "행", "행주"},
+                {"EditBCD_Search", "S10002", "애호박"},
+                {"EditLargeGroupSh", "주류·음료", "소주 병맥주 사이다"},
+                {"EditMiddleGroupSh", "병제품", "소주 사이다"},
+                {"EditSmallGroupSh", "냉장", "소주"}});
 }
 
 TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
@@ -258,26 +261,21 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     QTest::keyClick(test::find(*screen, "EditMatNMSh"), Qt::Key_Tab);
     EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"행주"});
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '행주' returning 1");
-    press("BtnSearch2");
-    EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList());
-    test::type(*screen, "EditMatNMSh", "");
-    test::type(*screen, "EditMatBarSh", "S10002\n");
-    EXPECT_EQ(test::column(*screen, "QueryMatMaste", "mat_in_name"), QStringList{"애호박"});
     ask("update pi_master set use_yn = 'N' where store_idx = :store and prod_cd = '000018' returning 1");
-    const auto goods = [&](const char* box, const char* text) {
-        const auto* combo = screen->findChild<QComboBox*>(box);
-        combo ? test::choose(*screen, box, text) : test::type(*screen, box, text);
-        press("BtnSearch");
-        return test::column(*screen, "QueryProdMaste", "prod_nm").join(' ');
-    };
-    EXPECT_EQ(goods("EditProdNMSh", "주"), "소주 점주특선 순두부");
-    EXPECT_EQ(goods("EditProdUseYN", "N"), "병맥주");
-    goods("EditProdNMSh", "");
-    goods("EditProdUseYN", "Y");
-    EXPECT_EQ(goods("EditLargeGroupSh", "식사"),
-              "우렁된장찌개 청국장 묵은지김치찌개 차돌김치찌개 보리굴비정식 제육쌈밥정식 돌솥비빔밥 "
-              "육회비빔밥 물냉면 누리봄 점심세트 오늘의 반찬 선택 계란찜 점주특선 순두부");
-    EXPECT_EQ(goods("EditMiddleGroupSh", "찌개"),
-              "우렁된장찌개 청국장 묵은지김치찌개 차돌김치찌개 점주특선 순두부");
-    EXPECT_EQ(goods("EditSmallGroupSh", "장찌개"), "우렁된장찌개 청국장 점주특선 순두부");
+    classifyDrinks();
+    expectLeft(*screen, "BtnSearch2", "QueryMatMaste",
+               {{"EditMatNMSh", "행", ""},
+                {"EditMatBarSh", "S10002", "애호박"},
+                {"EditLargeGroupMat", "주류·음료", "소주 병맥주 사이다"},
+                {"EditMiddleGroupMat", "병제품", "소주 사이다"},
+                {"EditSmallGroupMat", "냉장", "소주"}});
+    expectLeft(*screen, "BtnSearch", "QueryProdMaste",
+               {{"EditProdNMSh", "주", "소주 점주특선 순두부"}, {"EditProdUseYN", "N", "비빔냉면 병맥주"}},
+               "prod_nm");
+    test::choose(*screen, "EditProdUseYN", "Y");
+    expectLeft(*screen, "BtnSearch", "QueryProdMaste",
+               {{"EditLargeGroupSh", "주류·음료", "누리막걸리 소주 사이다 매실차 공기밥"},
+                {"EditMiddleGroupSh", "주류", "누리막걸리 소주"},
+                {"EditSmallGroupSh", "소주", "소주"}},
+               "prod_nm");
 }

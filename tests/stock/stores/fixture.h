@@ -5,6 +5,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QDateEdit>
 
 // 강남점 at work, with one window at a time.
@@ -63,6 +64,30 @@ class StoreStock : public test::OneReport {
     QByteArray forRival(QByteArray statement) const
     {
         return statement.replace(":store", '\'' + store.toUtf8() + '\'');
+    }
+
+    struct Left {
+        const char *control, *text, *names;
+    };
+    // Filters with what is typed or chosen there, and the materials or goods that are left. Choices stay.
+    void expectLeft(const QWidget& window, const char* search, const char* grid, const QList<Left>& filters,
+                    const char* field = "mat_in_name")
+    {
+        for (const auto& [control, text, names] : filters) {
+            const bool isChosen = window.findChild<QComboBox*>(control);
+            isChosen ? test::choose(window, control, text) : test::type(window, control, text);
+            press(search, &window);
+            EXPECT_EQ(test::column(window, grid, field).join(' '), names) << control << ' ' << text;
+            if (!isChosen) test::type(window, control, "");
+        }
+    }
+    // 병맥주 has no middle class any more, and 사이다 no small one.
+    void classifyDrinks() const
+    {
+        ask("update erp_material_input set mat_in_class_m1_cd = '0000' where mat_in_name = '병맥주' "
+            "returning 1");
+        ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name in ('병맥주', "
+            "'사이다') returning 1");
     }
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2", work = "GridWorkClient";

@@ -361,6 +361,7 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
     ask("update erp_material_input set mat_in_purchase_money = 1234 where store_idx = :store returning 1");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_name = '두부' "
         "returning 1");
+    classifyDrinks();
     become("HEAD");
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
@@ -369,22 +370,16 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::type(editor, "EditStoreName", "강남점\n");
         test::type(editor, "EditComName", "한길\n");
         test::inNextDialog([&](QWidget& picker) {
-            for (const auto& [box, text, left] :
-                 {std::tuple{"EditBCD_Search", "S10001", "대파"}, {"EditProdNMSh", "행", "행주"}}) {
-                test::type(picker, box, text);
-                press("BtnSearch", &picker);
-                EXPECT_EQ(test::column(picker, first, "mat_in_name"), QStringList{left});
-                test::type(picker, box, "");
-            }
-            for (const auto& [box, text, left] : {std::tuple{"EditLargeGroupSh", "소모품", "주방세제 행주"},
-                                                  {"EditLargeGroupSh", "선택", ""},
-                                                  {"EditUseSearch", "N", "두부"},
-                                                  {"EditUseSearch", "Y", ""}}) {
-                test::choose(picker, box, text);
-                press("BtnSearch", &picker);
-                if (!*left) continue;
-                EXPECT_EQ(test::column(picker, first, "mat_in_name").join(' '), left);
-            }
+            expectLeft(picker, "BtnSearch", first,
+                       {{"EditBCD_Search", "S10001", "대파"},
+                        {"EditProdNMSh", "행", "행주"},
+                        {"EditLargeGroupSh", "주류·음료", "병맥주 사이다 소주"},
+                        {"EditMiddleGroupSh", "병제품", "사이다 소주"},
+                        {"EditSmallGroupSh", "냉장", "소주"},
+                        {"EditLargeGroupSh", "선택", "대파 병맥주 사이다 소주 애호박 주방세제 행주"},
+                        {"EditUseSearch", "N", "두부"}});
+            test::choose(picker, "EditUseSearch", "Y");
+            press("BtnSearch", &picker);
             test::typeCell(picker, first, 0, "qty", "1");
             test::typeCell(picker, first, lineOf(picker, first, "주방세제"), "qty", "2");
             EXPECT_EQ(line(picker, first, 0),
@@ -624,11 +619,17 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
     EXPECT_EQ(stock("두부"), tofu + 2);
     EXPECT_TRUE(shown("대파", "history_1").endsWith("TO 50.0"));
     screen->grid().goTo(lineOf(*screen, first, "대파"));
+    ask("update erp_material_management set mana_date = case mana_division when '실사재고' then current_date "
+        "else "
+        "'2020-03-05' end + time '09:00' where store_idx = :store returning 1");
     test::inNextDialog([&](QWidget& history) {
-        EXPECT_EQ(test::cell(history, first, 0, "mana_division"), "실사재고");
+        EXPECT_EQ(table(history, first), "대파|실사재고|" + day(0) + " 09:00:00|20.0|50.0|30.0");
         test::choose(history, "EditDivision", "자재입고");
+        history.findChild<PeriodFilter*>()->setPeriod({2020, 3, 5}, {2020, 3, 5});
         press("BtnSearch", &history);
-        EXPECT_FALSE(test::column(history, first, "mana_division").contains("실사재고"));
+        EXPECT_EQ(table(history, first), R"(대파|자재입고|2020-03-05 09:00:00|10.0|13.0|3.0
+대파|자재입고|2020-03-05 09:00:00|6.0|10.0|4.0
+대파|자재입고|2020-03-05 09:00:00|0.0|6.0|6.0)");
     });
     press("BtnHistory");
 }
@@ -1037,6 +1038,12 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 1});
             press("BtnSearch", &picker);
             EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|4|5,455|545|6,000");
+            expectLeft(picker, "BtnSearch", second,
+                       {{"EditMatNMSh", "주", "소주"},
+                        {"EditMatNMSh", "맥", ""},
+                        {"EditLargeGroupSh", "식재료", ""},
+                        {"EditLargeGroupSh", "주류·음료", "소주"}},
+                       "jaje_name");
             press("BtnClose", &picker);
         });
         press("BtnInsert", &editor);
@@ -1066,7 +1073,7 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
 {
     ask("update erp_material_input set mat_in_use_yn = 'N' where mat_in_name = '두부' returning 1");
     ask("update erp_company_input set com_in_use_yn = 'N' where com_in_name = '새벽시장 채소' returning 1");
-    ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name = '사이다' returning 1");
+    classifyDrinks();
     const QList<test::Narrowing> ofMaterials{
         {"EditLargeGroupSh", "소모품", "mat_in_name", {"주방세제", "행주"}},
         {"EditBCD_Search", "S10001", "mat_in_name", {"대파"}},
@@ -1104,16 +1111,10 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
             if (screen->findChild<QComboBox*>(combo)) test::choose(*screen, combo, "선택");
         test::expectNarrowing(*screen, filters);
         if (!screen->findChild<QComboBox*>("EditSmallGroupSh")) continue;
-        for (const auto& [combo, choice, isListed] : {std::tuple{"EditLargeGroupSh", "주류·음료", true},
-                                                      {"EditMiddleGroupSh", "병제품", true},
-                                                      {"EditSmallGroupSh", "냉장", false}}) {
-            test::choose(*screen, combo, choice);
-            screen->search();
-            const QStringList left =
-                test::column(*screen, screen->report().lists.first().name, "mat_in_name");
-            EXPECT_TRUE(left.contains("소주")) << choice;
-            EXPECT_EQ(left.contains("사이다"), isListed) << choice;
-        }
+        expectLeft(*screen, "BtnSearch", screen->report().lists.first().name,
+                   {{"EditLargeGroupSh", "주류·음료", "병맥주 사이다 소주"},
+                    {"EditMiddleGroupSh", "병제품", "사이다 소주"},
+                    {"EditSmallGroupSh", "냉장", "소주"}});
     }
 }
 
