@@ -33,6 +33,13 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
         "00000000box 00010000채소류 00010001채소류 00020000과일류");
+    EXPECT_EQ(table(*screen, "GridLargeGroup"),
+              "0001|식재료|사용\n0002|소모품|사용\n0003|주류·음료|사용\n0004|box|사용");
+    test::choose(*screen, "ComboLargeGroupUse", "N");
+    press("BtnLargeGroupSave");
+    test::type(*screen, "LabelMiddleGroupSearch", "과일류\n");
+    EXPECT_EQ(test::gridOf(*screen, "GridMiddleGroup").currentRow()->text("mat_class_name"), "과일류");
+    EXPECT_EQ(table(*screen, "GridLargeGroup").section('\n', -1), "0004|box|중지");
 }
 
 TEST_F(StoreStock, AClassBeingTypedFollowsTheLargeClass)
@@ -93,10 +100,27 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
               QString("(%1,0104,수세미,0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
                       "sponge,16,%2,파란색,14,01,,Y)")
                   .arg(store, day(0)));
-    test::inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(test::find<QComboBox>(dialog, "EditLargeGroup")->currentText(), "소모품");
-    });
-    screen->command(Tool::New);
+    const auto choices = [](const QWidget& dialog, const QList<const char*>& boxes) {
+        QStringList texts;
+        for (const char* box : boxes)
+            texts += test::find<QComboBox>(dialog, box)->currentText();
+        return texts.join(' ');
+    };
+    const QList<const char*> classes{"EditLargeGroup", "EditMiddleGroup", "EditSmallGroup"};
+    for (const char* remembered : {"소모품 선택 선택", "주류·음료 병제품 냉장"}) {
+        test::inNextDialog([&](QWidget& dialog) {
+            EXPECT_EQ(choices(dialog, classes), remembered);
+            EXPECT_EQ(choices(dialog,
+                              {"EditSN", "EditUnit", "EditTAXSW", "EditINV_YN", "EditUseYN", "EditBarKind"}),
+                      "개 개 부가세별도 N Y 기본 라벨");
+            test::type(dialog, "EditProdNM", "생수");
+            test::choose(dialog, "EditLargeGroup", "주류·음료");
+            test::choose(dialog, "EditMiddleGroup", "병제품");
+            test::choose(dialog, "EditSmallGroup", "냉장");
+            press("BtnOK", &dialog);
+        });
+        screen->command(Tool::New);
+    }
 
     QString label;
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
@@ -224,7 +248,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
 
     EXPECT_EQ(test::column(*screen, "QueryReMaste", "mat_in_name"), (QStringList{"대파", "애호박", "두부"}));
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
-    test::type(*screen, "EditAmount", "0.25");
+    test::type(*screen, "EditAmount", "0.125");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
     test::type(*screen, "EditRate", "0");
@@ -238,7 +262,7 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(table(*screen, "QueryReMaste"), QString(R"(1|우렁된장찌개|대파|0.1|50|3,500|175|사용|%2
 2|우렁된장찌개|애호박|0.2|100|2,200|440|사용|%2
 3|우렁된장찌개|두부|0.3|100|1,800|540|사용|%2
-4|우렁된장찌개|행주|0.25|100|7,700|1,925|사용|%1)")
+4|우렁된장찌개|행주|0.125|100|7,700|962.5|사용|%1)")
                                                   .arg(day(0), day(200)));
     EXPECT_EQ(line(*screen, "QueryProdMaste", 0),
               "식사|찌개|장찌개|우렁된장찌개|9,000|Y|Soybean Paste Stew|000001|2020-01-05|880|77|2|3");

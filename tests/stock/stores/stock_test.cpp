@@ -120,6 +120,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     const QString before = arrivals();
     const int leeks = stock("대파"), tofu = stock("두부");
     const QString order = enter(ShowOrderInMasterForm, "새벽", {{"대파", "2"}, {"두부", "3"}, {"대파", "3"}});
+    ask("update erp_material_input set mat_in_purchase_unit = '02' where store_idx = :store returning 1"); // from now on
     EXPECT_EQ(test::column(*screen, second, "total"), (QStringList{"17,500.00", "5,400.00"}));
     EXPECT_EQ(stock("대파"), leeks);
 
@@ -127,6 +128,9 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 1|대파|1개|개|3,500.00|5.0|5.0|17,500.00|0.00|17,500.00|13.0
 2|두부|1개|개|1,800.00|3.0|3.0|5,400.00|0.00|5,400.00|17.0
 |||||||22,900.00|0.00|22,900.00|)");
+    receive(order, "5", "BtnEdit");
+    EXPECT_EQ(missing(order), "");
+    receive(order, "3", "BtnEdit", 2);
     EXPECT_EQ(receive(order, "4", "BtnEdit", 3),
               day(2) + ' ' + order + ' ' + order + " 3 도착 " + day(2) + R"(
 1|대파|1개|개|3,500.00|5.0|3.0|10,500.00|0.00|10,500.00|16.0
@@ -302,8 +306,9 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
 TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
 {
     const auto price = [&] {
-        return ask("select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
-                   "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004'");
+        return ask(
+            "select string_agg(mc_mat_pu_cost::integer::text, ' ' order by mc_acc_cd) from "
+            "erp_material_cost_input where store_idx = :store and mc_mat_cd = '0004' and mc_com_cd = '0002'");
     };
     const QString order = enter(ShowOrderInMasterForm, "한길", {{"주방세제", "2"}});
     EXPECT_EQ(line(*screen, first, screen->grid().currentLine()),
@@ -416,6 +421,17 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(enabled(), "11111");
         test::type(editor, "EditStoreName", "강남역점\n");
         EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "") << "it was another store's";
+        test::choose(editor, "OptionBrand", test::find<QComboBox>(editor, "OptionBrand")->itemText(1));
+        EXPECT_EQ(test::find<QLineEdit>(editor, "EditStoreName")->text(), "") << "it was another brand's";
+    });
+    screen->command(Tool::New);
+    test::type(*screen, "OptionStore", "강남점\n");
+    test::type(*screen, "OptionCom", "한길\n");
+    test::inNextDialog([&](QWidget& editor) {
+        EXPECT_EQ(test::find<QComboBox>(editor, "OptionBrand")->currentText() +
+                      test::find<QLineEdit>(editor, "EditStoreName")->text() +
+                      test::find<QLineEdit>(editor, "EditComName")->text(),
+                  "누리봄밥상강남점한길주방");
     });
     screen->command(Tool::New);
 }
@@ -464,6 +480,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
 
     for (const char* remark : {"", "시든 잎"}) {
         test::inNextDialog([&](QWidget& editor) {
+            EXPECT_EQ(test::find<QLineEdit>(editor, "EditComName")->text(), "새벽시장 채소");
             EXPECT_EQ(test::find<QLineEdit>(editor, "EditBigo")->text(), remark);
             EXPECT_EQ(test::find<QDateEdit>(editor, "EditInDT")->date().toString(Qt::ISODate),
                       day(*remark ? 3 : 0));
@@ -665,8 +682,10 @@ TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
     test::type(*screen, "OptionStore", "강남점\n");
     screen->search();
     ASSERT_GT(screen->grid().lineCount(), 0);
+    test::choose(*screen, "EditLargeGroupSh", "소모품");
     test::type(*screen, "OptionStore", "강남역점\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
+    EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "선택");
 }
 
 TEST_F(Purchases, CountsComeFromAWorkbook)
@@ -1080,7 +1099,8 @@ TEST_F(StoreStock, EachListNarrowsByItsFilters)
         {"EditMatNMSh", "대파", "mat_in_name", {"대파"}},
         {"EditMatUseYN", "N", "mat_in_name", {"두부"}}};
     const QList<test::Narrowing> ofSupplier{
-        {"OptionCompany", "한길주방", "mat_in_name", {"주방세제", "행주"}}};
+        {"OptionCompany", "한길주방", "mat_in_name", {"주방세제", "행주"}},
+        {"OptionCompany", "미지정 매입처", "mat_in_name", {"병맥주", "사이다", "소주"}}};
     const QList<test::Narrowing> ofVouchers{{"OptionCom", "한강", "com_in_name", {"한강주류"}},
                                             {"EditStateSh", "입고완료", "stage", {"입고완료"}}};
     const std::pair<void (*)(), QList<test::Narrowing>> cases[] = {
