@@ -14,6 +14,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         test::type(*screen, "Label" + level + "GroupName", name);
         return press("Btn" + level + "GroupSave");
     };
+    EXPECT_EQ(add("Large", ""), "대분류 명칭을 입력해 주십시오.");
     EXPECT_EQ(add("Large", "Box"), "대분류 [Box] 신규 등록되었습니다");
     EXPECT_EQ(add("Large", "BOX"), "대분류 [BOX] 명칭이 중복되었습니다");
     EXPECT_EQ(add("Small", "낱개"), "상위 항목을 선택해주십시오.");
@@ -35,6 +36,8 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         "00000000box 00010000채소류 00010001채소류 00020000과일류");
     EXPECT_EQ(table(*screen, "GridLargeGroup"),
               "0001|식재료|사용\n0002|소모품|사용\n0003|주류·음료|사용\n0004|box|사용");
+    test::choose(*screen, "ComboLargeGroupUse", "선택");
+    EXPECT_EQ(press("BtnLargeGroupSave"), "사용 여부를 선택하여 주십시오.");
     test::choose(*screen, "ComboLargeGroupUse", "N");
     press("BtnLargeGroupSave");
     test::type(*screen, "LabelMiddleGroupSearch", "과일류\n");
@@ -68,6 +71,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         test::choose(dialog, "EditLargeGroup", "선택");
         EXPECT_EQ(press("BtnOK", &dialog), "대분류코드를 확인해주십시오.");
         test::choose(dialog, "EditLargeGroup", "소모품");
+        EXPECT_EQ(press("BtnOK", &dialog), "자재명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "대파");
         EXPECT_EQ(press("BtnOK", &dialog), "자재명이 이미 존재합니다.");
         test::type(dialog, "EditProdNM", "수세미");
@@ -122,15 +126,37 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         screen->command(Tool::New);
     }
 
+    // Changed after a year, it keeps the day on which it was entered.
+    ask("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = ('2020-01-05', "
+        "'2020-01-05', '99') where mat_in_name = '수세미' returning 1");
+    test::choose(*screen, "EditLargeGroupSh", "소모품");
+    screen->grid().goTo(lineOf(*screen, "cxGrid1", "수세미"));
+    test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
+        test::choose(dialog, "EditUnit", "박스");
+        test::type(dialog, "EditBCD_NO", "");
+        press("BtnOK", &dialog);
+    });
+    screen->command(Tool::Save);
+    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = '수세미'"),
+              QString("(%1,0104,수세미,0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
+                      "sponge,16,%2,파란색,14,01,,Y)")
+                  .arg(store, day(0)));
+
     QString label;
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
     launch::ShowBarCodePrint = [&](QWidget*, const launch::PriceLabel& shown) {
         label = QStringList{shown.store, shown.material, shown.name, shown.barcode, shown.price}.join(' ');
         return true;
     };
+    open(ShowMaterialInputForm);
+    screen->grid().goTo(lineOf(*screen, "cxGrid1", "수세미"));
+    EXPECT_EQ(press("BtnBar"), "바코드가 등록되어 있지 않습니다.");
     test::giveFranchiseKey(login.database, "F20090300002"); // lists only what its tills sell
     open(ShowMaterialInputForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
+    screen->command(Tool::Excel);
+    EXPECT_EQ(said(), "엑셀저장 할 데이터가 없습니다.");
     test::choose(*screen, "EditLargeGroupSh", "주류·음료");
     EXPECT_EQ(test::column(*screen, "cxGrid1", "mat_in_name"), (QStringList{"병맥주", "사이다", "소주"}));
     ask("update pi_master set virtual = 'Y' where store_idx = :store and prod_nm = '사이다' returning 1");
@@ -150,6 +176,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     EXPECT_EQ(test::column(*screen, "GridLargeGroup", "com_in_name"),
               (QStringList{"새벽시장 채소", "한강주류", "한길주방"}));
     test::inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
         test::type(dialog, "EditProdNM", "바다수산");
@@ -157,6 +184,9 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     screen->command(Tool::New);
+    EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
+              "0004|바다수산||-45-|개인|사용|-|||||||||||||||" + day(0));
+    ask("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '바다수산' returning 1");
     test::inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditBNLicense1", "123"),
                                         {"EditCeoName", "김바다"},
@@ -182,8 +212,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     screen->command(Tool::Save);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
               "0004|바다수산|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
-              "배송|06901|노량진로 1|2층|수협|11-22|B7|" +
-                  day(0));
+              "배송|06901|노량진로 1|2층|수협|11-22|B7|2020-01-05");
 }
 
 TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
@@ -197,6 +226,9 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
     test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), "3500") << "its own purchase price";
+    test::clickCell(*screen, "GridCompany", 2, "com_in_name");
+    EXPECT_TRUE(screen->mayDropChanges());
+    EXPECT_EQ(said(), "") << "nothing has been typed";
     test::clickCell(*screen, "GridMatCost", 1, "mname");
     test::gridOf(*screen, "GridCompany").goTo(1);
     test::gridOf(*screen, "GridCompany").setFocus();
@@ -231,6 +263,13 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
                 {"EditLargeGroupSh", "주류·음료", "소주 병맥주 사이다"},
                 {"EditMiddleGroupSh", "병제품", "소주 사이다"},
                 {"EditSmallGroupSh", "냉장", "소주"}});
+    tenant().exec("delete from erp_company_input");
+    screen->refresh(1);
+    open(ShowMaterialCostInputForm);
+    EXPECT_EQ(press("BtnSave"), "거래처등록을 먼저하여 주십시오.");
+    tenant().exec("delete from erp_material_input");
+    open(ShowMaterialCostInputForm);
+    EXPECT_EQ(press("BtnSave"), "자재등록을 먼저하여 주십시오.");
 }
 
 TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
@@ -247,6 +286,11 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     EXPECT_EQ(shown("대파", "ratecost", "QueryReMaste"), "175");
 
     EXPECT_EQ(test::column(*screen, "QueryReMaste", "mat_in_name"), (QStringList{"대파", "애호박", "두부"}));
+    test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
+    EXPECT_EQ(press("BtnSave"), "사용량을 입력하여 주십시오.");
+    test::clickCell(*screen, "QueryMatMaste", 1, "mat_in_name");
+    EXPECT_TRUE(screen->mayDropChanges());
+    EXPECT_EQ(said(), "") << "nothing has been typed";
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
     test::type(*screen, "EditAmount", "0.125");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");

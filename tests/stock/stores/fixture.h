@@ -53,6 +53,14 @@ class StoreStock : public test::OneReport {
     {
         return tenant().value(statement, collectValues(statement, {valuesOf({{"store", store}})}));
     }
+    // All that a table holds of a voucher "V".
+    QString stored(const QByteArray& table, const QString& voucher) const
+    {
+        return ask("select string_agg(r::text, ' ' order by r::text) from " + table +
+                   " r where r::text like '%" + voucher.toUtf8() + "%'")
+            .replace(voucher, "V")
+            .remove(store + ',');
+    }
     int stock(const QString& material, const QString& of = {}) const
     {
         return tenant()

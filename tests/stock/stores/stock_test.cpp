@@ -1,4 +1,5 @@
 #include "fixture.h"
+#include "platform/ui/look.h"
 #include "screen/dialogs/import.h"
 #include "subjects/launchers.h"
 #include "support/chain.h"
@@ -137,6 +138,12 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
 2|두부|1개|개|1,800.00|3.0|3.0|5,400.00|0.00|5,400.00|20.0
 |||||||15,900.00|0.00|15,900.00|)");
     EXPECT_EQ(arrivals(), before + " 3:4");
+    EXPECT_EQ(stored("erp_stockin_master", order), "(V,0001," + day(3) + ",19400,0,19400,V,\"4 도착\")");
+    EXPECT_EQ(stored("erp_stockin_client", order),
+              "(V,1,0001,1개,01,3500,4,14000,0,14000,V) (V,2,0003,1개,01,1800,3,5400,0,5400,V)");
+    EXPECT_EQ(
+        stored("erp_yet_stockin_client", order),
+        QString("(V,1,0001,1개,01,3500,1,3500,0,3500,V,,,,,,미입고등록,0001,%1,%2,%1)").arg(day(0), day(3)));
     EXPECT_EQ(press("BtnInsert"), "입고등록된 발주전표 입니다! 수정작업을 하여 주십시요!");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks + 4));
     EXPECT_EQ(stock("두부"), tofu + 3);
@@ -179,6 +186,7 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(missing(order), "");
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "경고 : " + order + " 발주전표를 삭제하시겠습니까?");
     EXPECT_FALSE(test::column(*screen, first, "voucher").contains(order));
     EXPECT_EQ(ask("select count(*) from (select or_statement_cd from erp_order_in_client union all select "
                   "st_statement_cd from erp_stockin_client union all select st_statement_cd from "
@@ -356,6 +364,9 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
         if (*cost) enter(ShowOrderInMasterForm, "한길", {{"주방세제", "1", "400"}});
     }
     EXPECT_EQ(price(), "9800 9900 300 310 400");
+    EXPECT_EQ(ask("select p::text from erp_material_cost_input p where store_idx = :store and mc_mat_pu_cost "
+                  "= 310"),
+              "(" + store + ",13,0004,0002,4,310," + day(0) + ",Y)");
     goTo(ShowStockInMasterForm, dearer);
     EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "st_m_sum"), "310.00");
     EXPECT_EQ(ask("select count(*) from erp_order_work_client"), "0");
@@ -474,7 +485,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     EXPECT_EQ(stock("대파"), before - 2);
     test::choose(*screen, "EditStateSh", "반품확정");
     screen->search();
-    press("BtnCen");
+    EXPECT_EQ(press("BtnCen"), "반품취소을 하시겠습니까?|전표취소 작업이 완료되었습니다.");
     test::choose(*screen, "EditStateSh", "선택");
     screen->search();
 
@@ -504,7 +515,10 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     EXPECT_EQ(ask("select string_agg(concat(current_date - base_day, ':', return_qty::integer), ' ') from "
                   "erp_material_day_sum where store_idx = :store and mat_in_cd = '0001' and return_qty <> 0"),
               "3:3");
+    EXPECT_EQ(stored("erp_return_in_client", voucher), "(V,1,0001,1개,01,3500,3,10500,0,10500,,,,)");
     screen->command(Tool::Delete);
+    EXPECT_EQ(said(), "경고 : " + voucher + " 반품전표를 삭제하시겠습니까?");
+    EXPECT_EQ(stored("erp_return_in_client", voucher), "");
     EXPECT_EQ(stock("대파"), before);
 }
 
@@ -531,6 +545,12 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     EXPECT_EQ(stock("대파"), before);
 
     receive(order, "5", "BtnEdit");
+    test::inNextDialog([&](QWidget& editor) {
+        ask("update erp_order_in_master set or_m_state = '발주완료' where or_statement_cd = '" +
+            order.toUtf8() + "' returning 1");
+        EXPECT_EQ(press("BtnSave", &editor), "입고등록이 안된 발주전표 입니다! 입고등록을 하여 주십시요!");
+    });
+    press("BtnEdit");
     for (const char* change :
          {"order_in_master set or_m_bigo = 'x' where or",
           "order_in_master set or_m_in_date = '2020-01-01' where or",
@@ -677,6 +697,7 @@ TEST_F(Purchases, AnotherStoreClosesTheCountingSheet)
 {
     become("HEAD");
     open(ShowMaterialManagementForm);
+    EXPECT_EQ(press("BtnHistory"), "매장을 선택해주십시오.");
     screen->search();
     EXPECT_EQ(said(), "매장을 먼저 선택해주십시오.");
     test::type(*screen, "OptionStore", "강남점\n");
@@ -752,13 +773,21 @@ TEST_F(Purchases, CountsComeFromAWorkbook)
 
 TEST_F(Purchases, ACountSheetOfAnotherStoreIsToldSo)
 {
-    const QString file = workbook({{"매장코드", "none"}, {"번호", "바코드", "수량"}, {"1", "S10001", "2"}});
     open(ShowMaterialManagementForm);
     screen->search();
     test::inNextDialog([&](QWidget& dialog) {
-        dialog.findChild<ImportPanel*>()->read(file);
-        EXPECT_EQ(said(), "1건의 오류가 발견되었습니다.");
-        EXPECT_TRUE(press("BtnInsert", &dialog).startsWith("매장이 존재하지 않습니다."));
+        const auto import = [&](const QString& code, const char* barcode) {
+            dialog.findChild<ImportPanel*>()->read(
+                workbook({{"매장코드", code}, {"번호", "바코드", "수량"}, {"1", barcode, "2"}}));
+            said();
+            return press("BtnInsert", &dialog);
+        };
+        EXPECT_EQ(import("", "S10001"), "매장코드가 존재하지 않습니다.");
+        EXPECT_TRUE(import("none", "S10001").startsWith("매장이 존재하지 않습니다."));
+        const QString own = ask("select store_cd from directory.ecm_store_info where store_idx = :store");
+        EXPECT_EQ(import(own, "NONE"), "강남점입니다. 매장이 정확합니까?|등록할 자재가 존재하지 않습니다.");
+        test::asMaker("update directory.ecm_store_info set store_use = 'N'");
+        EXPECT_EQ(import(own, "S10001"), "매장이 중지상태입니다.");
     });
     press("BtnExcelIn");
 }
@@ -815,6 +844,11 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 6|S10102|1.00|사용중지|0102|병맥주|1병|개|01|부가세포함|2|1,900|1,727.27|172.73|1,900|5,500|5,000|500|5,500
 7||1.00|바코드없음|||||||||||||||
 8|S10101|1.00|금액오류||||||||싸게|||||||)");
+        const grid::Model& rows = test::gridOf(dialog, "GridExcel").model();
+        const int name = rows.columnOf("mat_in_name"), cost = rows.columnOf("cost");
+        EXPECT_EQ(rows.style(0, cost).text, ui::colour::warning) << "a price of its own";
+        EXPECT_EQ(rows.style(1, cost).text, ui::colour::accent) << "chosen by hand";
+        EXPECT_EQ(rows.style(1, name).text, ui::colour::accent);
         const QByteArray use =
             "update erp_company_input set com_in_use_yn = '%' where com_in_cd = '0001' returning 1";
         ask(QByteArray(use).replace('%', 'N'));
@@ -823,6 +857,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
         EXPECT_EQ(press("BtnInsert", &dialog), "새벽시장 채소입니다. 거래처가 정확합니까?|오류가 존재합니다. "
                                                "그래도 저장하시겠습니까?|저장에 성공하였습니다.");
         test::inNextDialog([&](QWidget& editor) {
+            EXPECT_EQ(test::cell(*screen, first, screen->grid().currentLine(), "remark"), "sheet.xlsx");
             test::typeCell(editor, work, 0, "work_quamtity", "3");
             EXPECT_EQ(press("BtnSave", &editor), "");
         });
