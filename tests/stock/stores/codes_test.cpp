@@ -74,7 +74,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         EXPECT_EQ(press("BtnOK", &dialog), "자재명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "대파");
         EXPECT_EQ(press("BtnOK", &dialog), "자재명이 이미 존재합니다.");
-        test::type(dialog, "EditProdNM", "수세미");
+        test::type(dialog, "EditProdNM", "Sponge A");
         test::type(dialog, "EditBCD_NO", "s10001");
         EXPECT_EQ(press("BtnOK", &dialog), "바코드가 이미 존재합니다.");
         for (const auto& [box, text] : {std::pair("EditBCD_NO", "880123"),
@@ -97,13 +97,14 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     screen->command(Tool::New);
-    EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "수세미");
+    EXPECT_EQ(screen->grid().currentRow()->text("mat_in_name"), "Sponge A");
     EXPECT_EQ(line(*screen, "cxGrid1", screen->grid().currentLine()),
-              "0104|수세미|소모품|||3개입|박스|11|12.50|면세|13|M1|880123|" + day(0) + "|사용|01|14");
-    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = '수세미'"),
-              QString("(%1,0104,수세미,0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
-                      "sponge,16,%2,파란색,14,01,,Y)")
-                  .arg(store, day(0)));
+              "0104|Sponge A|소모품|||3개입|박스|11|12.50|면세|13|M1|880123|" + day(0) + "|사용|01|14");
+    EXPECT_EQ(
+        ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
+        QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,01,12.5,3,13,M1,880123,%2,15,한국,부산,Y,"
+                "sponge,16,%2,파란색,14,01,,Y)")
+            .arg(store, day(0)));
     const auto choices = [](const QWidget& dialog, const QList<const char*>& boxes) {
         QStringList texts;
         for (const char* box : boxes)
@@ -117,6 +118,9 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
             EXPECT_EQ(choices(dialog,
                               {"EditSN", "EditUnit", "EditTAXSW", "EditINV_YN", "EditUseYN", "EditBarKind"}),
                       "개 개 부가세별도 N Y 기본 라벨");
+            said();
+            test::type(dialog, "EditProdNM", "sponge a");
+            EXPECT_EQ(press("BtnOK", &dialog), "자재명이 이미 존재합니다.");
             test::type(dialog, "EditProdNM", "생수");
             test::choose(dialog, "EditLargeGroup", "주류·음료");
             test::choose(dialog, "EditMiddleGroup", "병제품");
@@ -128,9 +132,9 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 
     // Changed after a year, it keeps the day on which it was entered.
     ask("update erp_material_input set (mat_in_date, mat_in_last_date, mat_in_weight_unit) = ('2020-01-05', "
-        "'2020-01-05', '99') where mat_in_name = '수세미' returning 1");
+        "'2020-01-05', '99') where mat_in_name = 'Sponge A' returning 1");
     test::choose(*screen, "EditLargeGroupSh", "소모품");
-    screen->grid().goTo(lineOf(*screen, "cxGrid1", "수세미"));
+    screen->grid().goTo(lineOf(*screen, "cxGrid1", "Sponge A"));
     test::inNextDialog([&](QWidget& dialog) {
         EXPECT_EQ(press("BtnOK", &dialog), "중량단위를 확인해주십시오.");
         test::choose(dialog, "EditUnit", "박스");
@@ -138,10 +142,11 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         press("BtnOK", &dialog);
     });
     screen->command(Tool::Save);
-    EXPECT_EQ(ask("select m::text from erp_material_input m where mat_in_name = '수세미'"),
-              QString("(%1,0104,수세미,0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
-                      "sponge,16,%2,파란색,14,01,,Y)")
-                  .arg(store, day(0)));
+    EXPECT_EQ(
+        ask("select m::text from erp_material_input m where mat_in_name = 'Sponge A'"),
+        QString("(%1,0104,\"Sponge A\",0002,0000,0000,3개입,02,11,02,12.5,3,13,M1,,2020-01-05,15,한국,부산,Y,"
+                "sponge,16,%2,파란색,14,01,,Y)")
+            .arg(store, day(0)));
 
     QString label;
     const auto reset = qScopeGuard([] { launch::ShowBarCodePrint = nullptr; });
@@ -150,7 +155,7 @@ TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
         return true;
     };
     open(ShowMaterialInputForm);
-    screen->grid().goTo(lineOf(*screen, "cxGrid1", "수세미"));
+    screen->grid().goTo(lineOf(*screen, "cxGrid1", "Sponge A"));
     EXPECT_EQ(press("BtnBar"), "바코드가 등록되어 있지 않습니다.");
     test::giveFranchiseKey(login.database, "F20090300002"); // lists only what its tills sell
     open(ShowMaterialInputForm);
@@ -179,14 +184,19 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명을 확인해주십시오.");
         test::type(dialog, "EditProdNM", "한길주방");
         EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
-        test::type(dialog, "EditProdNM", "바다수산");
+        test::type(dialog, "EditProdNM", "바다C");
         test::type(dialog, "EditBNLicense2", "45");
         EXPECT_EQ(press("BtnOK", &dialog), "");
     });
     screen->command(Tool::New);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
-              "0004|바다수산||-45-|개인|사용|-|||||||||||||||" + day(0));
-    ask("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '바다수산' returning 1");
+              "0004|바다C||-45-|개인|사용|-|||||||||||||||" + day(0));
+    ask("update erp_company_input set com_in_date = '2020-01-05' where com_in_name = '바다C' returning 1");
+    test::inNextDialog([&](QWidget& dialog) {
+        test::type(dialog, "EditProdNM", "바다c");
+        EXPECT_EQ(press("BtnOK", &dialog), "거래처명이 존재합니다.");
+    });
+    screen->command(Tool::New);
     test::inNextDialog([&](QWidget& dialog) {
         for (const auto& [box, text] : {std::pair("EditBNLicense1", "123"),
                                         {"EditCeoName", "김바다"},
@@ -211,7 +221,7 @@ TEST_F(StoreStock, ASuppliersNumbersKeepTheirParts)
     });
     screen->command(Tool::Save);
     EXPECT_EQ(line(*screen, "GridLargeGroup", screen->grid().currentLine()),
-              "0004|바다수산|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
+              "0004|바다C|김바다|123-45-|법인|중지|-|도매|수산물|박담당|010-1|02-2|02-3|sea@x.kr|새벽 "
               "배송|06901|노량진로 1|2층|수협|11-22|B7|2020-01-05");
 }
 
@@ -235,6 +245,8 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     test::keys("\n");
     test::type(*screen, "EditMatCost", "3600");
     screen->refresh(2);
+    for (const auto& [box, name] : {std::pair("EditMatName", "대파"), {"EditComName", "한길주방"}})
+        EXPECT_EQ(test::find<QComboBox>(*screen, box)->currentText(), name);
     EXPECT_EQ(press("BtnSave"), "등록이 성공하였습니다.");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditDate")->text(), ask("select current_date"));
     EXPECT_EQ(test::column(*screen, "GridMatCost", "mc_mat_pu_cost"),
@@ -308,6 +320,8 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
 3|우렁된장찌개|두부|0.3|100|1,800|540|사용|%2
 4|우렁된장찌개|행주|0.125|100|7,700|962.5|사용|%1)")
                                                   .arg(day(0), day(200)));
+    for (const auto& [box, name] : {std::pair("EditMatName", "행주"), {"EditProdName", "우렁된장찌개"}})
+        EXPECT_EQ(test::find<QComboBox>(*screen, box)->currentText(), name);
     EXPECT_EQ(line(*screen, "QueryProdMaste", 0),
               "식사|찌개|장찌개|우렁된장찌개|9,000|Y|Soybean Paste Stew|000001|2020-01-05|880|77|2|3");
     EXPECT_EQ(line(*screen, "QueryMatMaste", 0),

@@ -27,6 +27,7 @@ class Purchases : public StoreStock {
     {
         open(list);
         test::inNextDialog([&](QWidget& editor) {
+            QTest::keyClick(&editor, Qt::Key_Escape); // it stays
             EXPECT_EQ(press("BtnInsert", &editor), "거래처를 선택하여 주십시요!");
             test::type(editor, "EditComName", supplier + "\n");
             EXPECT_EQ(press("BtnSave", &editor), "자료가 존재하지 않습니다.");
@@ -86,6 +87,14 @@ class Purchases : public StoreStock {
             found += int(figure("대파", field).toInteger());
         }
         return found;
+    }
+    // What has moved the stock of 대파.
+    QString history(const QString& voucher) const
+    {
+        return ask(
+            "select string_agg(concat(mana_division, mana_rev_quamtity::integer), ' ' order by mana_cd) from "
+            "erp_material_management where store_idx = :store and mana_mat_cd = '0001' and mana_bigo like '" +
+            voucher.toUtf8() + "%'");
     }
     QString missing(const QString& order) const
     {
@@ -183,6 +192,8 @@ TEST_F(Purchases, AShortReceiptIsBookedAndTakenBackWithWhatCameLate)
     EXPECT_EQ(said(), "경고 : " + order + " 입고전표를 삭제하시겠습니까?");
     EXPECT_EQ(leeksEverywhere(), QList<int>(4, leeks));
     EXPECT_EQ(arrivals(), before);
+    EXPECT_EQ(history(order), "자재입고3 자재삭제-3 자재수정5 자재삭제-5 자재수정3 자재삭제-3 자재수정4 "
+                              "미입고등록1 자재삭제-4 자재수정4 자재삭제-4 자재삭제-1");
     EXPECT_EQ(missing(order), "");
     goTo(ShowOrderInMasterForm, order);
     screen->command(Tool::Delete);
@@ -284,8 +295,9 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
             if (periods.size() > 1) periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
             screen->search();
         };
+        const bool mayDoWithout =
+            show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm;
         const auto expectWithout = [&](const char* period) {
-            if (!screen->findChild<QCheckBox*>(period)) return;
             press(period);
             screen->search();
             EXPECT_GT(screen->grid().lineCount(), 0) << period;
@@ -297,10 +309,12 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         EXPECT_EQ(periods.last()->to(), day == 5 ? today.addDays(today.daysInMonth() - today.day()) : today);
         search(day + 1, 5);
         EXPECT_EQ(screen->grid().lineCount(), 0);
-        expectWithout("MDate_Box");
+        screen->command(Tool::Excel);
+        EXPECT_EQ(said(), show == ShowOrderInMasterForm ? "엑셀전환 할 자료가 없습니다." : "");
+        if (mayDoWithout) expectWithout("MDate_Box");
         search(day, 4);
         EXPECT_EQ(screen->grid().lineCount() > 0, periods.size() == 1);
-        expectWithout("MINDateBox");
+        if (periods.size() > 1) expectWithout("MINDateBox");
         search(day, 5);
         QStringList tables;
         for (const List& list : screen->report().lists)
@@ -423,6 +437,9 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         EXPECT_EQ(enabled(), "11111");
         press("BtnInsert", &editor);
         EXPECT_EQ(enabled(), "00000");
+        messages.answers = {2};
+        EXPECT_FALSE(editor.close());
+        EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
         EXPECT_EQ(table(editor, work), R"(1|대파|1개|개|1,234.00|1|1,234.00|0.00|1,234.00|13
 2|주방세제|1개|개|9,900.00|2|18,000.00|1,800.00|19,800.00|17
 ||||||19,234.00|1,800.00|21,034.00|)");
@@ -469,6 +486,9 @@ TEST_F(Purchases, ATypedSupplierNarrowsTheListsOfATypedStore)
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "한강주류");
         test::type(*screen, "OptionStore", "강남역점\n");
         EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "");
+        test::type(*screen, "OptionCom", "강주");
+        test::type(*screen, "OptionStore", "강남점\n");
+        EXPECT_EQ(test::find<QLineEdit>(*screen, "OptionCom")->text(), "강주") << "each store has its own";
     }
 }
 
@@ -519,6 +539,7 @@ TEST_F(Purchases, AReturnCountsOnceOnItsDay)
     screen->command(Tool::Delete);
     EXPECT_EQ(said(), "경고 : " + voucher + " 반품전표를 삭제하시겠습니까?");
     EXPECT_EQ(stored("erp_return_in_client", voucher), "");
+    EXPECT_EQ(history(voucher), "반품입고-2 반품삭제2 반품수정-3 반품삭제3 반품수정-3 반품삭제3");
     EXPECT_EQ(stock("대파"), before);
 }
 
@@ -554,8 +575,9 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
     for (const char* change :
          {"order_in_master set or_m_bigo = 'x' where or",
           "order_in_master set or_m_in_date = '2020-01-01' where or",
-          "order_in_client set or_c_cost = 1 where or", "stockin_master set st_m_bigo = 'x' where st",
-          "stockin_client set st_c_cost = 1 where st", "stockin_client set st_c_quamtity = 1 where st"}) {
+          "order_in_client set or_c_cost = 1 where or", "order_in_client set or_c_mat_cd = '0002' where or",
+          "stockin_master set st_m_bigo = 'x' where st", "stockin_client set st_c_cost = 1 where st",
+          "stockin_client set st_c_quamtity = 1 where st"}) {
         const QByteArray version = "select store_purchase_version(:store, '" + order.toUtf8() + "')";
         const QString seen = ask(version);
         ask("update erp_" + QByteArray(change) + "_statement_cd = '" + order.toUtf8() + "' returning 1");
@@ -565,17 +587,20 @@ TEST_F(Purchases, TheSlowerOfTwoUsersIsTold)
 
 TEST_F(Purchases, NothingIsDeletedThatAColleagueHasMovedMeanwhile)
 {
-    const QByteArray received = "update erp_order_in_master set or_m_state = '입고완료' where store_idx = "
-                                ":store and or_statement_cd = ";
+    const QByteArray order = "update erp_order_in_master set or_m_state = '%' where or_statement_cd = '";
+    const QByteArray confirm =
+        "update erp_return_in_master set re_m_state = '반품확정' where re_statement_cd = '";
     for (const auto& [list, change] :
-         {std::pair(&ShowOrderInMasterForm, received),
-          {ShowReturnInMasterForm, "update erp_return_in_master set re_m_state = '반품확정' where store_idx "
-                                   "= :store and re_statement_cd = "}}) {
-        const QString voucher = enter(list, "새벽", {{"대파", "5"}});
+         {std::pair(&ShowOrderInMasterForm, QByteArray(order).replace('%', "입고완료")),
+          {ShowReturnInMasterForm, confirm},
+          {ShowStockInMasterForm, QByteArray(order).replace('%', "발주완료")}}) {
+        const bool isReturn = list == ShowReturnInMasterForm;
+        const QString voucher = enter(isReturn ? list : ShowOrderInMasterForm, "새벽", {{"대파", "5"}});
+        if (list == ShowStockInMasterForm) receive(voucher, "5");
         const int before = stock("대파");
         {
-            const test::Rival rival(login.database, forRival("select lock_owner(:store); " + change + "'" +
-                                                             voucher.toUtf8() + "'"));
+            const test::Rival rival(
+                login.database, forRival("select lock_owner(:store); " + change + voucher.toUtf8() + "'"));
             screen->command(Tool::Delete);
         }
         EXPECT_TRUE(said().contains("이미 변경되었거나 삭제된 자료입니다."));
