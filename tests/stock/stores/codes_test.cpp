@@ -229,6 +229,7 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
 {
     open(ShowMaterialCostInputForm);
     EXPECT_EQ(press("BtnSave"), "거래처를 선택하여 주십시오.");
+    EXPECT_TRUE(test::gridOf(*screen, "GridCompany").hasFocus());
     test::clickCell(*screen, "GridMatCost", 0, "mname");
     test::type(*screen, "EditMatCost", "0");
     EXPECT_EQ(press("BtnSave"), "구매단가을 입력하여 주십시오.");
@@ -236,6 +237,7 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
     EXPECT_EQ(said(), "수정이 성공하였습니다.");
     test::clickCell(*screen, "GridMaterial", 0, "mat_in_name");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditMatCost")->text(), "3500") << "its own purchase price";
+    EXPECT_TRUE(test::find(*screen, "EditMatCost")->hasFocus());
     test::clickCell(*screen, "GridCompany", 2, "com_in_name");
     EXPECT_TRUE(screen->mayDropChanges());
     EXPECT_EQ(said(), "") << "nothing has been typed";
@@ -306,7 +308,9 @@ TEST_F(StoreStock, ARecipeHoldsEachMaterialOnceAndKeepsItsDecimals)
     test::clickCell(*screen, "QueryProdMaste", 0, "prod_nm");
     test::type(*screen, "EditAmount", "0.125");
     EXPECT_EQ(press("BtnSave"), "자재를 선택하여 주십시오.");
+    EXPECT_TRUE(test::gridOf(*screen, "QueryMatMaste").hasFocus());
     test::clickCell(*screen, "QueryMatMaste", 0, "mat_in_name");
+    EXPECT_TRUE(test::find(*screen, "EditAmount")->hasFocus());
     test::type(*screen, "EditRate", "0");
     EXPECT_EQ(press("BtnSave"), "수율을 입력하여 주십시오.");
     test::type(*screen, "EditRate", "100");

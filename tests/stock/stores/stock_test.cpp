@@ -396,8 +396,10 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
         EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
+        EXPECT_TRUE(test::find(editor, "EditStoreName")->hasFocus());
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
         test::type(editor, "EditStoreName", "강남점\n");
+        EXPECT_TRUE(test::find(editor, "EditComName")->hasFocus());
         test::type(editor, "EditComName", "한길\n");
         test::inNextDialog([&](QWidget& picker) {
             expectLeft(picker, "BtnSearch", first,
@@ -1075,6 +1077,10 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
     EXPECT_TRUE(said().endsWith("이미 변경된 자료입니다."));
     EXPECT_EQ(press("BtnQtyFix"), "작업을 진행하시겠습니까?");
     EXPECT_EQ(table(*screen, "GridStoreBalju"), otherGoods);
+    EXPECT_EQ(
+        ask("select string_agg(concat_ws(' ', mat_in_cd, sale_qty, sale_sum), ', ' order by mat_in_cd) from "
+            "erp_material_day_sum where store_idx = :store and base_day = '2020-01-02'"),
+        "0101 0 0, 0102 3 0");
     EXPECT_EQ(stock("소주"), before + 4);
     ask("call post_store_material_sales(:store, '2020-01-02', '2020-01-02')"); // what was paid for them
     EXPECT_EQ(ask("select concat(sale_qty, ' ', sale_sum) from erp_material_day_sum where store_idx = :store "
