@@ -53,14 +53,19 @@ TEST_F(StoreStock, AClassBeingTypedFollowsTheLargeClass)
     press("BtnLargeGroupInsert");
     test::type(*screen, "LabelLargeGroupName", "포장재");
     press("BtnLargeGroupSave");
-    for (const char* combo : {"ComboMiddleGroupLargeName", "ComboSmallGroupLargeName"})
-        EXPECT_EQ(test::find<QComboBox>(*screen, combo)->currentText(), "포장재") << combo;
+    for (const char* combo : {"ComboMiddleGroupLargeName", "ComboSmallGroupLargeName"}) {
+        const auto* classes = test::find<QComboBox>(*screen, combo);
+        EXPECT_EQ(classes->currentText(), "포장재") << combo;
+        EXPECT_EQ(classes->itemText(0) + classes->itemText(1), "식재료소모품") << "by their codes";
+    }
     press("BtnMiddleGroupSave");
     EXPECT_EQ(test::column(*screen, "GridMiddleGroup", "mat_class_name"), QStringList{"상자"});
 }
 
 TEST_F(StoreStock, AMaterialIsCheckedAndSavedWithoutLowerClasses)
 {
+    ask("insert into erp_barcode_information (store_idx, bar_kind, bar_name) values (:store, '00', '작은 "
+        "라벨') returning 1");
     open(ShowMaterialInputForm);
     EXPECT_EQ(test::find<QComboBox>(*screen, "EditLargeGroupSh")->currentText(), "소모품");
     ASSERT_GT(screen->grid().lineCount(), 0);

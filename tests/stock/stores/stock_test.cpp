@@ -233,8 +233,8 @@ TEST_F(Purchases, EachListShowsItsFiguresWithinBothPeriods)
         insert into erp_order_in_client (store_idx, or_statement_cd, or_c_cd, or_c_mat_cd, or_c_standard, or_c_unit, or_c_cost,
                                          or_c_quamtity, or_c_money, or_c_tax, or_c_sum, or_c_sale_money, or_c_sale_tax,
                                          or_c_sale_sum, or_c_sale_cost)
-        select store_idx, 'T1', n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, 2200
-        from shop, (values (1, '0101'), (2, '0003')) l (n, material);
+        select store_idx, 'T1', n, material, '상자', '02', 21, 22, 23, 24, 25, 26, 27, 28, price
+        from shop, (values (1, '0101', 2200), (2, '0003', 0)) l (n, material, price);
         insert into erp_stockin_master (store_idx, st_statement_cd, st_or_statement_cd, st_m_com_cd, st_m_date, st_m_money,
                                         st_m_tax, st_m_sum)
         select store_idx, 'T1', 'T1', '0003', '2020-03-05', 31, 32, 33 from shop;
@@ -282,10 +282,10 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
          R"(한강주류|소주|1병|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|15.0|142.00|243.00|344.00|7.0
 한강주류|두부|1개|박스|2020-03-01|22.0|23.00|24.00|25.00|2020-03-05|10.0|42.00|43.00|44.00|12.0)"},
         {ShowCompanyAndStockSearchForm, 5, "거래처별 매입현황_강남점",
-         R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00|2,200.00|22,000.00|0.00|22,000.00|21,956.00|99.80 %
+         R"(한강주류|식재료|두부|1개|10.0|41.00|42.00|43.00|44.00||||||
 한강주류|주류·음료|소주|1병|10.0|41.00|42.00|43.00|44.00|2,200.00|20,000.00|2,000.00|22,000.00|21,956.00|99.80 %
-합 계||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %
-||||20.0|82.00|84.00|86.00|88.00|4,400.00|42,000.00|2,000.00|44,000.00|43,912.00|99.80 %)"}};
+합 계||||20.0|82.00|84.00|86.00|88.00|2,200.00|20,000.00|2,000.00|22,000.00|21,956.00|99.80 %
+||||20.0|82.00|84.00|86.00|88.00|2,200.00|20,000.00|2,000.00|22,000.00|21,956.00|99.80 %)"}};
     for (const auto& [show, day, exported, shown] : lists) {
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
@@ -401,6 +401,9 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         test::type(editor, "EditStoreName", "강남점\n");
         EXPECT_TRUE(test::find(editor, "EditComName")->hasFocus());
         test::type(editor, "EditComName", "한길\n");
+        test::inNextDialog(
+            [](QWidget& all) { EXPECT_EQ(test::gridOf(all, "GridLargeGroup").lineCount(), 3); });
+        press("BtnComSearch", &editor); // another one
         test::inNextDialog([&](QWidget& picker) {
             expectLeft(picker, "BtnSearch", first,
                        {{"EditBCD_Search", "S10001", "대파"},
