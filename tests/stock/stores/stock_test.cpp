@@ -290,32 +290,35 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         open(show);
         SCOPED_TRACE(screen->objectName().toStdString());
         const auto periods = screen->findChildren<PeriodFilter*>();
+        const QDate today = QDate::currentDate();
+        EXPECT_EQ(periods.last()->from(),
+                  day == 5 ? QDate(today.year(), today.month(), 1) : today.addDays(-7));
+        EXPECT_EQ(periods.last()->to(), day == 5 ? today.addDays(today.daysInMonth() - today.day()) : today);
+        // By so many days beside those of the purchase.
         const auto search = [&](int first, int second) {
-            periods.first()->setPeriod({2020, 3, first}, {2020, 3, first});
-            if (periods.size() > 1) periods[1]->setPeriod({2020, 3, second}, {2020, 3, second});
+            const QDate days[]{QDate(2020, 3, day).addDays(first), QDate(2020, 3, 5).addDays(second)};
+            for (int i = 0; i < periods.size(); ++i)
+                periods[i]->setPeriod(days[i], days[i]);
             screen->search();
+            return screen->grid().lineCount();
         };
-        const bool mayDoWithout =
-            show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm;
         const auto expectWithout = [&](const char* period) {
             press(period);
             screen->search();
             EXPECT_GT(screen->grid().lineCount(), 0) << period;
             press(period);
         };
-        const QDate today = QDate::currentDate();
-        EXPECT_EQ(periods.last()->from(),
-                  day == 5 ? QDate(today.year(), today.month(), 1) : today.addDays(-7));
-        EXPECT_EQ(periods.last()->to(), day == 5 ? today.addDays(today.daysInMonth() - today.day()) : today);
-        search(day + 1, 5);
-        EXPECT_EQ(screen->grid().lineCount(), 0);
+        for (const int aside : {1, -1}) {
+            EXPECT_EQ(search(aside, 0), 0);
+            EXPECT_EQ(search(0, aside) > 0, periods.size() == 1);
+        }
+        if (periods.size() > 1) expectWithout("MINDateBox");
+        search(1, 0);
         screen->command(Tool::Excel);
         EXPECT_EQ(said(), show == ShowOrderInMasterForm ? "엑셀전환 할 자료가 없습니다." : "");
-        if (mayDoWithout) expectWithout("MDate_Box");
-        search(day, 4);
-        EXPECT_EQ(screen->grid().lineCount() > 0, periods.size() == 1);
-        if (periods.size() > 1) expectWithout("MINDateBox");
-        search(day, 5);
+        if (show != ShowOrderAndStockSearchForm && show != ShowCompanyAndStockSearchForm)
+            expectWithout("MDate_Box");
+        search(0, 0);
         QStringList tables;
         for (const List& list : screen->report().lists)
             tables += table(*screen, list.name);
@@ -388,7 +391,8 @@ TEST_F(Purchases, TaxIsSplitOffAndOnlySavedOrdersSetPrices)
 
 TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
 {
-    ask("update erp_material_input set mat_in_purchase_money = 1234 where store_idx = :store returning 1");
+    ask("update erp_material_input set mat_in_purchase_money = 1234, mat_in_weight_unit = '02' where "
+        "store_idx = :store returning 1");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_name = '두부' "
         "returning 1");
     classifyDrinks();
@@ -691,8 +695,10 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
         "'2020-03-05' end + time '09:00' where store_idx = :store returning 1");
     test::inNextDialog([&](QWidget& history) {
         EXPECT_EQ(table(history, first), "대파|실사재고|" + day(0) + " 09:00:00|20.0|50.0|30.0");
-        test::choose(history, "EditDivision", "자재입고");
         history.findChild<PeriodFilter*>()->setPeriod({2020, 3, 5}, {2020, 3, 5});
+        press("BtnSearch", &history);
+        EXPECT_FALSE(test::column(history, first, "mana_division").contains("실사재고"));
+        test::choose(history, "EditDivision", "자재입고");
         press("BtnSearch", &history);
         EXPECT_EQ(table(history, first), R"(대파|자재입고|2020-03-05 09:00:00|10.0|13.0|3.0
 대파|자재입고|2020-03-05 09:00:00|6.0|10.0|4.0
@@ -826,7 +832,9 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
 {
     ask("update erp_material_input set mat_in_barcode = 'TWICE' where store_idx = :store and mat_in_cd in "
         "('0002', '0003')");
-    ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_cd = '0102'");
+    ask("update erp_material_input set mat_in_weight_unit = '02', mat_in_use_yn = case mat_in_cd when '0102' "
+        "then 'N' else 'Y' end "
+        "where store_idx = :store returning 1");
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store and mc_mat_cd = "
         "'0003' and mc_acc_cd = 2");
     const QString file = workbook({{"입고날짜", "2020.3.7", "거래처", "1"},
@@ -835,7 +843,7 @@ TEST_F(Purchases, ADeliveryListBecomesTheCurrentOrder)
                                    {"2", "TWICE", "1"},
                                    {"3", "S10004", "둘"},
                                    {"4", "NONE", "1"},
-                                   {"5", "S10005", "2"},
+                                   {"5", "S10005", "2.004"},
                                    {"6", "S10102", "1"},
                                    {"7", "", "1"},
                                    {"8", "S10101", "1", "싸게"}});
@@ -922,13 +930,16 @@ TEST_F(Purchases, ADeliveryListMayWriteItsDayInManyWays)
             EXPECT_EQ(press("BtnInsert", &dialog).contains("입고날짜가 정확하지 않습니다."),
                       QString(day).contains("13"));
         }
-        for (const auto& [supplier, refusal] :
-             {std::pair("", "거래처코드가 존재하지 않습니다."), {"9", "거래처가 존재하지 않습니다."}}) {
+        ask("update erp_company_input set com_in_use_yn = 'N' where com_in_cd = '0002' returning 1");
+        for (const auto& [supplier, head, refusal] :
+             {std::tuple{"", "거래처코드가 존재하지 않습니다.", "거래처코드가 존재하지 않습니다."},
+              {"9", "거래처가 존재하지 않습니다.", "거래처가 존재하지 않습니다."},
+              {"2", "한길주방 중지상태입니다.", "거래처가 중지상태입니다."}}) {
             dialog.findChild<ImportPanel*>()->read(workbook({{"입고날짜", "2020.3.1", "거래처", supplier},
                                                              {"번호", "바코드", "수량"},
                                                              {"1", "S10001", "1"}}));
             EXPECT_EQ(dialog.findChild<ImportPanel*>()->title(),
-                      QString("입고날짜 : 2020.3.1    거래처명 : ") + refusal);
+                      QString("입고날짜 : 2020.3.1    거래처명 : ") + head);
             EXPECT_EQ(press("BtnInsert", &dialog), refusal);
         }
         test::inNextDialog([](QWidget&) {}); // its receipt
@@ -975,8 +986,8 @@ TEST_F(Purchases, EachThingThatHasComeGetsALabel)
         test::typeCell(editor, work, 0, "work_quamtity", "0");
         test::gridOf(editor, work).goTo(0);
         EXPECT_TRUE(press("BtnBar", &editor).startsWith("입고등록이 안되어 있거나"));
-        test::typeCell(editor, work, 0, "work_quamtity", "3");
-        EXPECT_EQ(test::cell(editor, work, 0, "work_money"), "12,000.00");
+        test::typeCell(editor, work, 0, "work_quamtity", "2.5");
+        EXPECT_EQ(test::cell(editor, work, 0, "work_money"), "10,000.00");
         test::gridOf(editor, work).goTo(0);
         press("BtnBar", &editor);
         EXPECT_EQ(press("BtnSave", &editor), "");
@@ -1064,6 +1075,7 @@ TEST_F(StoreStock, SalesAreBookedOnceByTheJobOrAsAGap)
         where prod_cd = '000001' and bottle.seq = 1 and day = '20200102')");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 4, sold_for => 20000, corrected => "
         "6)");
+    ask("call move_store_material(:store, '0101', '2020-01-03', sold => 2)"); // a day later
     const int before = stock("소주");
     open(ShowJegoAutoFixForm);
     screen->filters().find<PeriodFilter>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
@@ -1095,6 +1107,9 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
 {
     const QString receiver =
         ask("select store_idx from directory.ecm_store_info where store_nm = '강남역점'");
+    for (const char* other : {"2019-12-31", "2020-01-03"})
+        ask("call move_store_material(:store, '0101', '" + QByteArray(other) + "', sold => 100)");
+    ask("update erp_material_input set mat_in_purchase_unit = '02' where mat_in_name = '소주' returning 1"); // its weight counts
     ask("call move_store_material(:store, '0101', '2020-01-01', sold => 4)");
     ask("call move_store_material(:store, '0101', '2020-01-02', sold => 3)");
     ask("update erp_material_input m set prodcd = first.prodcd from erp_material_input first "
