@@ -74,6 +74,15 @@ class StoreStock : public test::OneReport {
         return statement.replace(":store", '\'' + store.toUtf8() + '\'');
     }
 
+    // What a box offers, but for "선택".
+    static QString choices(const QWidget& window, const char* box)
+    {
+        const auto* combo = test::find<QComboBox>(window, box);
+        QStringList texts;
+        for (int i = 1; i < combo->count(); ++i)
+            texts += combo->itemText(i);
+        return texts.join(' ');
+    }
     struct Left {
         const char *control, *text, *names;
     };

@@ -294,6 +294,12 @@ T0|2020-03-01|새벽시장 채소|2020-03-05|발주완료|10.00|12.00|13.00||||1
         EXPECT_EQ(periods.last()->from(),
                   day == 5 ? QDate(today.year(), today.month(), 1) : today.addDays(-7));
         EXPECT_EQ(periods.last()->to(), day == 5 ? today.addDays(today.daysInMonth() - today.day()) : today);
+        if (screen->findChild<QComboBox*>("EditStateSh")) {
+            EXPECT_EQ(choices(*screen, "EditStateSh"),
+                      show == ShowYetStockInForm       ? "미입고등록 반송완료 입고완료"
+                      : show == ShowReturnInMasterForm ? "반품준비 반품확정"
+                                                       : "발주완료 입고완료");
+        }
         // By so many days beside those of the purchase.
         const auto search = [&](int first, int second) {
             const QDate days[]{QDate(2020, 3, day).addDays(first), QDate(2020, 3, 5).addDays(second)};
@@ -395,6 +401,8 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         "store_idx = :store returning 1");
     ask("update erp_material_input set mat_in_use_yn = 'N' where store_idx = :store and mat_in_name = '두부' "
         "returning 1");
+    ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store returning 1"); // still
+                                                                                                       // agreed
     classifyDrinks();
     become("HEAD");
     open(ShowOrderInMasterForm);
@@ -647,9 +655,7 @@ TEST_F(Purchases, AnotherDayClosesTheCountAndClassesNarrowEachOther)
         for (const auto& [box, choice] : {std::pair("EditLargeGroupSh", "식재료"),
                                           {"EditMiddleGroupSh", "채소류"},
                                           {"EditSmallGroupSh", "잎"}}) {
-            const auto* combo = test::find<QComboBox>(window, box);
-            for (int i = 1; i < combo->count(); ++i)
-                offer += combo->itemText(i) + ' ';
+            offer += choices(window, box) + ' ';
             test::choose(window, box, choice);
         }
         return offer;
@@ -694,6 +700,9 @@ TEST_F(Purchases, OnlyTypedCountsAreBookedAgainstTheStockOfThatMoment)
         "else "
         "'2020-03-05' end + time '09:00' where store_idx = :store returning 1");
     test::inNextDialog([&](QWidget& history) {
+        EXPECT_EQ(history.findChild<PeriodFilter*>()->from(), QDate::currentDate().addDays(-2));
+        EXPECT_EQ(choices(history, "EditDivision"),
+                  "자재입고 자재삭제 자재수정 반품입고 반품삭제 반품수정 미입고등록 실사재고");
         EXPECT_EQ(table(history, first), "대파|실사재고|" + day(0) + " 09:00:00|20.0|50.0|30.0");
         history.findChild<PeriodFilter*>()->setPeriod({2020, 3, 5}, {2020, 3, 5});
         press("BtnSearch", &history);
@@ -724,7 +733,8 @@ TEST_F(Purchases, ACountThatAgreesWithTheSheetIsBookedToo)
                   "mat_in_cd = '0001' and base_day = current_date - 1"),
               "-2");
     // What is booked later for the days before had been counted, and so had the sales of that day.
-    ask("call move_store_material(:store, '0001', current_date - 2, received => 9)");
+    ask("call move_store_material(:store, '0001', current_date - 2, received => 9, moved_in => 5, moved_out "
+        "=> 2)");
     ask("call move_store_material(:store, '0001', current_date - 1, sold => 4)");
     EXPECT_EQ(stock("대파"), counted + 1000);
 }
@@ -1127,6 +1137,7 @@ TEST_F(StoreStock, ACompletedSalesTransferMovesWhatWasSoldInThePeriod)
         test::type(editor, "OptionFromStore", "강남점\n");
         test::type(editor, "OptionToStore", "강남역점\n");
         test::inNextDialog([&](QWidget& picker) {
+            EXPECT_EQ(picker.findChild<PeriodFilter*>()->from(), QDate::currentDate().addDays(-7));
             picker.findChild<PeriodFilter*>()->setPeriod({2020, 1, 1}, {2020, 1, 2});
             press("BtnSearch", &picker);
             EXPECT_EQ(table(picker, second), "소주|주류·음료|개|1병|1,500|7|9,545|955|10,500");
