@@ -23,6 +23,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList{"채소류"});
     EXPECT_EQ(add("Middle", "과일류"), "중분류 [과일류] 신규 등록되었습니다");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
+    EXPECT_EQ(add("Small", "채소류"), "소분류 [채소류] 신규 등록되었습니다") << "of another middle class";
     test::type(*screen, "LabelLargeGroupName", "box");
     test::type(*screen, "LabelLargeGroupSearch", "식재료\n");
     EXPECT_EQ(test::column(*screen, "GridSmallGroup", "mat_class_name"), QStringList());
@@ -33,7 +34,7 @@ TEST_F(StoreStock, ClassNamesAreSingleAmongTheirSiblings)
         ask(R"(select string_agg(concat(mat_class_m1_cd, mat_class_s1_cd, mat_class_name), ' ' order by mat_class_m1_cd, mat_class_s1_cd)
                      from erp_material_class_input where store_idx = :store and mat_class_l1_cd = (
                          select mat_class_l1_cd from erp_material_class_input where mat_class_name = 'box'))"),
-        "00000000box 00010000채소류 00010001채소류 00020000과일류");
+        "00000000box 00010000채소류 00010001채소류 00020000과일류 00020001채소류");
     EXPECT_EQ(table(*screen, "GridLargeGroup"),
               "0001|식재료|사용\n0002|소모품|사용\n0003|주류·음료|사용\n0004|box|사용");
     test::choose(*screen, "ComboLargeGroupUse", "선택");
@@ -262,6 +263,7 @@ TEST_F(StoreStock, AnotherSupplierBeginsANewPrice)
               QString("대파|새벽시장 채소|1|3,333|사용|%2|2\n대파|새벽시장 "
                       "채소|2|3,500|사용|%1|3\n대파|한길주방|1|3,600|사용|%1|12")
                   .arg(day(0), day(100)));
+    EXPECT_EQ(line(*screen, "GridCompany", 2), "0003|한강주류|||사용|법인||||||||||||||||" + day(90));
     EXPECT_EQ(line(*screen, "GridMaterial", 0),
               "0001|대파|식재료|채소류||1개|Y|01|1|3,500|3|7,000|0001|S10001|" + day(240));
     test::clickCell(*screen, "GridMatCost", 1, "mname");
