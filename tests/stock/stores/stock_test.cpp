@@ -403,10 +403,13 @@ TEST_F(Purchases, HeadOfficeChoosesStoreAndSupplierUntilThereIsALine)
         "returning 1");
     ask("update erp_material_cost_input set mc_in_use_yn = 'N' where store_idx = :store returning 1"); // still
                                                                                                        // agreed
+    ask("insert into erp_order_work_client (or_work_cd, store_idx, or_c_cd, or_c_mat_cd, or_c_quamtity) "
+        "values ('another editor', :store, 1, '0001', 1) returning 1");
     classifyDrinks();
     become("HEAD");
     open(ShowOrderInMasterForm);
     test::inNextDialog([&](QWidget& editor) {
+        EXPECT_NE(test::find<QComboBox>(editor, "OptionBrand")->currentText(), "");
         EXPECT_EQ(press("BtnInsert", &editor), "매장을 선택하여 주십시요!");
         EXPECT_TRUE(test::find(editor, "EditStoreName")->hasFocus());
         EXPECT_EQ(press("BtnComSearch", &editor), "매장을 먼저 선택해주십시오.");
@@ -1038,7 +1041,7 @@ TEST_F(StoreStock, APeriodsMovementsStandBetweenTheStocksAroundIt)
     test::type(*screen, "EditMatNMSh", "");
     screen->search();
     EXPECT_TRUE(test::column(*screen, first, "mat_in_name").contains("대파"));
-    ask("update pi_master set inv_yn = 'Y' where store_idx = :store returning 1");
+    tenant().exec("update pi_master set inv_yn = 'Y'");     // in every store
     test::giveFranchiseKey(login.database, "F12092000001"); // lists only what its tills sell
     open(ShowNowMaterialSearchForm);
     screen->search();
