@@ -169,26 +169,30 @@ TEST_F(Ordering, HeadOfficeDeliversToTickedStoresAndGroups)
         insert into erp_store_list_temp values ('T', 'I1', 1), ('T', 'I2', 0), ('X', 'I3', 1);
         insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GA', 'F1', 'A'), ('GB', 'F1', 'B'), ('GS', 'F1', 'S');
         insert into erp_store_group_list values ('GB', 'B2'), ('GS', 'I2');
-        insert into erp_notice (notice_idx, franchise_or_store_idx) values ('N', 'F1');
+        insert into erp_notice (notice_idx, franchise_or_store_idx) values ('N', 'F1'), ('O', 'F1');
         insert into erp_youngsu_text (youngsu_idx, youngsu_text) values ('Y', '감사합니다'), ('Z', '또 오세요');
-        insert into erp_brand_img_mng (img_idx, brand_idx, img_note) values ('P', 'B1', '여름');
+        insert into ss_etc_option values ('I1', 'PIMASTERLOCK', '001', 'Y');
+        insert into erp_brand_img_mng values ('P', 'B1', '여름', 'A.PNG', null, 3, 'P-A.PNG', 'logo', 'Y'), ('Q', 'B1', '겨울', '', null, 1, '', '', 'Y');
         call store_select_gen('T', 'DIRECT_SELECTED', 1, 'N');
         call store_select_gen(null, 'GA', 1, 'N');
         call store_select_gen(null, 'GA', 2, 'Y');
         call store_select_gen(null, 'GB', 2, 'Z');
         call store_select_gen(null, 'GS', 3, 'P');
-        update ss_image_logo set (download_yn, send_yn) = ('Y', 'Y') where img_idx = 'P';
-        call store_select_gen(null, 'GS', 3, 'P'))");
-    expect({{"string_agg(to_franchise_or_store_idx, ' ' order by notice_list_idx) from erp_notice_list where "
-             "notice_idx = 'N'",
-             "I1 I2 I3"},
-            {"string_agg(store_idx || note, ' ' order by store_idx) from ss_etc_option "
-             "where title = 'YSMSG' and store_idx in ('I1', 'I2', 'I3')",
-             "I1감사합니다 I2감사합니다 I3또 오세요"},
-            {"string_agg(concat(store_idx, img_note, download_yn, send_yn), ' ') from ss_image_logo where "
-             "img_idx = "
-             "'P'",
-             "I2여름NN"}});
+        update ss_image_logo set (download_yn, send_yn) = ('Y', 'Y');
+        update erp_brand_img_mng set (img_note, img_filename, img_types, img_fullname, base_folder, img_use_yn) = ('가을', 'B.PNG', 4, 'P-B.PNG', 'foot', 'N');
+        call store_select_gen(null, 'GB', 3, 'P'); call store_select_gen(null, 'GS', 3, 'P'))");
+    expect({{"string_agg(concat_ws(' ', notice_idx, from_franchise_or_store_idx, to_franchise_or_store_idx, "
+             "franchise_or_store, read_count), ',' order by notice_list_idx) from erp_notice_list where "
+             "to_franchise_or_store_idx in ('I1', 'I2', 'I3')",
+             "N F1 I1 2 0,N F1 I2 2 0,N F1 I3 2 0"},
+            {"string_agg(concat_ws(' ', store_idx, title, posno, note, upddt = current_date::text, send_yn), "
+             "',' order by store_idx, title) from ss_etc_option "
+             "where store_idx in ('I1', 'I2', 'I3')",
+             "I1 PIMASTERLOCK 001 Y N,I1 YSMSG 001 감사합니다 t N,I2 YSMSG 001 감사합니다 t N,I3 YSMSG 001 "
+             "또 오세요 t N"},
+            {"string_agg(i::text, ' ' order by store_idx) from ss_image_logo i where store_idx in ('I1', "
+             "'I2', 'I3')",
+             "(I2,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N) (I3,P,가을,B.PNG,4,P-B.PNG,foot,N,N,N)"}});
     session->exec("insert into erp_store_group (esg_idx, franchise_idx, group_type) values ('GD', "
                   "'F11062000001', 'A')");
     expect({{"string_agg(s, ' ') from directory.erp_user, addressed_stores(null, 'GD', us_idx) s "

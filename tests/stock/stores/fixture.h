@@ -5,6 +5,7 @@
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QDateEdit>
 
 // 강남점 at work, with one window at a time.
@@ -15,10 +16,30 @@ class StoreStock : public test::OneReport {
     static int lineOf(const QWidget& window, const char* grid, const QString& text,
                       const char* field = "mat_in_name")
     {
-        const int line = int(test::column(window, grid, field).indexOf(text));
-        if (line < 0) throw std::runtime_error("not listed: " + text.toStdString());
+        const QStringList texts = test::column(window, grid, field);
+        const int line = int(texts.indexOf(text));
+        if (line < 0 || texts.indexOf(text, line + 1) > 0)
+            throw std::runtime_error("not listed once: " + text.toStdString());
         return line;
     }
+    // The cells of a line, or of the totals below the last one.
+    static QString line(const QWidget& window, const char* name, int line)
+    {
+        const grid::Model& model = test::gridOf(window, name).model();
+        QStringList cells;
+        for (int column = 0; column < model.columnCount(); ++column)
+            cells += line < model.rowCount() ? model.text(line, column) : model.footerText(column);
+        return cells.join('|');
+    }
+    static QString table(const QWidget& window, const char* name)
+    {
+        const grid::Grid& grid = test::gridOf(window, name);
+        QStringList lines;
+        for (int i = 0; i < grid.lineCount() + grid.hasFooter(); ++i)
+            lines += line(window, name, i);
+        return lines.join('\n');
+    }
+    static QString day(int ago) { return QDate::currentDate().addDays(-ago).toString(Qt::ISODate); }
     QString shown(const QString& material, const char* field, const char* grid = first) const
     {
         return test::cell(*screen, grid, lineOf(*screen, grid, material), field);
@@ -32,6 +53,14 @@ class StoreStock : public test::OneReport {
     {
         return tenant().value(statement, collectValues(statement, {valuesOf({{"store", store}})}));
     }
+    // All that a table holds of a voucher "V".
+    QString stored(const QByteArray& table, const QString& voucher) const
+    {
+        return ask("select string_agg(r::text, ' ' order by r::text) from " + table +
+                   " r where r::text like '%" + voucher.toUtf8() + "%'")
+            .replace(voucher, "V")
+            .remove(store + ',');
+    }
     int stock(const QString& material, const QString& of = {}) const
     {
         return tenant()
@@ -43,6 +72,39 @@ class StoreStock : public test::OneReport {
     QByteArray forRival(QByteArray statement) const
     {
         return statement.replace(":store", '\'' + store.toUtf8() + '\'');
+    }
+
+    // What a box offers, but for "선택".
+    static QString choices(const QWidget& window, const char* box)
+    {
+        const auto* combo = test::find<QComboBox>(window, box);
+        QStringList texts;
+        for (int i = 1; i < combo->count(); ++i)
+            texts += combo->itemText(i);
+        return texts.join(' ');
+    }
+    struct Left {
+        const char *control, *text, *names;
+    };
+    // Filters with what is typed or chosen there, and the materials or goods that are left. Choices stay.
+    void expectLeft(const QWidget& window, const char* search, const char* grid, const QList<Left>& filters,
+                    const char* field = "mat_in_name")
+    {
+        for (const auto& [control, text, names] : filters) {
+            const bool isChosen = window.findChild<QComboBox*>(control);
+            isChosen ? test::choose(window, control, text) : test::type(window, control, text);
+            press(search, &window);
+            EXPECT_EQ(test::column(window, grid, field).join(' '), names) << control << ' ' << text;
+            if (!isChosen) test::type(window, control, "");
+        }
+    }
+    // 병맥주 has no middle class any more, and 사이다 no small one.
+    void classifyDrinks() const
+    {
+        ask("update erp_material_input set mat_in_class_m1_cd = '0000' where mat_in_name = '병맥주' "
+            "returning 1");
+        ask("update erp_material_input set mat_in_class_s1_cd = '0000' where mat_in_name in ('병맥주', "
+            "'사이다') returning 1");
     }
 
     static constexpr auto first = "DBAdvGrid1", second = "DBAdvGrid2", work = "GridWorkClient";
