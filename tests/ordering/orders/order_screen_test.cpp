@@ -4,6 +4,7 @@
 #include "common/ordering/order_rules.h"
 #include "ordering/orders/cost_histories.h"
 #include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/order_mail.h"
 #include "platform/ui/tick_combo.h"
 #include "platform/waiting.h"
 #include "subjects/launchers.h"
@@ -18,25 +19,43 @@ using OrderScreen = OrderRoad;
 
 TEST_F(OrderScreen, EachLoginSeesItsOwn)
 {
+    const char* all = "Copy JajeCostApply BillList ExcelReport ExcelReportAll ExcelForPurchase "
+                      "ExcelReportPurchase ExcelOnlyMaster JegoView";
+    const char* ofCentres = "Copy JajeCostApply BillList ExcelForPurchase";
     const struct {
-        const char *login, *orders, *total;
-    } cases[] = {{"HEAD", "T4 T3 T2 T1", "5,500"},
-                 {"HEADSTORE", "T4", "5,500"},
-                 {"STORE1", "T3 T2 T1", "5,500"},
-                 {"CENTER1", "T3 T1", "0"},
-                 {"CENTER2", "T4", "0"}};
+        const char *login, *orders;
+        bool seesMoney;
+        const char* buttons; // besides those that everybody has
+    } cases[] = {{"HEAD", "T4 T3 T2 T1", true, all},
+                 {"HEADSTORE", "T4", true, all},
+                 {"STORE1", "T3 T2 T1", true, "ExcelReportAll ExcelForPurchase ExcelReportPurchase JegoView"},
+                 {"CENTER1", "T3 T1", false, ofCentres},
+                 {"CENTER2", "T4", false, ofCentres}};
     tenant().exec("update erp_store_balju set center_code = null where balju_idx = 'T2'"); // an old one
-    for (const auto& [id, listed, total] : cases) {
+    const auto amounts = [this] {
+        return line(*screen, "GridStoreBalju").section('|', 10, 12) + " of " +
+               line(*screen, "GridStoreBaljuList").section('|', 4);
+    };
+    for (const auto& [id, listed, seesMoney, buttons] : cases) {
         become(id);
         ReportScreen& screen = list();
         EXPECT_EQ(orders(screen), listed) << id;
-        EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "TOTAL_SUM"), total) << id;
+        EXPECT_EQ(amounts(), seesMoney ? "5,000|500|5,500 of 2,000|4,000|400|4,400" : "0|0|0 of 0|0|0|0")
+            << id;
+        QStringList offered;
+        for (const QString& button : QString(all).split(' '))
+            if (screen.findChild<QWidget*>("Btn" + button)) offered += button;
+        EXPECT_EQ(offered.join(' '), buttons) << id;
         screen.resize(1010, 640);
         test::picture(screen, QString("orders_") + id);
     }
     test::click(open(ShowStoreBaljuManageForm),
                 "btnBizExcel"); // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+    become("HEAD");
+    BaljuShowMoneyFranchiseOption.set(1);
+    list();
+    EXPECT_EQ(amounts(), "5,000|500|5,500 of 0|0|0|0");
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
     EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save)) << "its centres may only look";
@@ -81,6 +100,23 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
               ask("select count(*) + 1 from ecm_baesongcar where franchise_idx = 'F11062000001'"));
     become("STORE1");
     EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
+}
+
+TEST_F(OrderScreen, LinesStandAsTheyAreSortedOrEntered)
+{
+    tenant().exec(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
+        select 'T43', 'T4', jaje_code, 'R', 1 from ecm_jaje_master
+        where jaje_name = '묵은지' and franchise_idx = 'F11062000001')");
+    const auto lines = [this] {
+        close();
+        return test::column(list(), "GridStoreBaljuList", "JAJE_NAME").join(' ');
+    };
+    EXPECT_EQ(lines(), "누리된장 묵은지 무") << "by class and name";
+    GoodsSortOption.set(1);
+    EXPECT_EQ(lines(), "묵은지 누리된장 무") << "by class and code";
+    BaljuFormTypeFranchiseOption.set(2);
+    EXPECT_EQ(lines(), "무 누리된장 묵은지");
 }
 
 TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
@@ -167,20 +203,24 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::click(screen, "BtnCommand3");
     EXPECT_EQ(states(), "AYAY");
 
+    test::asMaker(R"(
+        insert into elg_erp_store_balju_state (balju_idx, balju_type, store_idx, from_state, to_state, user_id, create_date)
+        select balju_idx, type, store_idx, 'Y', 'A', user_id, create_date - days * interval '1 day'
+        from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0)) more (type, days)
+        where balju_idx in ('T2', 'T4') and work_state = 'I')");
     ReportScreen& history = open(ShowBaljuStateViewForm);
+    test::choose(history, "OptionBaljuType", "발주");
     test::type(history, "OptionBaljuIdx", "t2\n");
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
     EXPECT_EQ(line(history, "DBAdvGrid1", 2).section('|', 1),
               "강남점|발주|T2|2020-03-04|본사|김하늘|HEAD|수주확정|수주예정|수정");
-    for (const auto& [type, found] : {std::pair("반품", 0), std::pair("발주", 3)}) {
-        test::choose(history, "OptionBaljuType", type);
-        history.search();
-        EXPECT_EQ(history.grid().lineCount(), found);
-    }
+    test::choose(history, "OptionBaljuType", "반품");
+    history.search();
+    EXPECT_EQ(test::column(history, "DBAdvGrid1", "after"), QStringList("반품확정"));
     become("HEADSTORE");
     open(ShowBaljuStateViewForm).search();
-    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList("T4"));
+    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList({"T4", "T4"}));
 }
 
 // Each of them would wait for a server in another town.
@@ -255,6 +295,9 @@ TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
         "매 장 명 : 강남점 전표번호 : T1 발주일자 : 2020-03-02 10:30:00 출고예정 : 2020-03-04 비 고 : 문 "
         "앞"));
     EXPECT_TRUE(mailbox.mails()[0].text.contains("누리된장 2 통"));
+    tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
+    ordering::orders::sendOrderMail("T3");
+    EXPECT_EQ(mailbox.mails().size(), 1) << "there is nothing to tell of";
     mailbox.stop();
     goTo(screen, "T2");
     test::click(screen, "BtnCommand2");
@@ -298,7 +341,10 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     test::asMaker(R"(
         update directory.edm_store_erp set chulgodanga_type = '3';
         update ecm_jaje_master set release_price3 = 900;
-        update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end)");
+        update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end
+        where franchise_idx = 'F11062000001';
+        update ecm_jaje_master set release_price3 = 7 where franchise_idx = 'FX';
+        update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T2')");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
     {
@@ -306,14 +352,14 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
                                 "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T4'");
         test::click(screen, "BtnJajeCostApply");
     }
-    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(said(), "선택하신 전표의 자재 단가를 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_EQ(ask("select count(group_idx) from erp_store_balju where balju_idx like 'T_'"), "2")
         << "whoever still edits the old prices can't save them";
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
-    EXPECT_EQ(
-        ask("select concat(money_sum, ' ', tax_sum) from erp_store_balju_list where balju_list_idx = 'T12'"),
-        "1818.18 181.82");
+    EXPECT_EQ(ask(R"(select concat_ws(' ', l.money_sum, l.tax_sum, o.money_sum, o.tax_sum)
+                     from erp_store_balju_list l join erp_store_balju o using (balju_idx) where balju_list_idx = 'T12')"),
+              "1818.18 181.82 2818.18 281.82");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     test::click(screen, "BtnJajeCostApply");
@@ -333,14 +379,16 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     test::click(screen, "BtnJajeCostHistory");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "material_prices");
-        EXPECT_EQ(test::cell(history, "DBAdvGrid1", 0, "release_price3"), "1,000");
+        EXPECT_EQ(test::column(history, "DBAdvGrid1", "release_price3").mid(0, 2),
+                  QStringList({"1,000", "900"}));
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
-    for (const auto& [id, listed] : {std::pair("CENTER1", 1), std::pair("CENTER2", 0)}) {
+    for (const auto& [id, listed] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
+                                     std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
         become(id);
         test::whenDialogOpens([&, listed = listed](QWidget& history) {
-            EXPECT_EQ(test::gridOf(history).lineCount(), listed) << id;
+            EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 3), listed) << id;
             history.close();
         });
         ShowOrderCostHistory("T1");
@@ -355,12 +403,15 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2');
         update ecm_jaje_master set release_price7 = 1400, box_qty = 1 where jaje_name = '누리된장';
         update erp_store_balju_list set unit_gubun = 'W', unit_qty = 7 where balju_list_idx = 'T22')");
-    ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')");
+    const auto reprice = [] { return ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')"); };
+    reprice();
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
         "0 0, 880 50")
         << "of the discount 100 for a box and 700 for a half, and their tax";
+    tenant().exec("update ecm_jaje_master set buy_price2 = 51");
+    EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -371,7 +422,10 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
     // Each speaks before those that were set up earlier.
     const std::pair<const char*, const char*> gates[] = {
         {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
-            update erp_store_balju set reg_date = '2020-03-02')",
+            update erp_store_balju set reg_date = case balju_idx when 'T1' then sysdate() else '2020-03-02' end
+            where store_idx = 'I24010200001')",
+         ""}, // not the first one of this week
+        {"update erp_store_balju set reg_date = '2020-03-02' where balju_idx = 'T1'",
          "미수금이 존재함으로 발주가 불가능합니다."},
         {"update ecm_baesongcourse set baesongcourse_time = '01000100'", "접수시간이 아닙니다."},
         {R"(delete from directory.edm_ksanp;
@@ -388,7 +442,7 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
         const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
         screen.command(Tool::New);
         delete opened;
-        EXPECT_EQ(messages.last(), message);
+        EXPECT_EQ(said(), message);
     }
 }
 
@@ -404,8 +458,22 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
         select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
         from (values (1, '001'), (3, '002')) c (days, center))");
     ReportScreen& screen = list();
-    test::type(screen, "OptionStore", "강남점");
+    test::type(screen, "OptionStore", "강남점\n");
+    for (const auto& [ticked, message] :
+         {std::pair(QStringList(), "센터를 선택해주십시오."),
+          std::pair(QStringList{"001", "002"}, "센터 하나만 선택해주십시오.")}) {
+        test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked(ticked);
+        screen.command(Tool::New);
+        EXPECT_EQ(said(), message);
+    }
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::whenDialogOpens([](QWidget& courses) {
+        EXPECT_EQ(test::column(courses, "DBAdvGrid1", "delivered"),
+                  QStringList(ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
+                                  "'D')::integer, 1) || '요일'")));
+        test::click(courses, "bsSkinButton1");
+    });
+    test::click(screen, "BtnBaesong");
     test::whenDialogOpens([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
             test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
@@ -444,7 +512,9 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
 
 TEST_F(OrderScreen, WritesItsWorkbooks)
 {
-    tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
+    tenant().script(R"(
+        delete from erp_store_balju_list where balju_idx = 'T3';
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T1')");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3"});
     for (const char* button : {"BtnExcelReport", "BtnExcelReportAll", "BtnExcelForPurchase",
@@ -465,6 +535,7 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
         sheets[0].rows[1].join('|'),
         "강남점|T2|2020-03-02|용인물류센터|2020-03-04|수주예정|1호차(010-0220-0816)|M10014|10014||김치·장류|"
         "누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
+    EXPECT_EQ(sheets[0].cell(3, 1) + sheets[0].cell(3, 5), "T1출고완료");
 
     sheets = workbook("매장수주매입처별_(%1)");
     QList<int> blocks;
@@ -566,22 +637,6 @@ TEST_F(OrderScreen, ShowsLinesForOtherSystems)
               "2020-03-02|2020-03-04|T4|2|I24010200006|홍대점|||M10014|누리된장|14kg|2|2000|4000|400|4400");
 }
 
-TEST_F(OrderScreen, TheMasterOfAGroupConfirmsAndExportsForItsMembers)
-{
-    test::asMaker(R"(
-        update erp_store_balju set store_idx = 'I24010200011', center_code = '101' where balju_idx = 'T1';
-        update erp_store_balju_list set jaje_code = '20001' where balju_idx = 'T1')");
-    test::giveMemberOwnSchema(login.database);
-    become("GROUP");
-    ReportScreen& screen = list();
-    EXPECT_EQ(orders(screen), "T1");
-    test::click(screen, "BtnCommand2");
-    test::click(screen, "BtnExcelReportAll");
-    EXPECT_EQ(workbook("매장수주목록(%1)")[0].cell(2, 5), "수주확정");
-    test::doubleClick(screen, "GridStoreBalju", 0, "STORE_NM");
-    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
-}
-
 TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
 {
     test::asMaker(R"(
@@ -594,7 +649,11 @@ TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
     tick(screen, {"T1", "T2"});
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
-    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 1, "PAY_DATE"), "2020-03-05 00:00:00");
+    EXPECT_EQ(line(screen, "GridStoreBalju", 1)
+                  .remove(ask("select ipgo_date from erp_store_balju where balju_idx = 'T1'")),
+              "|T1|2020-03-02 10:30:00|강남점|용인물류센터|2020-03-04||결제완료|정발주|5,000|500|5,500|문 "
+              "앞|김하늘||"
+              "장서빈||2020-03-05 00:00:00");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     messages.texts.clear();
@@ -620,6 +679,8 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
         insert into erp_loan values ('T1', 'N', '2020-03-05'))");
     become("STORE1");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"),
+              QStringList({"배송중", "입고확정", "입고확정"}));
     for (const char* order : {"T1", "T3"}) {
         goTo(screen, order);
         test::click(screen, "BtnCommand4");
@@ -697,12 +758,12 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
-            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_money"),
-                      QStringList({"1,000.00", "1,000.00"}));
+            EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|14kg|통|2|2|4,000.00|400.00|0.5|1,000.00|100.00");
             EXPECT_FALSE(dialog.close());
             test::picture(dialog, "partner_receipt");
             for (const QByteArray correction : {"+ 1", "- 1"}) {
-                tenant().exec("update erp_store_balju_list set unit_qty = unit_qty " + correction);
+                tenant().exec("update erp_store_balju_list set unit_qty = unit_qty " + correction +
+                              " where balju_idx like 'T_'");
                 test::click(dialog, "BtnOK");
                 EXPECT_EQ(messages.last().contains("출고수량이 변경되었습니다."), correction == "+ 1");
             }
@@ -712,6 +773,13 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     }
     EXPECT_EQ(states(), "CYAC");
     EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    test::whenDialogOpens([](QWidget& dialog) { // what has arrived is only shown
+        test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "2");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1"}));
+        EXPECT_FALSE(test::find(dialog, "BtnOK")->isEnabled());
+        test::click(dialog, "BtnCancel");
+    });
+    screen.command(Tool::Save);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, release_price, l.money_sum, l.tax_sum, o.total_sum), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
@@ -726,12 +794,17 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of long ago
         select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of others
+        select store || jaje_code, franchise_idx, store, jaje_code, to_char(sysdate(), 'YYYY-MM')
+        from (values ('I24010200002', '월 로열티'), ('I24010200001', '누리된장')) o (store, name)
+        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)
         select 'X', 'FX', 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '0 무')");
     ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
-    EXPECT_FALSE(test::column(screen, "GridJaje", "jaje_name").contains("무"))
-        << "billed by another franchise";
+    EXPECT_EQ(test::column(screen, "GridJaje", "jaje_name"), QStringList({"누리된장", "월 로열티"}));
     test::type(screen, "OptionStore", "강남점\n");
+    screen.grid().goTo(1);
+    EXPECT_EQ(test::column(screen, "GridRoyalty", "shown_state"), QStringList(""));
     const auto edit = [&](const std::function<void(QWidget&)>& act) {
         test::whenDialogOpens([&](QWidget& dialog) {
             act(dialog);
@@ -757,8 +830,13 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     messages.answers = {2};
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_EQ(state(), "수주확정");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'gone' where balju_idx = 'T3'");
+    screen.refresh(1);
+    EXPECT_EQ(state(), "오류");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3' where balju_idx = 'gone'");
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
+    EXPECT_EQ(test::cell(screen, "GridRoyalty", 0, "changer"), "김하늘");
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
     edit([](QWidget&) {
@@ -776,7 +854,10 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
 TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
 {
     tenant().script(
-        R"(delete from ecm_jaje_master_ext; delete from erp_store_balju_list where balju_idx in ('T3', 'T4');
+        R"(delete from ecm_jaje_master_ext;
+                       update erp_store_balju set chulgo_date = shipped::date
+                       from (values ('T1', '2020-03-08'), ('T2', '2020-03-01'), ('T3', '2020-02-29'), ('T4', '2020-03-09')) o (code, shipped)
+                       where balju_idx = code;
                        insert into ecm_jaje_master_ext select franchise_idx, jaje_code, case jaje_name when '무' then 'Y' else 'N' end from ecm_jaje_master where jaje_name in ('무', '누리된장'))");
     ReportScreen& screen = list(ShowBaljuJajeMngCodeForm);
     const auto enter = [&](const char* number) {
@@ -798,7 +879,14 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     EXPECT_EQ(line(screen, "GridLines"),
-              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-04|무|2|1|박스|1,000|100|1,100");
+              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-01|무|2|1|박스|1,000|100|1,100");
+    EXPECT_EQ(ask("select string_agg(trace_number, ' ') from statement_lines(1, 'T2')"), "b2");
+    screen.grid().goTo(1);
+    EXPECT_EQ(screen.grid(1).lineCount(), 0) << "of the other line";
+    screen.grid().goTo(0);
+    test::type(screen, "OptionJajeNM", "누리\n");
+    EXPECT_EQ(screen.grid().lineCount(), 0);
+    test::type(screen, "OptionJajeNM", "\n");
     screen.command(Tool::Excel);
     const office::Table sheet =
         office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];
@@ -823,8 +911,11 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     EXPECT_EQ(messages.last(), "무 \n이력번호 : c3 (을)를 삭제하시겠습니까?"); // nothing was saved
 
     tenant().exec("update erp_store_balju set center_code = '002' where balju_idx = 'T2'");
+    become("HEADSTORE");
+    EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 0);
     become("CENTER2");
     EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 1);
+    EXPECT_TRUE(line(*this->screen, "GridLines").endsWith("|0|0|0"));
     test::find<QCheckBox>(*this->screen, "OptionJeonpyoState_Y")->click();
     this->screen->search();
     EXPECT_EQ(this->screen->grid().lineCount(), 0);

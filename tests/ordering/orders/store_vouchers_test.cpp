@@ -2,6 +2,7 @@
 
 #include "common/dm.h"
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/U_BaljuJeonpyoAdd.h"
 #include "ordering/shipments/screens.h"
 #include "platform/office/reader.h"
 #include "platform/print/preview.h"
@@ -151,6 +152,12 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
 
     become("HEADBRAND");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
+    TByteLogin::instance().LoginType = ltVendor;
+    said();
+    for (const auto show : {ShowStoreBaljuManageForm, ShowStoreSujuForm, ShowStoreBaljuConfirmForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
 }
 
 // One member keeps its vouchers beside the master's, the other in a schema of its own.
@@ -186,8 +193,26 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
-    EXPECT_EQ(admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
+    const auto stateOfMember = [&] {
+        return admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'");
+    };
+    EXPECT_EQ(stateOfMember(), "B");
     EXPECT_EQ(state("T08") + state("T07"), "NB");
+
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    admin->exec("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    Screen& incoming = list(ShowStoreBaljuManageForm);
+    tick(incoming, {0});
+    test::click(incoming, "BtnCommand2");
+    EXPECT_EQ(stateOfMember(), "A");
+    test::click(incoming, "BtnExcelReport");
+    const auto sheets = office::readWorkbook(
+        folder.filePath("Report/매장수주목록_(%1).xlsx").arg(QDate::currentDate().toString(Qt::ISODate)));
+    EXPECT_EQ(sheets[0].cell(1, 0) + sheets[0].cell(1, 5), "T08수주확정");
+    test::doubleClick(incoming, "GridStoreBalju", 0, "STORE_NM");
+    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
+    qunsetenv("DAREVODU_FOLDER");
 }
 
 TEST_F(StoreVouchers, AreListedOverTheLinesOfTheCurrentOne)
@@ -417,6 +442,21 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
             left join erp_store_balju_royalty using (balju_idx)
             where balju_idx = 'T01' group by balju_idx, r_idx)");
     };
+    tenant().script(R"(
+        insert into erp_store_balju_add_his (group_temp_idx, balju_idx, store_idx) values ('0', 'T0', 'I24010200001');
+        insert into erp_store_balju_list_add_his (group_temp_idx, balju_idx, jaje_code) values ('0', 'T0', 'Z0001'))");
+    become("HEADSTORE");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});
+        test::click(*test::find(dialog, "TabWork"), "BtnOpen");
+        EXPECT_EQ(test::gridOf(dialog, "GridDB").lineCount(), 0) << "not a store of this user";
+        dialog.findChild<QTabWidget*>()->setCurrentIndex(1);
+        test::click(*test::find(dialog, "TabHistory"), "BtnOpen");
+        EXPECT_EQ(test::gridOf(dialog, "GridWork").lineCount(), 0);
+        test::click(dialog, "BtnClose");
+    });
+    ShowOrderSlipAdd(nullptr);
+    become("HEAD");
     Screen& screen = list(ShowStoreSujuForm);
     const qsizetype before = orders(screen).size();
     const QString seenGroup = tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'");
@@ -448,7 +488,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 
         dialog.findChild<QTabWidget*>()->setCurrentIndex(1);
         test::click(*test::find(dialog, "TabHistory"), "BtnOpen");
-        EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2"}));
+        EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2", "1"}));
         test::doubleClick(dialog, "GridWork", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
         EXPECT_EQ(test::cell(dialog, "GridList", 0, "REG_DATE"), "2020-03-02 10:30:00");

@@ -4,7 +4,7 @@
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
-#include "support/libreoffice.h"
+#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -110,6 +110,7 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
+    test::addNeighbour(login.database);
     const struct {
         const char *what, *material;
         bool isOffered;
@@ -117,13 +118,25 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
         const char* sql = "";
     } cases[] = {
         {"as it is", "차돌박이", true},
+        {"barred by another franchise",
+         "차돌박이",
+         true,
+         {},
+         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003' and "
+         "franchise_idx = 'FX'"},
         {"barred for the store",
          "차돌박이",
          false,
          {},
-         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003'"},
+         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003' and "
+         "franchise_idx <> 'FX'"},
         {"of another brand", "무", false, [](Entry& entry) { entry.store = "I24010200006"; }},
         {"no longer supplied", "위생장갑", false},
+        {"not carried by a course of another franchise",
+         "쌈채소 모둠",
+         true,
+         {},
+         "update ecm_jaje_baesongcourse set baesongcourse_code = '001' where franchise_idx = 'FX'"},
         {"not carried by the course",
          "쌈채소 모둠",
          false,
@@ -137,6 +150,8 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
              entry.center = "001";
              BaljuCenterOption.set(1);
          }},
+        {"of the centre that the caller holds", "콜라 캔", false,
+         [](Entry& entry) { entry.heldCenter = "001"; }},
         {"with a calendar: Sunday morning", "보리굴비", true,
          [&](Entry& entry) {
              asStore();
@@ -148,7 +163,9 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          {},
          "insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, "
          "from_time_end) "
-         "select 'F0', jaje_code, '토', '00:00:00', '23:59:59' from edm_balju_jaje"},
+         "select 'FX', jaje_code, '토', '00:00:00', '23:59:59' from ecm_jaje_master "
+         "where jaje_name in ('보리굴비', '무') and franchise_idx = 'FX'"},
+        {"with a calendar of another franchise", "무", true},
         {"with a calendar, for a saved order", "보리굴비", false,
          [](Entry& entry) {
              entry.isNew = false;
@@ -209,6 +226,9 @@ TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
         EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeNM")->text(), "");
         test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); // the row is read again by what was asked
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"), QStringList({"54,450"}));
+        test::choose(dialog, "OptionJajePI1", "선택하세요");
+        test::type(dialog, "OptionBarcode", "801148\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장"}));
     });
 }
 
@@ -231,13 +251,18 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
     entry.shipDay = {2030, 3, 15};
     tenant().script(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
-        select i, 'I24010200001', 'C', 'A', date '2030-03-15' - i * 7 from generate_series(0, 9) i;
+        select i, 'I24010200001', 'C', case i when 4 then 'G' else 'A' end, date '2030-03-15' - i * 7
+        from generate_series(0, 9) i;
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
+        values ('11', 'I24010200002', 'C', 'A', '2030-03-01'), ('12', 'I24010200001', 'Y', 'A', '2030-03-01'),
+               ('13', 'I24010200001', 'C', 'B', '2030-03-01'), ('14', 'I24010200001', 'C', 'A', '2030-03-02');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
         select i, week, jaje_code, unit, qty
         from (values (1, 1, '묵은지', 'R', 5), (2, 6, '묵은지', 'R', 2), (3, 8, '묵은지', 'R', 2), (4, 9, '묵은지', 'R', 99),
                      (5, 0, '묵은지', 'R', 99), (6, 2, '무', 'R', 3), (7, 4, '무', 'R', 4), (8, 3, '깐마늘', 'R', 1),
                      (9, 1, '깐마늘', 'W', 4), (12, 1, '위생장갑', 'R', 4), (13, 2, '위생장갑', 'R', 4),
-                     (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5)) l (i, week, name, unit, qty)
+                     (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5), (14, 11, '무', 'R', 99), (15, 12, '무', 'R', 99),
+                     (16, 13, '무', 'R', 99), (17, 14, '무', 'R', 99)) l (i, week, name, unit, qty)
         join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {
@@ -304,11 +329,11 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
                                 {"6", "", soy, ""},
                                 {"7", "", soy, "-3"},
                                 {},
-                                {"8", "", soy, "2"}});
+                                {"8", radish, soy, "2"}});
     pick([&](QWidget& dialog) {
         test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
         test::click(dialog, "BtnExcelIControl");
-        import(dialog, test::convert(path, "xls")); // another program, the older format
+        import(dialog, path);
         test::picture(dialog, "order_line_import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   QStringList({"정상", "정상", "바코드중복", "바코드미기입,수량오타", "바코드없음,수량미기입",

@@ -1,4 +1,4 @@
-#include "order_road.h"
+#include "ordering/orders/order_road.h"
 
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
@@ -87,7 +87,9 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
                   test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
                   EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
-                  add(dialog, {"묵은지"});
+                  add(dialog, {"묵은지", "차돌박이"});
+                  type(dialog, "차돌박이", "unit_qty", "0"); // this chain keeps such lines
+                  test::choose(dialog, "EditJeonPyoKind", "기타출고");
                   test::gridOf(dialog).goTo({{"jaje_name", "무"}});
                   test::click(dialog, "BtnDelete");
                   EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
@@ -96,13 +98,13 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   test::click(dialog, "BtnOK");
               }),
               "V1");
-    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
+    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R, 차돌박이 0 R");
     EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
     EXPECT_EQ(tenant().value(R"(
         select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
-                         l.total_sum::float, o.money_sum::float, o.tax_sum::float)
+                         l.total_sum::float, o.money_sum::float, o.tax_sum::float, jeonpyo_kind)
         from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
-              "35 1000 0 70 50 2500 250 2750 38500 450");
+              "35 1000 0 70 50 2500 250 2750 38500 450 B");
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
@@ -210,7 +212,8 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
     EXPECT_EQ(messages.last(), "자재 등록이 존재하지 않습니다.");
     EXPECT_EQ(tenant().value(R"(
         select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
-                                    o.total_sum = l.total_sum, balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
+                                    (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum),
+                                    balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
         from erp_store_balju o join erp_store_balju_list l using (balju_idx) join test_material using (jaje_code)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                              {{"saved", saved}}),
@@ -495,6 +498,7 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
         test::whenDialogOpens([](QWidget& courses) {
             test::picture(courses, "delivery_courses");
             EXPECT_EQ(test::cell(courses, "DBAdvGrid1", 0, "ordered"), "일요일 09 시 ~ 월요일 15 시");
+            EXPECT_EQ(test::column(courses, "DBAdvGrid1", "baesongcourse_code"), QStringList(7, "001"));
             test::click(courses, "bsSkinButton1");
         });
         test::click(dialog, "BtnBaesongView");
@@ -552,6 +556,12 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
         add(dialog, {"무"});
         type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
+        type(dialog, "무", "grelease_price", "1");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500");
+        for (const char* day : {"EditBaljuDate", "EditChulgoDate"}) {
+            const auto* edit = test::find<QDateEdit>(dialog, day);
+            EXPECT_TRUE(edit->isReadOnly() || !edit->isEnabled()) << day;
+        }
         test::picture(dialog, "order_entry_store");
         test::click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.");
@@ -587,6 +597,7 @@ TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
 {
     BaljuCenterOption.set(1);
+    tenant().exec("update ecm_jaje_master set buy_price2 = 50 where jaje_name in ('무', '콜라 캔')");
     for (const EntryKind kind : {EntryKind::Return, EntryKind::Disposal}) {
         const KindTraits& traits = traitsOf(kind);
         const QString saved =
@@ -598,18 +609,19 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         const auto vouchers = [&] {
             return tenant().value(R"(
                 select string_agg(concat_ws(' ', center_code, jeonpyo_state, chulgo_date = sysdate()::date, quantity,
-                                            total_sum = total), ', ' order by center_code)
-                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(total_sum) as total
+                                            (money_sum, tax_sum, total_sum) = (money, tax, total), cost), ', ' order by center_code)
+                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(money_sum) as money,
+                                           sum(tax_sum) as tax, sum(total_sum) as total, min(buy_price2) as cost
                                     from :lines group by balju_idx) l using (balju_idx)
                 where reg_date > sysdate() - interval '1 hour' and group_idx is not null)",
                                   {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
         };
-        EXPECT_EQ(vouchers(), "001 Y t 2 t, 002 Y t 1 t");
+        EXPECT_EQ(vouchers(), "001 Y t 2 t 50, 002 Y t 1 t 50");
         open({.kind = kind, .voucher = saved}, [](QWidget& dialog) {
             type(dialog, "무", "unit_qty", "4");
             test::click(dialog, "BtnOK");
         });
-        EXPECT_EQ(vouchers(), "001 Y t 5 t, 002 Y t 1 t");
+        EXPECT_EQ(vouchers(), "001 Y t 5 t 50, 002 Y t 1 t 50");
         StatementRows printed(static_cast<StatementKind>(kind), false);
         printed.BuildRowsFromList({saved});
         const print::Document paper = drawStatements(printed);
@@ -632,19 +644,35 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
         values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, minor_cd)
         values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02'))");
-    open({.kind = EntryKind::Return, .voucher = "R1"}, [](QWidget& dialog) {
+    const auto giveReason = [](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& reasons) {
             test::type(reasons, "EditMinorNM", "배송");
             test::click(reasons, "BtnOpen");
+            EXPECT_EQ(test::column(reasons, "GridStoreBalju", "minor_nm"), QStringList("오배송"));
             test::click(reasons, "BtnOK");
         });
-        test::doubleClick(dialog, "DBAdvGrid1", 1, "minor_nm");
+        const int last = test::gridOf(dialog).lineCount() - 1;
+        test::doubleClick(dialog, "DBAdvGrid1", last, "minor_nm");
+    };
+    const auto reasonsOf = [](const QString& saved) {
+        return tenant().value(
+            "select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
+            "where balju_idx = :saved",
+            {{"saved", saved}});
+    };
+    open({.kind = EntryKind::Return, .voucher = "R1"}, [&](QWidget& dialog) {
+        giveReason(dialog);
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "minor_nm"), QStringList({"파손", "오배송"}));
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(tenant().value("select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
-                             "where balju_idx = 'R1'"),
-              "01 03");
+    EXPECT_EQ(reasonsOf("R1"), "01 03");
+    EXPECT_EQ(reasonsOf(open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"},
+                             [&](QWidget& dialog) {
+                                 add(dialog, {"무"});
+                                 giveReason(dialog);
+                                 test::click(dialog, "BtnOK");
+                             })),
+              "03");
 }
 
 TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
@@ -660,4 +688,34 @@ TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 1 R, 누리된장 3 W, 무 1 R");
+    become("CENTER1"); // it sees no prices, and leaves them alone
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& box) {
+            test::type(box, "EditQty", "5");
+            EXPECT_TRUE(test::find<QLineEdit>(box, "EditPrice")->isReadOnly());
+            test::click(box, "BtnOK");
+        });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        test::typeCell(dialog, "DBAdvGrid1", 1, "grelease_price", "7");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 4950 깐마늘 1 R, 누리된장 5 W, 무 1 R");
+}
+
+TEST_F(OrderEntry, ARoyaltyStaysAsItWasBilled)
+{
+    test::giveFranchiseKey(login.database, "F16121200003");
+    tenant().exec("update ecm_jaje_master set store_account_yn = '0' where jaje_name = '무'");
+    edit([this](QWidget& dialog) {
+        type(dialog, "무", "unit_qty", "9");
+        type(dialog, "무", "grelease_price", "9");
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(said(), "선택한 자재는 삭제할 수 없습니다.");
+        const auto box = test::whenDialogOpens([](QWidget& box) { test::click(box, "BtnCancel"); });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        EXPECT_TRUE(box);
+        delete box;
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), QString(untouched).replace(" 1 깐", " 3300 깐"));
 }

@@ -1,4 +1,4 @@
-#include "order_road.h"
+#include "ordering/orders/order_road.h"
 
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
@@ -8,7 +8,6 @@
 #include "ordering/orders/entry/U_StoreBaljuForm.h"
 #include "ordering/orders/order_mail.h"
 #include "screen/dialogs/import.h"
-#include "support/libreoffice.h"
 #include "support/mailbox.h"
 
 #include <QLabel>
@@ -70,10 +69,18 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
             classes += key.text;
         EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().size(), 1);
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
+        EXPECT_EQ(quantities(form), "13.0");
+        test::click(form, "BtnNum8");
+        test::click(form, "BtnQtyChange");
+        EXPECT_EQ(quantities(form), "8.0");
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum3");
+        test::click(form, "BtnQtyChange");
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
@@ -81,6 +88,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
+        test::click(form, "BtnMinus"); // stores take nothing back here
         EXPECT_EQ(quantities(form), "12.0 0.0");
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
@@ -219,16 +227,16 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
 
 TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 {
-    test::asMaker("update ecm_jaje_master set new_code = 'R' where jaje_name = '무'; update "
+    test::asMaker("update ecm_jaje_master set new_code = 'R', buy_price2 = 50 where jaje_name = '무'; update "
                   "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
-    for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1100|1100",
+    for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100",
                               "3|||없음|||1|1|1|1", "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0"}) {
         sheet.rows.emplaceBack();
         for (const QString& cell : row.split('|'))
             sheet.rows.last().cells += office::Cell{cell};
     }
-    const QString path = test::convert(office::writeWorkbook(folder.filePath("supplier"), {sheet}), "xls");
+    const QString path = office::writeWorkbook(folder.filePath("supplier.xlsx"), {sheet});
     inForm([&](QWidget& form) {
         test::whenDialogOpens([&](QWidget& dialog) {
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
@@ -239,7 +247,10 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
             test::click(dialog, "BtnOK");
         });
         test::click(form, "BtnExcelInput");
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"3,101"}));
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
+        EXPECT_EQ(
+            ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2) from erp_store_balju_list_temp"),
+            "72 12500 50");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
@@ -253,8 +264,14 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 
 TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
 {
-    tenant().exec(R"(insert into erp_event_calendar (franchise_idx, date_value, balju_able)
-                     values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1))");
+    tenant().script(R"(
+        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
+        values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1), ('FX', '2099-01-05', 1), ('FX', '2099-01-10', 0);
+        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
+        select 'F11062000001', to_char(sysdate() + days * interval '1 day', 'YYYY-MM-DD'), 1 from generate_series(0, 3) days;
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F11062000001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
     test::whenDialogOpens([](QWidget& dialog) {
         for (const QDate day :
              {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
@@ -266,6 +283,17 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
     EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 1}), QDate(2099, 1, 10));
     EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
     EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
+
+    const QDate first = QDate::currentDate().addDays(3); // by the course of the store
+    test::whenDialogOpens([first](QWidget& dialog) {
+        for (const QDate day : {first.addDays(-1), first}) {
+            test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
+            test::click(dialog, "BtnOK");
+        }
+        dialog.close();
+    });
+    EXPECT_EQ(ShowFranchiseCalendar(nullptr, first, "I24010200001", "A"), first);
+    EXPECT_EQ(messages.last(), first.toString(Qt::ISODate) + "부터 선택이 가능합니다.");
 }
 
 TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
@@ -277,14 +305,15 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
         insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
-        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name = '무';
+        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
     become("STORE1");
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
-        test::click(form, "BtnJajeDelete");  // the royalty stays
+        test::click(form, "BtnJajeDelete"); // the royalty stays
+        EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
         test::whenDialogOpens([](QWidget& calendar) {
@@ -316,6 +345,11 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    QStringList figures;
+    for (const auto* figure : test::find(screen, "OptionYeoSinInfo")->findChildren<QLineEdit*>())
+        figures += figure->text();
+    EXPECT_EQ(figures.mid(4, 2).join(' '),
+              (GetStoreCreditStatus("I24010200001")->available - 2000).toString(0) + " 2,000");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
         << "only head office keeps what it deletes";
 }
