@@ -106,13 +106,15 @@ TEST_F(OrderScreen, LinesStandAsTheyAreSortedOrEntered)
 {
     tenant().exec(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
-        select 'T43', 'T4', jaje_code, 'R', 1 from ecm_jaje_master
+        select 'T43', 'T4', jaje_code, 'W', 1 from ecm_jaje_master
         where jaje_name = '묵은지' and franchise_idx = 'F11062000001')");
     const auto lines = [this] {
         close();
         return test::column(list(), "GridStoreBaljuList", "JAJE_NAME").join(' ');
     };
     EXPECT_EQ(lines(), "누리된장 묵은지 무") << "by class and name";
+    EXPECT_EQ(test::column(*screen, "GridStoreBaljuList", "GUBUN_UNIT_TEXT"),
+              QStringList({"통", "kg", "박스"}));
     GoodsSortOption.set(1);
     EXPECT_EQ(lines(), "묵은지 누리된장 무") << "by class and code";
     BaljuFormTypeFranchiseOption.set(2);
@@ -412,6 +414,11 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         << "of the discount 100 for a box and 700 for a half, and their tax";
     tenant().exec("update ecm_jaje_master set buy_price2 = 51");
     EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
+                  "release_price4 = null");
+    ask("select reprice_orders('{T4}', 'F11062000001', 'U')");
+    EXPECT_EQ(ask("select total_sum from erp_store_balju where balju_idx = 'T4'"), "5500")
+        << "without a price of today";
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -576,6 +583,8 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     };
     EXPECT_TRUE(has(workbook("%1_매장수주목록"), "^누리된장;.*;3.5;2000$"));
     EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "소  계;;3.5;통"));
+    test::click(screen, "BtnExcelReportAll");
+    EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));
 }
 
 TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
@@ -718,6 +727,9 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     EXPECT_EQ(debts(), "11000 0 5500");
     tenant().exec("insert into erp_loan values ('T2', 'Y')");
     EXPECT_EQ(debts(), "5500 0 0");
+    tenant().script(
+        "delete from erp_loan; update erp_store_balju set center_code = '002' where balju_idx = 'T1'");
+    EXPECT_EQ(debts(), "16500 0 5500") << "what is owed to the centre of the order";
 }
 
 TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)
@@ -742,9 +754,12 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001');
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4');
         insert into erp_store_bj_bp_det_pramo values ('T11', 1, 1), ('T11', 1, 0.9); -- reported three times
-        insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1))");
+        insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1);
+        update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
+        update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
-    EXPECT_FALSE(test::find(screen, "BtnCommand2")->isEnabled());
+    for (const char* button : {"BtnCommand2", "BtnCommand3"})
+        EXPECT_FALSE(test::find(screen, button)->isEnabled());
     test::whenDialogOpens([](QWidget& dialog) {
         test::click(dialog, "BtnCancel");
         EXPECT_FALSE(dialog.isVisible());
@@ -781,10 +796,22 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
     });
     screen.command(Tool::Save);
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, release_price, l.money_sum, l.tax_sum, o.total_sum), ', ')
+        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, jeonpyo_kind, center_code, unit_qty, jaje_qty, release_price, buy_price1,
+                                              buy_price2, l.money_sum, l.tax_sum, o.total_sum), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y 1.5 21 2000 3000 300 3300");
+        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
+    goTo(screen, "T4");
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+
+    tenant().script(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
+        select 'T23', balju_idx, jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T22';
+        call pramo_ipgo_temp_ver2('W', 'T2'))");
+    EXPECT_EQ(ask("select string_agg(concat(chulgo_qty::float, ord_unit), ' ' order by jaje_code) from "
+                  "erp_store_ipgo_temp_pramo"),
+              "1박스 35kg")
+        << "ordered in boxes and by weight";
 }
 
 TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
@@ -816,6 +843,12 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
     edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
     EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
+    for (const int listed : {0, 1}) {
+        test::find<QCheckBox>(screen, "OptionRegState_READY")->click();
+        screen.search();
+        screen.grid().goTo(1);
+        EXPECT_EQ(screen.grid(1).lineCount(), listed);
+    }
     tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3', apply_date = '2020-03-02 11:00', "
                   "note_text = '3월분', "
                   "reg_date = '2020-03-01 09:00', upd_date = '2020-03-02 11:00', "
@@ -833,6 +866,9 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     tenant().exec("update erp_store_balju_royalty set balju_idx = 'gone' where balju_idx = 'T3'");
     screen.refresh(1);
     EXPECT_EQ(state(), "오류");
+    messages.answers = {2};
+    edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
+    EXPECT_TRUE(messages.last().startsWith("발주중이거나"));
     tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3' where balju_idx = 'gone'");
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));

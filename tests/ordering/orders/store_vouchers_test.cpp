@@ -423,9 +423,11 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 
 TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 {
-    // Beside T01 and T02: goods taken back, another centre, a paid one, another day.
+    // Beside T01 and T02: goods taken back, another centre, a paid one, another day, one that isn't
+    // confirmed.
     tenant().script(R"(
         select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from generate_series(1, 4) i;
+        select pg_temp.voucher('T16', 1, 'Y', 'A', null);
         update erp_store_balju_list set unit_qty = -1 where balju_list_idx = 'T111';
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';

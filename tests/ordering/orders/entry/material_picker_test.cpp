@@ -173,6 +173,11 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          }},
         {"beside the only one of an order with its calendar", "무", false,
          [](Entry& entry) { entry.onlyMaterial = "10006"; }},
+        {"the only one of an order with its calendar", "보리굴비", true,
+         [](Entry& entry) {
+             entry.isNew = false;
+             entry.onlyMaterial = "10006";
+         }},
         {"without a calendar, outside the window", "무", false,
          [](Entry& entry) { entry.isOutsideWindow = true; }},
     };
@@ -188,6 +193,12 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
             << what;
         tenant().exec("delete from erp_jaje_master_temp");
     }
+    // Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday.
+    EXPECT_EQ(tenant().value(R"(
+        select string_agg(concat(moment::date, '>', chulgo_date), ' ' order by moment)
+        from unnest('{2024-06-02 09:00,2024-06-03 11:59,2024-06-03 12:01,2024-06-05 10:00}'::timestamp[]) moment,
+             open_material_days('F11062000001', moment))"),
+              "2024-06-02>2024-06-04 2024-06-03>2024-06-04 2024-06-05>2024-06-07");
 }
 
 // The kind of order decides on the prices; units other than the release unit cost their share of it.

@@ -130,7 +130,10 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
         test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
         test::click(form, "BtnOK"); // it owes more
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
-        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000");
+        const StoreCredit taken =
+            GetStoreCreditStatus("I24010200001").value(); // and this order goes to the limit
+        test::asMaker("update directory.edm_store_erp set yeosinhando = " +
+                      (taken.receivables + taken.openOrders + 15500).toString().toUtf8());
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCanOrder")->text(),
                   GetStoreCreditStatus("I24010200001")->available.toString(0));
