@@ -59,6 +59,7 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
     EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save)) << "its centres may only look";
+    EXPECT_FALSE(screen->findChild<QWidget*>("btnBizExcel")) << "it has no layout of its own";
 }
 
 TEST_F(OrderScreen, IsNarrowedByItsFilters)
@@ -177,6 +178,9 @@ TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
         QStringList shown;
         test::whenDialogOpens([&shown](QWidget& history) {
             shown = test::column(history, "bsSkinDBGrid1", "balju_idx").filter("T");
+            EXPECT_EQ(line(history, "bsSkinDBGrid1").section('|', 0, 0) +
+                          line(history, "bsSkinDBGrid1").section('|', 2),
+                      "2020-03-0418");
             history.close();
         });
         ShowMaterialHistory("F11062000001", material);
@@ -208,7 +212,7 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::asMaker(R"(
         insert into elg_erp_store_balju_state (balju_idx, balju_type, store_idx, from_state, to_state, user_id, create_date)
         select balju_idx, type, store_idx, 'Y', 'A', user_id, create_date - days * interval '1 day'
-        from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0)) more (type, days)
+        from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0), ('GIFT', 0)) more (type, days)
         where balju_idx in ('T2', 'T4') and work_state = 'I')");
     ReportScreen& history = open(ShowBaljuStateViewForm);
     test::choose(history, "OptionBaljuType", "발주");
@@ -220,9 +224,13 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::choose(history, "OptionBaljuType", "반품");
     history.search();
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "after"), QStringList("반품확정"));
+    test::choose(history, "OptionBaljuType", "선택");
+    history.search();
+    EXPECT_TRUE(test::column(history, "DBAdvGrid1", "after").contains("기타"));
     become("HEADSTORE");
     open(ShowBaljuStateViewForm).search();
-    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList({"T4", "T4"}));
+    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"),
+              QStringList({"T4", "T4", "T4"}));
 }
 
 // Each of them would wait for a server in another town.
@@ -366,6 +374,8 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     goTo(screen, "T1");
     test::click(screen, "BtnJajeCostApply");
     EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
+    tenant().exec("update elg_store_balju_cost_change set reg_date = reg_date - interval '1 day' where "
+                  "balju_idx = 'T1'");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "repricings");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "price") +
@@ -383,6 +393,8 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         test::picture(history, "material_prices");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "release_price3").mid(0, 2),
                   QStringList({"1,000", "900"}));
+        EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 1),
+                  "1|18|12,500|15,500|16,000|1,000|15,500|15,500|15,500|15,500|15,500");
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
@@ -787,7 +799,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         screen.command(Tool::Save);
     }
     EXPECT_EQ(states(), "CYAC");
-    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|2|0.5|통|14kg|2,000|4,000|400|4,400");
     test::whenDialogOpens([](QWidget& dialog) { // what has arrived is only shown
         test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "2");
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1"}));
@@ -854,8 +866,8 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
                   "reg_date = '2020-03-01 09:00', upd_date = '2020-03-02 11:00', "
                   "upd_user = (select us_idx from directory.erp_user where us_code = 'STORE1')");
     screen.search();
-    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2),
-              "수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
+    EXPECT_EQ(line(screen, "GridRoyalty").remove(ask("select to_char(sysdate(), 'YYYY-MM')")),
+              "강남점||수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
               "11:00:00|장서빈");
     test::picture(screen, "royalties");
     screen.command(Tool::Delete);
@@ -923,12 +935,15 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     test::type(screen, "OptionJajeNM", "누리\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
     test::type(screen, "OptionJajeNM", "\n");
+    EXPECT_EQ(line(screen, "GridTraces"), "a1|0");
+    screen.grid().goTo(1);
     screen.command(Tool::Excel);
     const office::Table sheet =
         office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];
     EXPECT_EQ(QStringList({sheet.cell(1, 5), sheet.cell(1, 12), sheet.cell(2, 5), sheet.cell(2, 12),
                            sheet.cell(3, 5)}),
               QStringList({"무", "a1", "", "b2", "무"}));
+    screen.grid().goTo(0);
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "무 \n이력번호 : a1 (을)를 삭제하시겠습니까?");
     test::type(screen, "OptionMngCode", "B2\n");

@@ -1,24 +1,15 @@
-#include "ordering/orders/screens.h"
+#include "order_road.h"
 
-#include "common/dm.h"
 #include "common/ordering/vouchers.h"
 #include "ordering/orders/U_BaljuJeonpyoAdd.h"
 #include "ordering/shipments/screens.h"
-#include "platform/office/reader.h"
 #include "platform/print/preview.h"
-#include "screen/reports/report.h"
-#include "support/chain.h"
-#include "support/windows.h"
 
 #include <future>
-#include <gtest/gtest.h>
 #include <QAbstractItemView>
-#include <QCheckBox>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QSpinBox>
 #include <QTabWidget>
-#include <QTemporaryDir>
 #include <QTest>
 #include <thread>
 
@@ -471,6 +462,8 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(messages.last(), "적용할 데이터가 없습니다.");
         test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});
         EXPECT_EQ(candidates(dialog), QStringList({"T01", "T02"}));
+        EXPECT_EQ(line(dialog, "GridDB"),
+                  "1|T01|강남점|용인물류센터|2020-03-02 10:30:00|2020-03-04|2|5,000|500|5,500");
         test::picture(dialog, "TfmBaljuJeonpyoAdd");
 
         // An error in the middle leaves everything as it was.
@@ -493,8 +486,8 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2", "1"}));
         test::doubleClick(dialog, "GridWork", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
-        EXPECT_EQ(test::cell(dialog, "GridList", 0, "REG_DATE"), "2020-03-02 10:30:00");
-        EXPECT_EQ(test::cell(dialog, "GridList", 0, "MONEY_SUM"), "1,000");
+        EXPECT_EQ(line(dialog, "GridList"), "강남점|T01|2020-03-02 10:30:00|2020-03-04|2020-03-02 "
+                                            "10:30:00|2020-03-03 09:00:00|가래떡|1|1,000|100|1,100");
         EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
                   QStringList({"가래떡", "국수", "가래떡", "국수"}));
         test::picture(dialog, "TfmBaljuJeonpyoAdd-history");

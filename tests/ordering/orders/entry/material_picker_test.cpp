@@ -1,10 +1,10 @@
 #include "common/dm.h"
 #include "common/options.h"
 #include "ordering/orders/entry/U_EcmJajeMasterSelect.h"
+#include "ordering/orders/order_road.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
-#include "support/chain.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -61,7 +61,7 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
     EXPECT_TRUE(pick([this](QWidget& dialog) {
         const int line = lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "2");
-        EXPECT_EQ(row(dialog, "누리된장"), "2 통 46,000 92,000 9,200 101,200");
+        EXPECT_EQ(::line(dialog, "DBAdvGrid1", line), "누리된장|2|통|14kg|46,000|92,000|9,200|101,200");
         EXPECT_EQ(test::gridOf(dialog).currentLine(), line);
         EXPECT_EQ(test::gridOf(dialog).currentField(), "unit_qty");
 
@@ -280,7 +280,8 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
             test::picture(list, "usual_quantities");
             EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"),
                       QStringList({"누리된장", "무", "묵은지"}));
-            EXPECT_EQ(test::column(list, "DBAdvGrid3", "gubun"), QStringList({"4주", "4주", "8주"}));
+            EXPECT_EQ(line(list, "DBAdvGrid3", 1) + ' ' + line(list, "DBAdvGrid3", 2),
+                      "무|2|7|2|7|4주|4 묵은지|1|5|3|9|8주|3");
             test::click(list, "BtnOK");
         });
         test::click(dialog, "OptionAutoCalc");
@@ -353,6 +354,9 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
                   QStringList({"누리된장", "무", "", "", "", "누리된장", "누리된장", "누리된장"}));
         EXPECT_EQ(test::column(dialog, "GridExcel", "quantity"),
                   QStringList({"1.5", "1,200", "1", "abc", "", "", "-3", "2"}));
+        EXPECT_EQ(line(dialog, "GridExcel", 1).replace(radish, "880"), "2|880|없음|1,200|정상|10010|무");
+        EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 6),
+                  "입력바코드 상태 입력수량 상태");
         EXPECT_EQ(counts(dialog), "8 3 5");
         test::click(dialog, "BtnInsert");
         EXPECT_EQ(row(dialog, "누리된장").section(' ', 0, 0), "4.5");

@@ -79,6 +79,15 @@ class OrderEntry : public test::OneReport {
 TEST_F(OrderEntry, ChangesASavedOrder)
 {
     EXPECT_EQ(edit([](QWidget& dialog) {
+                  QStringList header;
+                  for (const char* field : {"EditJeonPyoCode", "EditStoreIdx", "EditBaljuTime", "EditNote"})
+                      header += test::find<QLineEdit>(dialog, field)->text();
+                  for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
+                      header += test::find<QComboBox>(dialog, field)->currentText();
+                  for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
+                      header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
+                  EXPECT_EQ(header.join('|'),
+                            "V1|강남점|10:20:30|문 앞|수주예정|정발주|2024-06-03|2024-06-04");
                   type(dialog, "누리된장", "unit_qty", "2.5");
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
                             QStringList({"2,750", "1,100", "1,100"}));
@@ -112,7 +121,16 @@ TEST_F(OrderEntry, ChangesASavedOrder)
 
 TEST_F(OrderEntry, LeavesAnOrderAloneWhenItIsCancelled)
 {
-    EXPECT_EQ(edit([](QWidget& dialog) { type(dialog, "무", "unit_qty", "9"); }), "");
+    const auto leave = [](QWidget& dialog) { dialog.close(); };
+    edit(leave);
+    open({.isNew = true, .store = "I24010200001"}, leave);
+    EXPECT_EQ(said(), "") << "nothing was typed";
+    EXPECT_EQ(edit([](QWidget& dialog) {
+                  type(dialog, "무", "unit_qty", "9");
+                  dialog.close();
+              }),
+              "");
+    EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
     EXPECT_EQ(orders(), untouched);
 }
 
@@ -497,7 +515,7 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& courses) {
             test::picture(courses, "delivery_courses");
-            EXPECT_EQ(test::cell(courses, "DBAdvGrid1", 0, "ordered"), "일요일 09 시 ~ 월요일 15 시");
+            EXPECT_EQ(line(courses, "DBAdvGrid1", 2), "001|매일배송|화요일|일요일 09 시 ~ 월요일 15 시");
             EXPECT_EQ(test::column(courses, "DBAdvGrid1", "baesongcourse_code"), QStringList(7, "001"));
             test::click(courses, "bsSkinButton1");
         });

@@ -75,6 +75,7 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         test::click(form, "BtnNum2");
         touchRadish(form);
         EXPECT_EQ(quantities(form), "13.0");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         test::click(form, "BtnNum8");
         test::click(form, "BtnQtyChange");
         EXPECT_EQ(quantities(form), "8.0");
@@ -84,7 +85,6 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
@@ -194,6 +194,9 @@ TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
     become("STORE1");
     inForm([&](QWidget& form) {
         test::click(form, "BtnPlus");
+        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+        test::click(form, "BtnUnitChange");
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "|누리된장|42.0|kg|14|143|6,600|6,000|600|14kg");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다");
         test::click(form, "BtnCancel");
@@ -245,6 +248,10 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
             EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
                       QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무"}));
+            EXPECT_EQ(line(dialog, "GridExcel", 1),
+                      "2|||R|무||1|1,100|1,100|1,000||1,000|100|||정상|10010|무");
+            EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 3),
+                      "식재코드 수량 평균단가");
             test::picture(dialog, "supplier_sheet");
             test::click(dialog, "BtnInsert");
             test::click(dialog, "BtnOK");
@@ -340,6 +347,30 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
               "E 2099-01-06 17700")
         << qPrintable(messages.last());
+
+    // Within the window parcels still leave today, all else goes with the course.
+    test::asMaker(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
+    inForm([&](QWidget& form) {
+        const auto chooseTomorrow = [&](const char* kind) {
+            test::choose(form, "EditJeonPyoKind", kind);
+            test::whenDialogOpens([](QWidget& calendar) {
+                test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay(QDate::currentDate().addDays(1));
+                test::click(calendar, "BtnOK");
+                calendar.close();
+            });
+            said();
+            test::click(form, "BtnBaesongView");
+            return said();
+        };
+        EXPECT_TRUE(chooseTomorrow("정발주").endsWith("부터 선택이 가능합니다."));
+        EXPECT_EQ(chooseTomorrow("퀵"), "");
+        test::choose(form, "EditJeonPyoKind", "정발주");
+        EXPECT_EQ(said(), "출고일이 재조정되었습니다.");
+    });
+    screen.command(Tool::New);
     test::asMaker(
         "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0; "
         "update erp_store_balju set jeonpyo_state = 'N', jeonpyo_kind = 'A' where jeonpyo_kind = 'E'");
