@@ -4,6 +4,7 @@
 #include "common/ordering/order_rules.h"
 #include "ordering/orders/cost_histories.h"
 #include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/entry/U_StoreBaljuForm.h"
 #include "ordering/orders/order_mail.h"
 #include "platform/ui/tick_combo.h"
 #include "platform/waiting.h"
@@ -49,8 +50,9 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
         screen.resize(1010, 640);
         test::picture(screen, QString("orders_") + id);
     }
-    test::click(open(ShowStoreBaljuManageForm),
-                "btnBizExcel"); // a centre's workbook hides what its screen hides
+    open(ShowStoreBaljuManageForm);
+    EXPECT_EQ(press("btnBizExcel"), "")
+        << "nothing was left out"; // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
     become("HEAD");
     BaljuShowMoneyFranchiseOption.set(1);
@@ -60,6 +62,11 @@ TEST_F(OrderScreen, EachLoginSeesItsOwn)
     become("CENTER1");
     EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save)) << "its centres may only look";
     EXPECT_FALSE(screen->findChild<QWidget*>("btnBizExcel")) << "it has no layout of its own";
+    test::whenDialogOpens([](QWidget& form) {
+        EXPECT_FALSE(test::find(form, "BtnOK")->isEnabled());
+        test::click(form, "BtnCancel");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
 }
 
 TEST_F(OrderScreen, IsNarrowedByItsFilters)
@@ -357,6 +364,9 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
         update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T2')");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
+    messages.answers = {2};
+    test::click(screen, "BtnJajeCostApply");
+    EXPECT_EQ(said(), "선택하신 전표의 자재 단가를 적용하시겠습니까?");
     {
         const test::Rival rival(login.database,
                                 "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T4'");
@@ -438,6 +448,7 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
     test::giveFranchiseKey(login.database, "F12022400001");
     become("STORE1");
     ReportScreen& screen = list();
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차(010-0220-0816)");
     // Each speaks before those that were set up earlier.
     const std::pair<const char*, const char*> gates[] = {
         {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
@@ -455,7 +466,8 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
         {"update directory.edm_store_erp set erp_order_enable_yn = 'N'",
          "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."},
         {"update erp_notice_list set read_count = 0; update erp_notice set reg_type = '1', reg_kind = '2'",
-         "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."}};
+         "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."},
+        {"update erp_notice set reg_type = '2'", "읽지않은 요청사항이 있습니다.\n먼저 확인해주십시오."}};
     for (const auto& [change, message] : gates) {
         test::asMaker(change);
         const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
@@ -517,8 +529,12 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
     test::click(screen, "BtnCopy");
     BaljuFormTypeFranchiseOption.set(2);
-    screen.command(Tool::New);
-    EXPECT_EQ(messages.last(), "센터를 선택해주십시오.");
+    for (const QStringList& centres : {QStringList(), QStringList{"001", "002"}}) {
+        test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked(centres);
+        said();
+        screen.command(Tool::New);
+        EXPECT_EQ(said(), "센터를 선택해주십시오.");
+    }
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     screen.command(Tool::New);
     EXPECT_EQ(
@@ -577,6 +593,9 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
 
 TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
 {
+    tenant().exec(
+        "delete from ecm_jaje_purchase where jaje_code in (select jaje_code from erp_store_balju_list where "
+        "balju_list_idx = 'T11')");
     tenant().exec(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price)
         select 'T1' || more.unit, 'T1', jaje_code, more.unit, more.qty, more.kg, more.price
@@ -595,6 +614,7 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     };
     EXPECT_TRUE(has(workbook("%1_매장수주목록"), "^누리된장;.*;3.5;2000$"));
     EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "소  계;;3.5;통"));
+    EXPECT_EQ(workbook("수주매입처별_(%1)").last().name, "미지정") << "a material without a supplier";
     test::click(screen, "BtnExcelReportAll");
     EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));
 }
@@ -796,7 +816,10 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             }
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
+        said();
         screen.command(Tool::Save);
+        EXPECT_TRUE(
+            said().contains(order == QString("T4") ? "수동으로 반품전표를 생성" : "자동 반품전표가 생성"));
     }
     EXPECT_EQ(states(), "CYAC");
     EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|2|0.5|통|14kg|2,000|4,000|400|4,400");
@@ -885,6 +908,9 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
     EXPECT_EQ(test::cell(screen, "GridRoyalty", 0, "changer"), "김하늘");
+    messages.answers = {2};
+    screen.command(Tool::Delete);
+    EXPECT_EQ(state(), "미적용");
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
     edit([](QWidget&) {

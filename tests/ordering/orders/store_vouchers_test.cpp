@@ -136,6 +136,10 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     ShowStoreSujuForm();
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
 
+    tenant().exec("update directory.edm_store_erp set erp_use = 'N'");
+    ShowStoreBaljuManageForm();
+    EXPECT_TRUE(messages.last().startsWith("ERP 사용권한이 없습니다."));
+
     become("CENTER1");
     Screen& screen = list(ShowStoreSujuForm);
     EXPECT_EQ(orders(screen), QStringList({"T04", "T02", "T01"}));
@@ -193,7 +197,10 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     const QTemporaryDir folder;
     qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
     admin->exec("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    screen.command(Tool::Preview);
+    EXPECT_EQ(messages.last(), "통합에서는 지원하지 않습니다.");
     Screen& incoming = list(ShowStoreBaljuManageForm);
+    EXPECT_FALSE(incoming.tools() & (Tool::New | Tool::Save | Tool::Delete));
     tick(incoming, {0});
     test::click(incoming, "BtnCommand2");
     EXPECT_EQ(stateOfMember(), "A");
@@ -475,6 +482,9 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(merged(), "문 앞에 놓아 주세요 5000 500 5500 2 2020-03-03");
         owner->exec("alter table tenant.erp_store_balju drop constraint small");
 
+        messages.answers = {2};
+        test::click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "발주전표 작업을 하시겠습니까?");
         test::click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용작업이 완료되었습니다.");
         EXPECT_EQ(merged(), "문 앞에 놓아 주세요 / 벨 두 번 10000 1000 11000 4 1");

@@ -78,7 +78,7 @@ class OrderEntry : public test::OneReport {
 
 TEST_F(OrderEntry, ChangesASavedOrder)
 {
-    EXPECT_EQ(edit([](QWidget& dialog) {
+    EXPECT_EQ(edit([this](QWidget& dialog) {
                   QStringList header;
                   for (const char* field : {"EditJeonPyoCode", "EditStoreIdx", "EditBaljuTime", "EditNote"})
                       header += test::find<QLineEdit>(dialog, field)->text();
@@ -100,6 +100,9 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   type(dialog, "차돌박이", "unit_qty", "0"); // this chain keeps such lines
                   test::choose(dialog, "EditJeonPyoKind", "기타출고");
                   test::gridOf(dialog).goTo({{"jaje_name", "무"}});
+                  messages.answers = {2};
+                  test::click(dialog, "BtnDelete");
+                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "무");
                   test::click(dialog, "BtnDelete");
                   EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
                   test::type(dialog, "EditNote", "뒷문");
@@ -108,7 +111,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
               }),
               "V1");
     EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R, 차돌박이 0 R");
-    EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
+    EXPECT_EQ(messages.texts, QStringList(2, "삭제하시겠습니까?"));
     EXPECT_EQ(tenant().value(R"(
         select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
                          l.total_sum::float, o.money_sum::float, o.tax_sum::float, jeonpyo_kind)
@@ -571,8 +574,17 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
             concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
         update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000)"); // it owes more
     const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
-        add(dialog, {"무"});
-        type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
+        test::whenDialogOpens([](QWidget& picker) {
+            type(picker, "무", "unit_qty", "-1"); // stores take nothing back here
+            EXPECT_EQ(test::gridOf(picker).currentRow()->text("unit_qty"), "0");
+            type(picker, "무", "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        type(dialog, "무", "unit_qty", "-3");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "1.0");
+        type(dialog, "무", "unit_qty", "1.2"); // and whole units, at this chain
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
         type(dialog, "무", "grelease_price", "1");
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500");
@@ -687,6 +699,9 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
     EXPECT_EQ(reasonsOf(open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"},
                              [&](QWidget& dialog) {
                                  add(dialog, {"무"});
+                                 type(dialog, "무", "grelease_price", "1");
+                                 EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500")
+                                     << "prices are fixed there";
                                  giveReason(dialog);
                                  test::click(dialog, "BtnOK");
                              })),

@@ -10,6 +10,7 @@
 #include "screen/dialogs/import.h"
 #include "support/mailbox.h"
 
+#include <QComboBox>
 #include <QLabel>
 
 class TouchForm : public OrderRoad {
@@ -186,6 +187,11 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
         EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001", .heldCenter = "002"});
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'H' where balju_idx = 'T1'");
+    inForm([](QWidget& form) {
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "7");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"});
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
@@ -322,6 +328,7 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
+        EXPECT_EQ(test::find<QComboBox>(form, "EditJeonPyoKind")->count(), 2);
         test::click(form, "BtnJajeDelete"); // the royalty stays
         EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
@@ -339,8 +346,12 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
             values ('T', 'F16121200003', '1', 'BALJU_HOLIDAY_USE', 'Y'))");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "발주등록을 할 수 없습니다(휴무)");
-        tenant().exec("delete from erp_event_calendar where date_value = '2099-01-06'");
+        tenant().script(R"(
+            delete from erp_event_calendar where date_value = '2099-01-06';
+            insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
+            values ('F16121200003', 'STOREBALJU', 'F16121200003', 'F', '재고를 확인해주세요.', 'Y'))");
         test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "재고를 확인해주세요.");
     });
     screen.command(Tool::New);
     EXPECT_EQ(ask(R"(select concat_ws(' ', jeonpyo_kind, chulgo_date, round(total_sum))
