@@ -549,7 +549,9 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
 {
     tenant().script(R"(
         delete from erp_store_balju_list where balju_idx = 'T3';
-        update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T1')");
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T1';
+        update ecm_jaje_master set center_code = '002' where jaje_name = '누리된장' -- but the order is for 001
+        )");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3"});
     for (const char* button : {"BtnExcelReport", "BtnExcelReportAll", "BtnExcelForPurchase",
@@ -623,16 +625,16 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
 {
     test::asMaker(R"(
         update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
-                                   center_code = case jaje_name when '누리된장' then center_code end;
+                                   center_code = case jaje_name when '누리된장' then '002' end;
         update directory.ecm_store_info set biz_no = '1112233333';
         update directory.edm_store_erp set bonsa_cd = 'B7', note = 'W9')");
     const struct {
         const char *franchise, *file, *row;
     } cases[] = {
         {"F14080400001", "ECOUNT_(%1)",
-         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|김포물류센터"},
         {"F12100500001", "코르빈_(%1)",
-         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|김포물류센터"},
         {"F19011100001", "ECOUNT(%1)",
          "20200304||1112233333|강남점||200||||||00123|누리된장|14kg|2|2000||4000|400|문 앞|4400"},
         {"F15070300001", "브리스코(%1)",
@@ -642,6 +644,9 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
     for (const auto& [franchise, file, row] : cases) {
         close();
         test::giveFranchiseKey(login.database, franchise);
+        if (franchise == QString("F12022300001")) // which also needs the class
+            tenant().exec(
+                "update ecm_jaje_master set center_code = '001', jaje_l1_cd = '0' where jaje_name = '무'");
         ReportScreen& screen = list();
         goTo(screen, "T1");
         test::click(screen, "btnBizExcel");
@@ -722,6 +727,11 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"),
               QStringList({"배송중", "입고확정", "입고확정"}));
+    test::whenDialogOpens([](QWidget& history) {
+        EXPECT_EQ(test::find<QLineEdit>(history, "EditJajeName")->text(), "누리된장");
+        test::click(history, "BtnClose");
+    });
+    test::click(screen, "BtnJegoHistoryView");
     for (const char* order : {"T1", "T3"}) {
         goTo(screen, order);
         test::click(screen, "BtnCommand4");
@@ -876,8 +886,11 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         screen.command(Tool::Save);
     };
     const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
-    edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
-    EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
+    edit([](QWidget& dialog) {
+        test::type(dialog, "EditPayMoney", "300000");
+        test::type(dialog, "EditNoteText", "3월분");
+    });
+    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2, 6), "미적용|300,000|||3월분");
     for (const int listed : {0, 1}) {
         test::find<QCheckBox>(screen, "OptionRegState_READY")->click();
         screen.search();
@@ -937,6 +950,7 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     const auto enter = [&](const char* number) {
         const auto awaited = test::whenDialogOpens([=](QWidget& dialog) {
             test::type(dialog, "EditMngCode", number);
+            test::type(dialog, "EditQty", "3");
             test::click(dialog, "BtnOK");
             dialog.close();
         });
@@ -961,7 +975,7 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     test::type(screen, "OptionJajeNM", "누리\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
     test::type(screen, "OptionJajeNM", "\n");
-    EXPECT_EQ(line(screen, "GridTraces"), "a1|0");
+    EXPECT_EQ(line(screen, "GridTraces"), "a1|3");
     screen.grid().goTo(1);
     screen.command(Tool::Excel);
     const office::Table sheet =

@@ -338,6 +338,11 @@ TEST_F(StoreVouchers, ArePrinted)
 {
     Screen& screen = list(ShowStoreSujuForm);
     tick(screen, {2, 3}); // of the same store
+    messages.answers = {2};
+    const auto preview = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+    test::click(screen, "BtnBillList");
+    EXPECT_TRUE(preview) << "the user has refused";
+    delete preview;
     EXPECT_EQ(pagesOf(screen, "BtnBillList"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1);

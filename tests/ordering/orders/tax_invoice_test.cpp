@@ -56,6 +56,7 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
         const auto cells = [&](double left, double right, double from = 58.7, double to = 65.9) {
             return texts(document, 1, {35 + left, top + from, right - left, to - from}).join(' ');
         };
+        EXPECT_EQ(cells(0, 19.3), QDate::currentDate().toString("yy MM dd"));
         EXPECT_EQ(cells(19.3, 31.2), "4");
         EXPECT_EQ(cells(31.2, 86.5), "1 2 3 4 5 0 0");
         EXPECT_EQ(cells(51.3, 56.4), "1"); // millions
@@ -70,7 +71,8 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
               "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
               "(법인명)|"
               "사업장 주 소|업 태|강남점|성 명|박점주|(인)|서울 강남구 2층|음식업|종 목|한식");
-    EXPECT_TRUE(page.contains("|2|자재098|1kg*10|100|1,234,500|0|"));
+    EXPECT_TRUE(
+        page.contains(QDate::currentDate().toString("|MM|dd") + "|2|자재098|1kg*10|100|1,234,500|0|"));
 
     tenant().script("update erp_store_balju_list set money_sum = 123456789012 where balju_list_idx = 'I12'");
     EXPECT_EQ(texts(preview({"I1"}, BillKind::Voucher), 0, {35 + 31.2, 20 + 58.7, 55.3, 7.2}).join(' '),

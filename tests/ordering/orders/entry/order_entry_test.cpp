@@ -3,6 +3,7 @@
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/entry/U_StoreBaljuForm.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
 #include "support/sheet.h"
@@ -614,14 +615,22 @@ TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");
-    open({.isNew = true}, [](QWidget& dialog) {
+    open({.isNew = true}, [this](QWidget& dialog) {
         QStringList states;
         for (const char* kind : {"긴급발주", "정발주"}) {
             test::choose(dialog, "EditJeonPyoKind", kind);
             states += test::find<QComboBox>(dialog, "EditJeonPyoState")->currentText();
         }
         EXPECT_EQ(states.join(" "), "주문중 주문완료");
+        test::choose(dialog, "EditJeonPyoKind", "증정");
+        EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("증정 는(은) 선택할 수 없습니다."));
     });
+    test::whenDialogOpens([this](QWidget& form) {
+        test::choose(form, "EditJeonPyoKind", "증정");
+        EXPECT_TRUE(press("BtnGoodsMenu01", &form).endsWith("증정 는(은) 선택할 수 없습니다."));
+        test::click(form, "BtnCancel");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
 }
 
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)

@@ -94,7 +94,12 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
-        test::click(form, "BtnNum7");
+        for (const QString number : {"1234567", "890"}) {
+            test::click(form, "BtnClear");
+            for (const QChar digit : number)
+                test::click(form, qPrintable("BtnNum" + QString(digit)));
+            EXPECT_EQ(test::find<QLineEdit>(form, "edInput")->text().remove(','), number);
+        }
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "수량을 확인해주십시오.");
         test::click(form, "BtnClear");
