@@ -689,6 +689,7 @@ TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
         delete from directory.edm_ksanp;
         insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F11062000001', 'Y');
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T2', 'T4');
+        update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T2';
         insert into erp_loan values ('T1', 'Y', '2020-03-05'))");
     become("STORE1");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);

@@ -207,7 +207,11 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
     }
     test::become(LoginKind::HeadOffice, "F1");
     BaljuSupplierOption.set(1); // the centre supplies, but a store deals with its franchise
-    EXPECT_EQ(texts(draw({"I1"}), 0).count("수원센터"), 2);
+    tenant().exec("update ecm_controlcenter set center_ceo_nm = '정센터', center_addr = '수원 1', "
+                  "center_addrdetail = '2층' "
+                  "where franchise_idx = 'F1'");
+    EXPECT_TRUE(
+        drawn(draw({"I1"}), 0).contains("|555-66-77777|상 호|수원센터|대 표 자|정센터|주 소|수원 1 2층|"));
     test::become(LoginKind::Store, "F1", "S1");
     EXPECT_EQ(texts(draw({"I1"}), 0).count("다래푸드"), 2);
 
@@ -265,6 +269,8 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
     // Nothing chosen, nothing to print.
     test::whenDialogOpens([](QWidget& window) {
         EXPECT_FALSE(test::find(window, "BtnPrint")->isEnabled());
+        EXPECT_TRUE(
+            dynamic_cast<TfmPrintSujuManager&>(window).view().document().title.startsWith("반품명세서"));
         EXPECT_EQ(test::find<QComboBox>(window, "OptionPrinters")->currentText(), "창고");
         test::click(window, "BtnClose");
     });
@@ -297,9 +303,10 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
     test::whenDialogOpens([](QWidget& window) {
         EXPECT_TRUE(QTest::qWaitFor(
             [&] { return test::find<QAbstractButton>(window, "OptionPrint2")->isChecked(); }));
+        EXPECT_EQ(dynamic_cast<TfmPrintSujuManager1&>(window).view().document().title, "폐 기 명 세 서");
         test::click(window, "BtnClose");
     });
-    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+    ShowStatementPrint(nullptr, StatementKind::Disposal, 1, {"I1"}, {});
 }
 
 TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)

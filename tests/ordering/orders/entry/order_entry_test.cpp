@@ -121,6 +121,12 @@ TEST_F(OrderEntry, ChangesASavedOrder)
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
+    tenant().exec("delete from erp_store_balju_list where balju_idx = 'V1'");
+    edit([](QWidget& dialog) { // head office may begin with an order without lines
+        add(dialog, {"무"});
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 15500 무 1 R");
 }
 
 TEST_F(OrderEntry, LeavesAnOrderAloneWhenItIsCancelled)

@@ -244,7 +244,8 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
 
 TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 {
-    test::asMaker("update ecm_jaje_master set new_code = 'R', buy_price2 = 50 where jaje_name = '무'; update "
+    test::asMaker("update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
+                  "jaje_name = '무'; update "
                   "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
     for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100",
@@ -269,9 +270,9 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         });
         test::click(form, "BtnExcelInput");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
-        EXPECT_EQ(
-            ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2) from erp_store_balju_list_temp"),
-            "72 12500 50");
+        EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
+                      "from erp_store_balju_list_temp"),
+                  "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
