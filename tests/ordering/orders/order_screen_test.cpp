@@ -1,5 +1,6 @@
 #include "order_road.h"
 
+#include "common/lookups.h"
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "ordering/orders/cost_histories.h"
@@ -114,7 +115,7 @@ TEST_F(OrderScreen, LinesStandAsTheyAreSortedOrEntered)
 {
     tenant().exec(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
-        select 'T43', 'T4', jaje_code, 'W', 1 from ecm_jaje_master
+        select 'T40', 'T4', jaje_code, 'W', 1 from ecm_jaje_master
         where jaje_name = '묵은지' and franchise_idx = 'F11062000001')");
     const auto lines = [this] {
         close();
@@ -126,7 +127,7 @@ TEST_F(OrderScreen, LinesStandAsTheyAreSortedOrEntered)
     GoodsSortOption.set(1);
     EXPECT_EQ(lines(), "묵은지 누리된장 무") << "by class and code";
     BaljuFormTypeFranchiseOption.set(2);
-    EXPECT_EQ(lines(), "무 누리된장 묵은지");
+    EXPECT_EQ(lines(), "묵은지 무 누리된장");
 }
 
 TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
@@ -536,6 +537,11 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
         EXPECT_EQ(said(), "센터를 선택해주십시오.");
     }
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::asMaker("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
+    screen.command(Tool::New);
+    EXPECT_TRUE(said().startsWith("작업에 실패하였습니다:"));
+    test::asMaker("alter table erp_store_balju drop constraint priced");
+    test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     screen.command(Tool::New);
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', store_idx, center_code, jeonpyo_state, jeonpyo_kind, total_sum,
@@ -730,6 +736,8 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
               QStringList({"배송중", "입고확정", "입고확정"}));
     test::whenDialogOpens([](QWidget& history) {
         EXPECT_EQ(test::find<QLineEdit>(history, "EditJajeName")->text(), "누리된장");
+        EXPECT_EQ(test::find<QLineEdit>(history, "EditJego")->text().remove(','),
+                  GetMaterialLastQty("F11062000001", "10014").toString(0));
         test::click(history, "BtnClose");
     });
     test::click(screen, "BtnJegoHistoryView");

@@ -248,6 +248,12 @@ TEST_F(Statements, KeepThePapersBeforeAFaultyOne)
     StatementRows rows(StatementKind::Order, false);
     EXPECT_THROW(rows.BuildRowsFromList({"I1", "I2", "I3"}), db::Error);
     EXPECT_EQ(drawStatements(rows).pageCount(), 1);
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_EQ(dynamic_cast<TfmPrintSujuManager&>(window).view().document().pageCount(), 1);
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1", "I2", "I3"}, {});
+    EXPECT_EQ(messages.texts, QStringList("오류가 발생하였습니다. 다시 시도해 주십시오."));
 }
 
 TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)

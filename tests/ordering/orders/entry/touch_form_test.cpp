@@ -244,12 +244,15 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
 
 TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 {
-    test::asMaker("update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
-                  "jaje_name = '무'; update "
-                  "directory.edm_store_erp set chulgodanga_type = '3'");
+    test::asMaker(
+        "update ecm_jaje_master set barcode_no = '880', new_code = '880' where jaje_name = '깐마늘'; "
+        "update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
+        "jaje_name = '무'; update "
+        "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
-    for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100",
-                              "3|||없음|||1|1|1|1", "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0"}) {
+    for (const QString row :
+         {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100", "3|||없음|||1|1|1|1",
+          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1"}) {
         sheet.rows.emplaceBack();
         for (const QString& cell : row.split('|'))
             sheet.rows.last().cells += office::Cell{cell};
@@ -259,7 +262,8 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
             EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
-                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무"}));
+                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무",
+                                   "깐마늘, 수량 미기입"}));
             EXPECT_EQ(line(dialog, "GridExcel", 1),
                       "2|||R|무||1|1,100|1,100|1,000||1,000|100|||정상|10010|무");
             EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 3),
