@@ -21,6 +21,17 @@ inline QString line(const QWidget& window, const char* grid, int line = 0)
     return cells.join('|');
 }
 
+// What stands below the list.
+inline QString sums(const QWidget& window, const char* grid)
+{
+    const grid::Model& model = test::gridOf(window, grid).model();
+    QStringList cells;
+    for (int column = 0; column < model.columnCount(); ++column)
+        if (const QString sum = model.footerText(column); !sum.isEmpty() && !model.columns()[column].isHidden)
+            cells += sum;
+    return cells.join('|');
+}
+
 // The captions of its coloured cells.
 inline QString marked(const QWidget& window, const char* grid, int line)
 {

@@ -85,6 +85,8 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
               "특별배송|2020-03-04|수주예정|정발주|5,000|500|5,500|"
               "개업|김하늘|2020-03-02 10:31:00|장서빈|2020-03-03 08:00:00");
     EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|통|14kg|2,000|4,000|400|4,400");
+    EXPECT_EQ(sums(screen, "GridStoreBalju") + " of " + sums(screen, "GridStoreBaljuList"),
+              "20,000|2,000|22,000 of 5,000|500|5,500");
     const auto name = [](const char* table, const char* code) {
         return ask(QByteArray("select min(") + table + "_name) from ecm_" + table +
                    " where franchise_idx = 'F11062000001' and " + table + "_code = '" + code + "'");
@@ -825,6 +827,7 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
             EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|14kg|통|2|2|4,000.00|400.00|0.5|1,000.00|100.00");
+            EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "3|3|5,000.00|500.00|1.5|2,000.00|200.00");
             EXPECT_FALSE(dialog.close());
             test::picture(dialog, "partner_receipt");
             for (const QByteArray correction : {"+ 1", "- 1"}) {
@@ -899,7 +902,8 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         test::type(dialog, "EditPayMoney", "300000");
         test::type(dialog, "EditNoteText", "3월분");
     });
-    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2, 6), "미적용|300,000|||3월분");
+    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2, 6) + ' ' + sums(screen, "GridRoyalty"),
+              "미적용|300,000|||3월분 300,000");
     for (const int listed : {0, 1}) {
         test::find<QCheckBox>(screen, "OptionRegState_READY")->click();
         screen.search();

@@ -476,6 +476,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(candidates(dialog), QStringList({"T01", "T02"}));
         EXPECT_EQ(line(dialog, "GridDB"),
                   "1|T01|강남점|용인물류센터|2020-03-02 10:30:00|2020-03-04|2|5,000|500|5,500");
+        EXPECT_EQ(sums(dialog, "GridDB"), "10,000|1,000|11,000");
         test::picture(dialog, "TfmBaljuJeonpyoAdd");
 
         // An error in the middle leaves everything as it was.
@@ -505,6 +506,7 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
                                             "10:30:00|2020-03-03 09:00:00|가래떡|1|1,000|100|1,100");
         EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
                   QStringList({"가래떡", "국수", "가래떡", "국수"}));
+        EXPECT_EQ(sums(dialog, "GridList"), "10,000|1,000|11,000");
         test::picture(dialog, "TfmBaljuJeonpyoAdd-history");
         test::click(dialog, "BtnClose");
     });

@@ -193,12 +193,17 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
             << what;
         tenant().exec("delete from erp_jaje_master_temp");
     }
-    // Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday.
+    // Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday; another one on Friday for
+    // Monday.
+    tenant().exec(R"(
+        insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
+        values ('F11062000001', '10007', '금', '00:00:00', '23:59:59', '월'))");
     EXPECT_EQ(tenant().value(R"(
         select string_agg(concat(moment::date, '>', chulgo_date), ' ' order by moment)
-        from unnest('{2024-06-02 09:00,2024-06-03 11:59,2024-06-03 12:01,2024-06-05 10:00}'::timestamp[]) moment,
+        from unnest('{2024-06-02 09:00,2024-06-03 11:59,2024-06-03 12:01,2024-06-05 10:00,2024-06-07 10:00}'::timestamp[]) moment,
              open_material_days('F11062000001', moment))"),
-              "2024-06-02>2024-06-04 2024-06-03>2024-06-04 2024-06-05>2024-06-07");
+              "2024-06-02>2024-06-04 2024-06-03>2024-06-04 2024-06-05>2024-06-07 "
+              "2024-06-07>2024-06-10");
 }
 
 // The kind of order decides on the prices; units other than the release unit cost their share of it.

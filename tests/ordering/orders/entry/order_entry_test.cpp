@@ -93,6 +93,7 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
                             QStringList({"2,750", "1,100", "1,100"}));
                   EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
+                  EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "4.5|3,000|4,500|450|4,950");
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
                   test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
@@ -608,6 +609,15 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_balju where balju_idx = :saved",
                              {{"saved", saved}}),
               "N");
+    // What goes back needs no open window.
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000100'");
+    EXPECT_NE(open({.kind = EntryKind::Return, .isNew = true},
+                   [](QWidget& dialog) {
+                       add(dialog, {"무"});
+                       test::click(dialog, "BtnOK");
+                   }),
+              "")
+        << qPrintable(said());
     // A submitted order can only be looked at.
     EXPECT_EQ(edit([](QWidget& dialog) { test::click(dialog, "BtnOK"); }), "");
     EXPECT_EQ(messages.last(), "보기만 가능합니다.");

@@ -236,6 +236,11 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
         test::click(form, "BtnImageView");
         touchRadish(form);
         test::picture(*test::find(form, "TfmJajeVIew"), "material_picture");
+        QStringList shown;
+        for (const auto* field : test::find(form, "TfmJajeVIew")->findChildren<QLineEdit*>())
+            shown += field->text();
+        EXPECT_EQ(shown.join(' '), "무 18kg 박스");
+        EXPECT_FALSE(test::find(form, "BtnOK")->isEnabled());
         EXPECT_FALSE(test::find<QLabel>(form, "Image1")->pixmap().isNull());
     });
     ShowStoreBaljuFormDialog(nullptr, {.voucher = "T3"});
@@ -299,6 +304,7 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
         insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
         values ('F11062000001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
     test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "MsgBox")->text(), "지정발주불가");
         for (const QDate day :
              {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
             test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
@@ -306,7 +312,7 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
         }
         dialog.close();
     });
-    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 1}), QDate(2099, 1, 10));
+    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 5}), QDate(2099, 1, 10));
     EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
     EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
 
