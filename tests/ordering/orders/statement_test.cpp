@@ -210,6 +210,7 @@ TEST_F(Statements, ArePrintedAsTheirChainHasThem)
     tenant().exec("update ecm_controlcenter set center_ceo_nm = '정센터', center_addr = '수원 1', "
                   "center_addrdetail = '2층' "
                   "where franchise_idx = 'F1'");
+    EXPECT_EQ(texts(draw({"I1"}), 0).count("수원센터"), 2);
     EXPECT_TRUE(
         drawn(draw({"I1"}), 0).contains("|555-66-77777|상 호|수원센터|대 표 자|정센터|주 소|수원 1 2층|"));
     test::become(LoginKind::Store, "F1", "S1");
