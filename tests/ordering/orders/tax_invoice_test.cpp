@@ -67,6 +67,7 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
     }
     EXPECT_EQ(texts(document, 1).count("1,234,500"), 4); // line and total
     const QString page = test::drawn(document, 1);
+    EXPECT_TRUE(page.contains("|월|일|품 목|규 격|수 량|단 가|공급가액|세 액|비 고|"));
     EXPECT_EQ(page.section('|', 12, 33),
               "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
               "(법인명)|"

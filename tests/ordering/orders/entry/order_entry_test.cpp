@@ -12,6 +12,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QElapsedTimer>
+#include <QLabel>
 #include <QProcess>
 
 using namespace ordering::orders;
@@ -232,13 +233,15 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
     tenant().exec("update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무'");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         test::click(dialog, "BtnOK"); // without lines
-        add(dialog, {"무", "콜라 캔", "보리굴비", "깐마늘"});
+        add(dialog, {"깐마늘"});
         type(dialog, "깐마늘", "unit_qty", "0");
+        test::click(dialog, "BtnOK"); // nor with an empty one
+        add(dialog, {"무", "콜라 캔", "보리굴비"});
         type(dialog, "무", "unit_qty", "3");
         test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(messages.last(), "자재 등록이 존재하지 않습니다.");
+    EXPECT_EQ(messages.texts, QStringList(2, "자재 등록이 존재하지 않습니다."));
     EXPECT_EQ(tenant().value(R"(
         select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
                                     (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum),
@@ -658,6 +661,10 @@ TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
         const QString saved =
             open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
                 EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
+                QStringList labels;
+                for (const auto* label : dialog.findChildren<QLabel*>())
+                    labels += label->text();
+                EXPECT_TRUE(labels.contains(traits.word + "사유")) << qPrintable(labels.join('|'));
                 add(dialog, {"무", "누리된장", "콜라 캔"});
                 test::click(dialog, "BtnOK");
             });
