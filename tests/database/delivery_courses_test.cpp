@@ -35,7 +35,8 @@ TEST(DeliveryCourses, TheFirstOpenWindowGivesTheShipDay)
         insert into ecm_baesongcourse
             (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time, center_code, baesongcourse_use_yn)
         values ('F', '1', '03', '01000724', '001', 'Y'), ('F', '1', '02', '01090114', '002', 'Y'),
-               ('F', '1', '01', '01000124', '001', 'Y'), ('F', '1', '05', '01000124', '001', 'N');)");
+               ('F', '1', '01', '01000124', '001', 'Y'), ('F', '1', '05', '01000124', '001', 'N'),
+               ('F', '2', '06', '01000724', '001', 'Y'), ('FX', '1', '07', '01000724', '001', 'Y');)");
     const auto days = [&](const char* center, const char* moment) {
         return session->value(R"(select string_agg(to_char(chulgo_date, 'MM-DD HH24'), ',')
             from open_courses('F', '1', :center, :moment))",

@@ -33,9 +33,14 @@ TEST_F(Ordering, IsRefusedForAReason)
             ('4', 'I2', 'N', current_date, 250);
         insert into erp_event_calendar values ('F1', '2024-01-05', 0, null), ('F1', '2024-01-06', 1, null),
             ('F1', '2024-01-08', 0, '창립기념일');
-        insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y');
+        insert into erp_event_calendar values ('F0', '2024-01-04', 0, '남의 휴일');
+        insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, use_yn)
+        values ('F0', 'F0', '1', 'BALJU_HOLIDAY_USE', 'Y'), ('N', 'F1', '1', 'BALJU_HOLIDAY_USE', 'N');
+        insert into erp_message_master values ('F1', 'STOREBALJU', 'F', '주문', 100, 'Y'), ('F1', 'OLD', 'F', '주문', 100, 'N'),
+            ('F1', 'UNUSED', 'F', '주문', 100, 'Y');
         insert into erp_message_list (franchise_idx, msg_code, msg_text, fran_store_idx, fran_or_store, use_yn)
-        values ('F1', 'STOREBALJU', '재고 확인', 'F1', 'F', 'Y'), ('F1', 'STOREBALJU', '매장', 'I1', 'S', 'Y'))");
+        values ('F1', 'STOREBALJU', '재고 확인', 'F1', 'F', 'Y'), ('F1', 'STOREBALJU', '매장', 'I1', 'S', 'Y'),
+               ('F1', 'OLD', '옛말', 'F1', 'F', 'Y'), ('F1', 'UNUSED', '옛말', 'F1', 'F', 'N'))");
     expect({{"fn_balju_yeosin_check('3')", "-50"},
             {"fn_balju_yeosin_check('2')", "200"},
             {"fn_balju_yeosin_check('4')", "0"},
@@ -44,10 +49,13 @@ TEST_F(Ordering, IsRefusedForAReason)
             {"fn_store_balju_check('I3')", "주문이 중지된 매장입니다."},
             {"fn_balju_create_msg_check('F1', 'STOREBALJU', 'F', 'F')", "재고 확인"},
             {"fn_balju_create_msg_check('F2', 'STOREBALJU', 'F', 'F')", ""},
+            {"fn_balju_create_msg_check('F1', 'OLD', 'F', 'F')", ""},
+            {"fn_balju_create_msg_check('F1', 'UNUSED', 'F', 'F')", ""},
             {"fn_balju_holiday_check('F1', '2024-01-07')", "정상"}}); // the calendar is not in use
     session->script(
-        "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'); "
-        "insert into erp_store_balju_ctrl (store_idx, ipgo_check) values ('I1', 'N')");
+        "insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('5', 'I1', 'B'), ('6', "
+        "'I2', 'B'); "
+        "insert into erp_store_balju_ctrl (store_idx, ipgo_check) values ('I1', 'N'), ('I2', 'Y')");
     expect({{"fn_store_balju_check('I1')", "정상"}});
     session->exec("update erp_store_balju_ctrl set ipgo_check = 'Y'");
     expect({{"fn_store_balju_check('I1')", "입고하지 않은 주문이 있습니다."}});
@@ -87,13 +95,15 @@ TEST_F(Ordering, CreditIsWhatAStoreOwesAllCentresOrOne)
         insert into erp_store_balju (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
             ('1', 'I1', '001', 'A', current_date, 100), ('2', 'I1', '002', 'C', current_date + 9, 20),
             ('3', 'I1', '001', 'Y', current_date, 7), ('4', 'I1', '002', 'Y', current_date, 60),
-            ('paid', 'I1', '001', 'A', current_date, 500), ('other store', 'I3', '001', 'A', current_date, 500);
+            ('paid', 'I1', '001', 'A', current_date, 9000), ('other store', 'I3', '001', 'A', current_date, 9000),
+            ('7', 'I1', '001', 'A', current_date + 40, 9000); -- is not due yet
         insert into erp_loan (balju_idx, state_yn) values ('paid', 'Y'), ('1', 'N');
         insert into erp_store_banpum (balju_idx, store_idx, center_code, jeonpyo_state, chulgo_date, total_sum) values
             ('5', 'I1', '001', 'A', current_date, 3), ('6', 'I1', '002', 'A', current_date, 4),
-            ('unconfirmed', 'I1', '001', 'Y', current_date, 500);
-        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_bank_money, ipgeum_pn_money) values
-            ('I1', '001', '2024-01-15', 'P', 500, 11), ('I1', '002', '2024-01-15', 'B', 5, 500);
+            ('8', 'I1', '001', 'Y', current_date, 9000), ('9', 'I1', '001', 'A', current_date + 40, 9000);
+        insert into ecm_ipgeum_record (store_idx, center_code, ipgeum_date, ipgeum_kind, ipgeum_pn_money, ipgeum_bank_money) values
+            ('I1', '001', '2024-01-15', 'P', 11, 9000), ('I1', '002', '2024-01-15', 'B', 9000, 5),
+            ('I1', '001', '2999-01-15', 'B', 0, 9000);
         insert into erp_store_balju_royalty (r_idx, store_idx, pay_date, pay_money) values
             ('1', 'I1', '2024-01', 50), ('2', 'I1', '2999-01', 8), ('3', 'I3', '2024-01', 8))");
     // checked, limit, owed, open orders, left, royalties

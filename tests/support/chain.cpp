@@ -27,7 +27,7 @@ void giveFranchiseKey(const Database& database, const QString& key)
             from pg_class c join pg_attribute a on a.attrelid = c.oid
             where c.relkind = 'r' and pg_get_userbyid(c.relowner) = 'darevodu_owner' and pg_relation_size(c.oid) > 0
               and a.atttypid = 'text'::regtype and a.attgenerated = ''
-            group by c.oid) tables)",
+            group by c.oid having bool_or(attname ~ 'fran|owner|lev_idx|code_idx|etc')) tables)",
                                            {{"old", old}, {"key", key}});
     session->script(updates.toUtf8());
     if (GetFranchiseIdx() == old) TByteLogin::instance().FranChiseID = key;

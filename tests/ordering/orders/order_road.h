@@ -21,6 +21,28 @@ inline QString line(const QWidget& window, const char* grid, int line = 0)
     return cells.join('|');
 }
 
+// What stands below the list.
+inline QString sums(const QWidget& window, const char* grid)
+{
+    const grid::Model& model = test::gridOf(window, grid).model();
+    QStringList cells;
+    for (int column = 0; column < model.columnCount(); ++column)
+        if (const QString sum = model.footerText(column); !sum.isEmpty() && !model.columns()[column].isHidden)
+            cells += sum;
+    return cells.join('|');
+}
+
+// The captions of its coloured cells.
+inline QString marked(const QWidget& window, const char* grid, int line)
+{
+    const grid::Model& model = test::gridOf(window, grid).model();
+    QStringList captions;
+    for (int column = 0; column < model.columnCount(); ++column)
+        if (model.index(line, column).data(Qt::BackgroundRole).isValid())
+            captions += model.columns()[column].caption;
+    return captions.join(' ');
+}
+
 // Orders of a week in which nothing else happened: T1 to T3 of the first store, T4 of one of another centre.
 // Stores may order all day.
 class OrderRoad : public test::OneReport {

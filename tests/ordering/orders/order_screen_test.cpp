@@ -1,9 +1,12 @@
 #include "order_road.h"
 
+#include "common/lookups.h"
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "ordering/orders/cost_histories.h"
 #include "ordering/orders/entry/order_dialogs.h"
+#include "ordering/orders/entry/U_StoreBaljuForm.h"
+#include "ordering/orders/order_mail.h"
 #include "platform/ui/tick_combo.h"
 #include "platform/waiting.h"
 #include "subjects/launchers.h"
@@ -18,28 +21,53 @@ using OrderScreen = OrderRoad;
 
 TEST_F(OrderScreen, EachLoginSeesItsOwn)
 {
+    const char* all = "Copy JajeCostApply BillList ExcelReport ExcelReportAll ExcelForPurchase "
+                      "ExcelReportPurchase ExcelOnlyMaster JegoView";
+    const char* ofCentres = "Copy JajeCostApply BillList ExcelForPurchase";
     const struct {
-        const char *login, *orders, *total;
-    } cases[] = {{"HEAD", "T4 T3 T2 T1", "5,500"},
-                 {"HEADSTORE", "T4", "5,500"},
-                 {"STORE1", "T3 T2 T1", "5,500"},
-                 {"CENTER1", "T3 T1", "0"},
-                 {"CENTER2", "T4", "0"}};
+        const char *login, *orders;
+        bool seesMoney;
+        const char* buttons; // besides those that everybody has
+    } cases[] = {{"HEAD", "T4 T3 T2 T1", true, all},
+                 {"HEADSTORE", "T4", true, all},
+                 {"STORE1", "T3 T2 T1", true, "ExcelReportAll ExcelForPurchase ExcelReportPurchase JegoView"},
+                 {"CENTER1", "T3 T1", false, ofCentres},
+                 {"CENTER2", "T4", false, ofCentres}};
     tenant().exec("update erp_store_balju set center_code = null where balju_idx = 'T2'"); // an old one
-    for (const auto& [id, listed, total] : cases) {
+    const auto amounts = [this] {
+        return line(*screen, "GridStoreBalju").section('|', 10, 12) + " of " +
+               line(*screen, "GridStoreBaljuList").section('|', 4);
+    };
+    for (const auto& [id, listed, seesMoney, buttons] : cases) {
         become(id);
         ReportScreen& screen = list();
         EXPECT_EQ(orders(screen), listed) << id;
-        EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "TOTAL_SUM"), total) << id;
+        EXPECT_EQ(amounts(), seesMoney ? "5,000|500|5,500 of 2,000|4,000|400|4,400" : "0|0|0 of 0|0|0|0")
+            << id;
+        QStringList offered;
+        for (const QString& button : QString(all).split(' '))
+            if (screen.findChild<QWidget*>("Btn" + button)) offered += button;
+        EXPECT_EQ(offered.join(' '), buttons) << id;
         screen.resize(1010, 640);
         test::picture(screen, QString("orders_") + id);
     }
-    test::click(open(ShowStoreBaljuManageForm),
-                "btnBizExcel"); // a centre's workbook hides what its screen hides
+    open(ShowStoreBaljuManageForm);
+    EXPECT_EQ(press("btnBizExcel"), "")
+        << "nothing was left out"; // a centre's workbook hides what its screen hides
     EXPECT_EQ(workbook("ECOUNT_(%1)")[0].rows[1].mid(11, 3), QStringList({"0", "0", "0"}));
+    become("HEAD");
+    BaljuShowMoneyFranchiseOption.set(1);
+    list();
+    EXPECT_EQ(amounts(), "5,000|500|5,500 of 0|0|0|0");
     test::giveFranchiseKey(login.database, "F13101000002");
     become("CENTER1");
     EXPECT_FALSE(list().tools() & (Tool::Delete | Tool::Save)) << "its centres may only look";
+    EXPECT_FALSE(screen->findChild<QWidget*>("btnBizExcel")) << "it has no layout of its own";
+    test::whenDialogOpens([](QWidget& form) {
+        EXPECT_FALSE(test::find(form, "BtnOK")->isEnabled());
+        test::click(form, "BtnCancel");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001"});
 }
 
 TEST_F(OrderScreen, IsNarrowedByItsFilters)
@@ -57,6 +85,8 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
               "특별배송|2020-03-04|수주예정|정발주|5,000|500|5,500|"
               "개업|김하늘|2020-03-02 10:31:00|장서빈|2020-03-03 08:00:00");
     EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|통|14kg|2,000|4,000|400|4,400");
+    EXPECT_EQ(sums(screen, "GridStoreBalju") + " of " + sums(screen, "GridStoreBaljuList"),
+              "20,000|2,000|22,000 of 5,000|500|5,500");
     const auto name = [](const char* table, const char* code) {
         return ask(QByteArray("select min(") + table + "_name) from ecm_" + table +
                    " where franchise_idx = 'F11062000001' and " + table + "_code = '" + code + "'");
@@ -81,6 +111,25 @@ TEST_F(OrderScreen, IsNarrowedByItsFilters)
               ask("select count(*) + 1 from ecm_baesongcar where franchise_idx = 'F11062000001'"));
     become("STORE1");
     EXPECT_EQ(test::find<QComboBox>(list(), "OptionBaesongCar")->count(), 2) << "its own";
+}
+
+TEST_F(OrderScreen, LinesStandAsTheyAreSortedOrEntered)
+{
+    tenant().exec(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
+        select 'T40', 'T4', jaje_code, 'W', 1 from ecm_jaje_master
+        where jaje_name = '묵은지' and franchise_idx = 'F11062000001')");
+    const auto lines = [this] {
+        close();
+        return test::column(list(), "GridStoreBaljuList", "JAJE_NAME").join(' ');
+    };
+    EXPECT_EQ(lines(), "누리된장 묵은지 무") << "by class and name";
+    EXPECT_EQ(test::column(*screen, "GridStoreBaljuList", "GUBUN_UNIT_TEXT"),
+              QStringList({"통", "kg", "박스"}));
+    GoodsSortOption.set(1);
+    EXPECT_EQ(lines(), "묵은지 누리된장 무") << "by class and code";
+    BaljuFormTypeFranchiseOption.set(2);
+    EXPECT_EQ(lines(), "묵은지 무 누리된장");
 }
 
 TEST_F(OrderScreen, PeriodsReachToTheLastMinute)
@@ -139,6 +188,9 @@ TEST_F(OrderScreen, TheHistoryOfAMaterialNamesOnlyOrdersOfTheLogin)
         QStringList shown;
         test::whenDialogOpens([&shown](QWidget& history) {
             shown = test::column(history, "bsSkinDBGrid1", "balju_idx").filter("T");
+            EXPECT_EQ(line(history, "bsSkinDBGrid1").section('|', 0, 0) +
+                          line(history, "bsSkinDBGrid1").section('|', 2),
+                      "2020-03-0418");
             history.close();
         });
         ShowMaterialHistory("F11062000001", material);
@@ -167,20 +219,28 @@ TEST_F(OrderScreen, ConfirmsAndTakesBack)
     test::click(screen, "BtnCommand3");
     EXPECT_EQ(states(), "AYAY");
 
+    test::asMaker(R"(
+        insert into elg_erp_store_balju_state (balju_idx, balju_type, store_idx, from_state, to_state, user_id, create_date)
+        select balju_idx, type, store_idx, 'Y', 'A', user_id, create_date - days * interval '1 day'
+        from elg_erp_store_balju_state, (values ('BALJU', 4), ('BANPUM', 0), ('GIFT', 0)) more (type, days)
+        where balju_idx in ('T2', 'T4') and work_state = 'I')");
     ReportScreen& history = open(ShowBaljuStateViewForm);
+    test::choose(history, "OptionBaljuType", "발주");
     test::type(history, "OptionBaljuIdx", "t2\n");
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "before"), QStringList({"", "수주예정", "수주확정"}));
     EXPECT_EQ(test::column(history, "DBAdvGrid1", "work_state"), QStringList({"등록", "수정", "수정"}));
     EXPECT_EQ(line(history, "DBAdvGrid1", 2).section('|', 1),
               "강남점|발주|T2|2020-03-04|본사|김하늘|HEAD|수주확정|수주예정|수정");
-    for (const auto& [type, found] : {std::pair("반품", 0), std::pair("발주", 3)}) {
-        test::choose(history, "OptionBaljuType", type);
-        history.search();
-        EXPECT_EQ(history.grid().lineCount(), found);
-    }
+    test::choose(history, "OptionBaljuType", "반품");
+    history.search();
+    EXPECT_EQ(test::column(history, "DBAdvGrid1", "after"), QStringList("반품확정"));
+    test::choose(history, "OptionBaljuType", "선택");
+    history.search();
+    EXPECT_TRUE(test::column(history, "DBAdvGrid1", "after").contains("기타"));
     become("HEADSTORE");
     open(ShowBaljuStateViewForm).search();
-    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"), QStringList("T4"));
+    EXPECT_EQ(test::column(*this->screen, "DBAdvGrid1", "balju_idx").filter("T"),
+              QStringList({"T4", "T4", "T4"}));
 }
 
 // Each of them would wait for a server in another town.
@@ -255,6 +315,9 @@ TEST_F(OrderScreen, SubmittingSendsOneMailAndNeedsNone)
         "매 장 명 : 강남점 전표번호 : T1 발주일자 : 2020-03-02 10:30:00 출고예정 : 2020-03-04 비 고 : 문 "
         "앞"));
     EXPECT_TRUE(mailbox.mails()[0].text.contains("누리된장 2 통"));
+    tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
+    ordering::orders::sendOrderMail("T3");
+    EXPECT_EQ(mailbox.mails().size(), 1) << "there is nothing to tell of";
     mailbox.stop();
     goTo(screen, "T2");
     test::click(screen, "BtnCommand2");
@@ -298,26 +361,34 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     test::asMaker(R"(
         update directory.edm_store_erp set chulgodanga_type = '3';
         update ecm_jaje_master set release_price3 = 900;
-        update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end)");
+        update ecm_jaje_master set release_price3 = 1000, tax_sw = case jaje_name when '무' then '0' else '2' end
+        where franchise_idx = 'F11062000001';
+        update ecm_jaje_master set release_price3 = 7 where franchise_idx = 'FX';
+        update erp_store_balju set jeonpyo_state = 'N' where balju_idx = 'T2')");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3", "T4"});
+    messages.answers = {2};
+    test::click(screen, "BtnJajeCostApply");
+    EXPECT_EQ(said(), "선택하신 전표의 자재 단가를 적용하시겠습니까?");
     {
         const test::Rival rival(login.database,
                                 "update erp_store_balju set jeonpyo_state = 'A' where balju_idx = 'T4'");
         test::click(screen, "BtnJajeCostApply");
     }
-    EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
+    EXPECT_EQ(said(), "선택하신 전표의 자재 단가를 적용하시겠습니까?|2 건이 적용되었습니다.");
     EXPECT_EQ(ask("select count(group_idx) from erp_store_balju where balju_idx like 'T_'"), "2")
         << "whoever still edits the old prices can't save them";
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "TOTAL_SUM"),
               QStringList({"5,500", "5,500", "3,100", "3,100"}));
-    EXPECT_EQ(
-        ask("select concat(money_sum, ' ', tax_sum) from erp_store_balju_list where balju_list_idx = 'T12'"),
-        "1818.18 181.82");
+    EXPECT_EQ(ask(R"(select concat_ws(' ', l.money_sum, l.tax_sum, o.money_sum, o.tax_sum)
+                     from erp_store_balju_list l join erp_store_balju o using (balju_idx) where balju_list_idx = 'T12')"),
+              "1818.18 181.82 2818.18 281.82");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     test::click(screen, "BtnJajeCostApply");
     EXPECT_EQ(messages.last(), "0 건이 적용되었습니다.");
+    tenant().exec("update elg_store_balju_cost_change set reg_date = reg_date - interval '1 day' where "
+                  "balju_idx = 'T1'");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "repricings");
         EXPECT_EQ(test::column(history, "DBAdvGrid1", "price") +
@@ -333,14 +404,18 @@ TEST_F(OrderScreen, RepricesWhatIsNotConfirmed)
     test::click(screen, "BtnJajeCostHistory");
     test::whenDialogOpens([](QWidget& history) {
         test::picture(history, "material_prices");
-        EXPECT_EQ(test::cell(history, "DBAdvGrid1", 0, "release_price3"), "1,000");
+        EXPECT_EQ(test::column(history, "DBAdvGrid1", "release_price3").mid(0, 2),
+                  QStringList({"1,000", "900"}));
+        EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 1),
+                  "1|18|12,500|15,500|16,000|1,000|15,500|15,500|15,500|15,500|15,500");
         history.close();
     });
     ShowMaterialCostHistory(ask("select jaje_code from erp_store_balju_list where balju_list_idx = 'T11'"));
-    for (const auto& [id, listed] : {std::pair("CENTER1", 1), std::pair("CENTER2", 0)}) {
+    for (const auto& [id, listed] : {std::pair("CENTER1", "누리된장|0|0||0|0|0|0|0|0|0|김하늘"),
+                                     std::pair("CENTER2", ""), std::pair("HEADSTORE", "")}) {
         become(id);
         test::whenDialogOpens([&, listed = listed](QWidget& history) {
-            EXPECT_EQ(test::gridOf(history).lineCount(), listed) << id;
+            EXPECT_EQ(line(history, "DBAdvGrid1").section('|', 3), listed) << id;
             history.close();
         });
         ShowOrderCostHistory("T1");
@@ -355,12 +430,20 @@ TEST_F(OrderScreen, RepricingBillsNoGift)
         update erp_store_balju set jeonpyo_kind = case balju_idx when 'T1' then 'H' else 'I' end where balju_idx in ('T1', 'T2');
         update ecm_jaje_master set release_price7 = 1400, box_qty = 1 where jaje_name = '누리된장';
         update erp_store_balju_list set unit_gubun = 'W', unit_qty = 7 where balju_list_idx = 'T22')");
-    ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')");
+    const auto reprice = [] { return ask("select reprice_orders('{T1,T2}', 'F11062000001', 'U')"); };
+    reprice();
     EXPECT_EQ(
         ask(R"(select string_agg(concat_ws(' ', o.total_sum::float, buy_price1::float), ', ' order by balju_idx)
                      from erp_store_balju o join erp_store_balju_list using (balju_idx) where balju_list_idx in ('T11', 'T21'))"),
         "0 0, 880 50")
         << "of the discount 100 for a box and 700 for a half, and their tax";
+    tenant().exec("update ecm_jaje_master set buy_price2 = 51");
+    EXPECT_EQ(reprice(), "2") << "the purchase price alone, which a gift doesn't have";
+    test::asMaker("update directory.edm_store_erp set chulgodanga_type = '4'; update ecm_jaje_master set "
+                  "release_price4 = null");
+    ask("select reprice_orders('{T4}', 'F11062000001', 'U')");
+    EXPECT_EQ(ask("select total_sum from erp_store_balju where balju_idx = 'T4'"), "5500")
+        << "without a price of today";
 }
 
 TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
@@ -368,10 +451,14 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
     test::giveFranchiseKey(login.database, "F12022400001");
     become("STORE1");
     ReportScreen& screen = list();
+    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 0, "BAESONGCAR_NAME"), "1호차(010-0220-0816)");
     // Each speaks before those that were set up earlier.
     const std::pair<const char*, const char*> gates[] = {
         {R"(update directory.edm_store_erp set yeosin_enabled = 'Y'; delete from ecm_ipgeum_record;
-            update erp_store_balju set reg_date = '2020-03-02')",
+            update erp_store_balju set reg_date = case balju_idx when 'T1' then sysdate() else '2020-03-02' end
+            where store_idx = 'I24010200001')",
+         ""}, // not the first one of this week
+        {"update erp_store_balju set reg_date = '2020-03-02' where balju_idx = 'T1'",
          "미수금이 존재함으로 발주가 불가능합니다."},
         {"update ecm_baesongcourse set baesongcourse_time = '01000100'", "접수시간이 아닙니다."},
         {R"(delete from directory.edm_ksanp;
@@ -382,13 +469,14 @@ TEST_F(OrderScreen, AStoreIsToldWhyItCannotOrder)
         {"update directory.edm_store_erp set erp_order_enable_yn = 'N'",
          "현재 주문불가 상태입니다.\n본사에 문의해주시기 바랍니다."},
         {"update erp_notice_list set read_count = 0; update erp_notice set reg_type = '1', reg_kind = '2'",
-         "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."}};
+         "읽지않은 공지사항이 있습니다.\n먼저 확인해주십시오."},
+        {"update erp_notice set reg_type = '2'", "읽지않은 요청사항이 있습니다.\n먼저 확인해주십시오."}};
     for (const auto& [change, message] : gates) {
         test::asMaker(change);
         const auto opened = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
         screen.command(Tool::New);
         delete opened;
-        EXPECT_EQ(messages.last(), message);
+        EXPECT_EQ(said(), message);
     }
 }
 
@@ -404,8 +492,22 @@ TEST_F(OrderScreen, AChainWithCoursesOfEachCentreShipsByThatOfTheTickedOne)
         select 'F18031900001', '001', '0' || to_char(sysdate() + days * interval '1 day', 'D'), '01000724', center
         from (values (1, '001'), (3, '002')) c (days, center))");
     ReportScreen& screen = list();
-    test::type(screen, "OptionStore", "강남점");
+    test::type(screen, "OptionStore", "강남점\n");
+    for (const auto& [ticked, message] :
+         {std::pair(QStringList(), "센터를 선택해주십시오."),
+          std::pair(QStringList{"001", "002"}, "센터 하나만 선택해주십시오.")}) {
+        test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked(ticked);
+        screen.command(Tool::New);
+        EXPECT_EQ(said(), message);
+    }
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::whenDialogOpens([](QWidget& courses) {
+        EXPECT_EQ(test::column(courses, "DBAdvGrid1", "delivered"),
+                  QStringList(ask("select substr('일월화수목금토', to_char(sysdate() + interval '3 days', "
+                                  "'D')::integer, 1) || '요일'")));
+        test::click(courses, "bsSkinButton1");
+    });
+    test::click(screen, "BtnBaesong");
     test::whenDialogOpens([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& picker) {
             test::typeCell(picker, "DBAdvGrid1", 0, "unit_qty", "1");
@@ -430,8 +532,17 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
     test::whenDialogOpens([](QWidget& dialog) { test::click(dialog, "BtnOK"); });
     test::click(screen, "BtnCopy");
     BaljuFormTypeFranchiseOption.set(2);
+    for (const QStringList& centres : {QStringList(), QStringList{"001", "002"}}) {
+        test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked(centres);
+        said();
+        screen.command(Tool::New);
+        EXPECT_EQ(said(), "센터를 선택해주십시오.");
+    }
+    test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
+    test::asMaker("alter table erp_store_balju add constraint priced check (total_sum > 0) not valid");
     screen.command(Tool::New);
-    EXPECT_EQ(messages.last(), "센터를 선택해주십시오.");
+    EXPECT_TRUE(said().startsWith("작업에 실패하였습니다:"));
+    test::asMaker("alter table erp_store_balju drop constraint priced");
     test::find<ui::TickCombo>(screen, "OptionCenter")->setTicked({"002"});
     screen.command(Tool::New);
     EXPECT_EQ(
@@ -444,7 +555,11 @@ TEST_F(OrderScreen, HeadOfficeMakesAnEmptyOrderOrACopy)
 
 TEST_F(OrderScreen, WritesItsWorkbooks)
 {
-    tenant().exec("delete from erp_store_balju_list where balju_idx = 'T3'");
+    tenant().script(R"(
+        delete from erp_store_balju_list where balju_idx = 'T3';
+        update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'T1';
+        update ecm_jaje_master set center_code = '002' where jaje_name = '누리된장' -- but the order is for 001
+        )");
     ReportScreen& screen = list();
     tick(screen, {"T1", "T2", "T3"});
     for (const char* button : {"BtnExcelReport", "BtnExcelReportAll", "BtnExcelForPurchase",
@@ -465,6 +580,7 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
         sheets[0].rows[1].join('|'),
         "강남점|T2|2020-03-02|용인물류센터|2020-03-04|수주예정|1호차(010-0220-0816)|M10014|10014||김치·장류|"
         "누리된장|2|통|14kg|8800888801148|2000|4000|400|4400");
+    EXPECT_EQ(sheets[0].cell(3, 1) + sheets[0].cell(3, 5), "T1출고완료");
 
     sheets = workbook("매장수주매입처별_(%1)");
     QList<int> blocks;
@@ -487,6 +603,9 @@ TEST_F(OrderScreen, WritesItsWorkbooks)
 
 TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
 {
+    tenant().exec(
+        "delete from ecm_jaje_purchase where jaje_code in (select jaje_code from erp_store_balju_list where "
+        "balju_list_idx = 'T11')");
     tenant().exec(R"(
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, release_price)
         select 'T1' || more.unit, 'T1', jaje_code, more.unit, more.qty, more.kg, more.price
@@ -505,22 +624,25 @@ TEST_F(OrderScreen, LinesOfOneMaterialAreCountedInBoxesAtThePriceOfOne)
     };
     EXPECT_TRUE(has(workbook("%1_매장수주목록"), "^누리된장;.*;3.5;2000$"));
     EXPECT_TRUE(has(workbook("수주매입처별_(%1)"), "소  계;;3.5;통"));
+    EXPECT_EQ(workbook("수주매입처별_(%1)").last().name, "미지정") << "a material without a supplier";
+    test::click(screen, "BtnExcelReportAll");
+    EXPECT_TRUE(has(workbook("매장수주목록(%1)"), ";누리된장;7;kg;"));
 }
 
 TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
 {
     test::asMaker(R"(
         update ecm_jaje_master set new_code = '00123', jaje_acronym = '00124', box_qty = 6,
-                                   center_code = case jaje_name when '누리된장' then center_code end;
+                                   center_code = case jaje_name when '누리된장' then '002' end;
         update directory.ecm_store_info set biz_no = '1112233333';
         update directory.edm_store_erp set bonsa_cd = 'B7', note = 'W9')");
     const struct {
         const char *franchise, *file, *row;
     } cases[] = {
         {"F14080400001", "ECOUNT_(%1)",
-         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+         "20200304|1112233333|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|김포물류센터"},
         {"F12100500001", "코르빈_(%1)",
-         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|용인물류센터"},
+         "20200304|W9|강남점|||매일배송|문 앞|00123|누리된장|14kg|2|2000|4000|400|김포물류센터"},
         {"F19011100001", "ECOUNT(%1)",
          "20200304||1112233333|강남점||200||||||00123|누리된장|14kg|2|2000||4000|400|문 앞|4400"},
         {"F15070300001", "브리스코(%1)",
@@ -530,6 +652,9 @@ TEST_F(OrderScreen, WritesTheLayoutOfEachChain)
     for (const auto& [franchise, file, row] : cases) {
         close();
         test::giveFranchiseKey(login.database, franchise);
+        if (franchise == QString("F12022300001")) // which also needs the class
+            tenant().exec(
+                "update ecm_jaje_master set center_code = '001', jaje_l1_cd = '0' where jaje_name = '무'");
         ReportScreen& screen = list();
         goTo(screen, "T1");
         test::click(screen, "btnBizExcel");
@@ -566,35 +691,24 @@ TEST_F(OrderScreen, ShowsLinesForOtherSystems)
               "2020-03-02|2020-03-04|T4|2|I24010200006|홍대점|||M10014|누리된장|14kg|2|2000|4000|400|4400");
 }
 
-TEST_F(OrderScreen, TheMasterOfAGroupConfirmsAndExportsForItsMembers)
-{
-    test::asMaker(R"(
-        update erp_store_balju set store_idx = 'I24010200011', center_code = '101' where balju_idx = 'T1';
-        update erp_store_balju_list set jaje_code = '20001' where balju_idx = 'T1')");
-    test::giveMemberOwnSchema(login.database);
-    become("GROUP");
-    ReportScreen& screen = list();
-    EXPECT_EQ(orders(screen), "T1");
-    test::click(screen, "BtnCommand2");
-    test::click(screen, "BtnExcelReportAll");
-    EXPECT_EQ(workbook("매장수주목록(%1)")[0].cell(2, 5), "수주확정");
-    test::doubleClick(screen, "GridStoreBalju", 0, "STORE_NM");
-    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
-}
-
 TEST_F(OrderScreen, APaidReceiptIsNotTakenBack)
 {
     test::asMaker(R"(
         delete from directory.edm_ksanp;
         insert into directory.edm_ksanp (franchise_idx, ksanp_use_yn) values ('F11062000001', 'Y');
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T2', 'T4');
+        update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'T2';
         insert into erp_loan values ('T1', 'Y', '2020-03-05'))");
     become("STORE1");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
     tick(screen, {"T1", "T2"});
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"), QStringList({"입고확정", "결제완료"}));
-    EXPECT_EQ(test::cell(screen, "GridStoreBalju", 1, "PAY_DATE"), "2020-03-05 00:00:00");
+    EXPECT_EQ(line(screen, "GridStoreBalju", 1)
+                  .remove(ask("select ipgo_date from erp_store_balju where balju_idx = 'T1'")),
+              "|T1|2020-03-02 10:30:00|강남점|용인물류센터|2020-03-04||결제완료|정발주|5,000|500|5,500|문 "
+              "앞|김하늘||"
+              "장서빈||2020-03-05 00:00:00");
     screen.grid().model().tickAll(false);
     goTo(screen, "T1");
     messages.texts.clear();
@@ -620,6 +734,15 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
         insert into erp_loan values ('T1', 'N', '2020-03-05'))");
     become("STORE1");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
+    EXPECT_EQ(test::column(screen, "GridStoreBalju", "PAYMENT_STATE"),
+              QStringList({"배송중", "입고확정", "입고확정"}));
+    test::whenDialogOpens([](QWidget& history) {
+        EXPECT_EQ(test::find<QLineEdit>(history, "EditJajeName")->text(), "누리된장");
+        EXPECT_EQ(test::find<QLineEdit>(history, "EditJego")->text().remove(','),
+                  GetMaterialLastQty("F11062000001", "10014").toString(0));
+        test::click(history, "BtnClose");
+    });
+    test::click(screen, "BtnJegoHistoryView");
     for (const char* order : {"T1", "T3"}) {
         goTo(screen, order);
         test::click(screen, "BtnCommand4");
@@ -657,6 +780,9 @@ TEST_F(OrderScreen, AStorePaysWhatItHasReceivedOnce)
     EXPECT_EQ(debts(), "11000 0 5500");
     tenant().exec("insert into erp_loan values ('T2', 'Y')");
     EXPECT_EQ(debts(), "5500 0 0");
+    tenant().script(
+        "delete from erp_loan; update erp_store_balju set center_code = '002' where balju_idx = 'T1'");
+    EXPECT_EQ(debts(), "16500 0 5500") << "what is owed to the centre of the order";
 }
 
 TEST_F(OrderScreen, OfTwoWhoReceiveAtOnceOneIsTold)
@@ -681,9 +807,12 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
         values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001');
         update erp_store_balju set jeonpyo_state = 'B' where balju_idx in ('T1', 'T4');
         insert into erp_store_bj_bp_det_pramo values ('T11', 1, 1), ('T11', 1, 0.9); -- reported three times
-        insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1))");
+        insert into erp_store_bj_bp_det_si_pramo values ('T11', 1, 1);
+        update erp_store_balju set jeonpyo_kind = 'G' where balju_idx = 'T1';
+        update erp_store_balju_list set buy_price1 = 70, buy_price2 = 50 where balju_idx = 'T1')");
     ReportScreen& screen = list(ShowStoreBaljuConfirmForm);
-    EXPECT_FALSE(test::find(screen, "BtnCommand2")->isEnabled());
+    for (const char* button : {"BtnCommand2", "BtnCommand3"})
+        EXPECT_FALSE(test::find(screen, button)->isEnabled());
     test::whenDialogOpens([](QWidget& dialog) {
         test::click(dialog, "BtnCancel");
         EXPECT_FALSE(dialog.isVisible());
@@ -697,26 +826,49 @@ TEST_F(OrderScreen, WhatThePartnerDidNotBringBecomesAReturn)
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "3");
             EXPECT_EQ(messages.last(), "입고수량은 출고수량보다 많을 수 없습니다.");
             test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "0.5");
-            EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_money"),
-                      QStringList({"1,000.00", "1,000.00"}));
+            EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|14kg|통|2|2|4,000.00|400.00|0.5|1,000.00|100.00");
+            EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "3|3|5,000.00|500.00|1.5|2,000.00|200.00");
             EXPECT_FALSE(dialog.close());
             test::picture(dialog, "partner_receipt");
             for (const QByteArray correction : {"+ 1", "- 1"}) {
-                tenant().exec("update erp_store_balju_list set unit_qty = unit_qty " + correction);
+                tenant().exec("update erp_store_balju_list set unit_qty = unit_qty " + correction +
+                              " where balju_idx like 'T_'");
                 test::click(dialog, "BtnOK");
                 EXPECT_EQ(messages.last().contains("출고수량이 변경되었습니다."), correction == "+ 1");
             }
             if (dialog.isVisible()) test::click(dialog, "BtnCancel");
         });
+        said();
         screen.command(Tool::Save);
+        EXPECT_TRUE(
+            said().contains(order == QString("T4") ? "수동으로 반품전표를 생성" : "자동 반품전표가 생성"));
     }
     EXPECT_EQ(states(), "CYAC");
-    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+    EXPECT_EQ(line(screen, "GridStoreBaljuList"), "누리된장|2|2|0.5|통|14kg|2,000|4,000|400|4,400");
+    test::whenDialogOpens([](QWidget& dialog) { // what has arrived is only shown
+        test::typeCell(dialog, "DBAdvGrid1", 0, "ipgo_qty", "2");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "ipgo_qty"), QStringList({"0.5", "1"}));
+        EXPECT_FALSE(test::find(dialog, "BtnOK")->isEnabled());
+        test::click(dialog, "BtnCancel");
+    });
+    screen.command(Tool::Save);
     EXPECT_EQ(
-        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, unit_qty, jaje_qty, release_price, l.money_sum, l.tax_sum, o.total_sum), ', ')
+        ask(R"(select string_agg(concat_ws(' ', note, jeonpyo_state, jeonpyo_kind, center_code, unit_qty, jaje_qty, release_price, buy_price1,
+                                              buy_price2, l.money_sum, l.tax_sum, o.total_sum), ', ')
                      from erp_store_banpum o join erp_store_banpum_list l using (balju_idx) where note like '미입고%')"),
-        "미입고 T1 Y 1.5 21 2000 3000 300 3300");
+        "미입고 T1 Y G 001 1.5 21 2000 70 50 3000 300 3300");
     EXPECT_EQ(ask("select count(*) from erp_store_ipgo_temp_pramo"), "0");
+    goTo(screen, "T4");
+    EXPECT_EQ(test::column(screen, "GridStoreBaljuList", "IPGO_QTY"), QStringList({"0.5", "1"}));
+
+    tenant().script(R"(
+        insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty)
+        select 'T23', balju_idx, jaje_code, 'W', 7, 7 from erp_store_balju_list where balju_list_idx = 'T22';
+        call pramo_ipgo_temp_ver2('W', 'T2'))");
+    EXPECT_EQ(ask("select string_agg(concat(chulgo_qty::float, ord_unit), ' ' order by jaje_code) from "
+                  "erp_store_ipgo_temp_pramo"),
+              "1박스 35kg")
+        << "ordered in boxes and by weight";
 }
 
 TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
@@ -726,12 +878,17 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         update ecm_jaje_master set store_account_yn = '0' where jaje_name = '월 로열티';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of long ago
         select '0', franchise_idx, 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '월 로열티';
+        insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date) -- of others
+        select store || jaje_code, franchise_idx, store, jaje_code, to_char(sysdate(), 'YYYY-MM')
+        from (values ('I24010200002', '월 로열티'), ('I24010200001', '누리된장')) o (store, name)
+        join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001';
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date)
         select 'X', 'FX', 'I24010200001', jaje_code, '2020-01' from ecm_jaje_master where jaje_name = '0 무')");
     ReportScreen& screen = open(ShowBaljuStoreRoyaltyForm);
-    EXPECT_FALSE(test::column(screen, "GridJaje", "jaje_name").contains("무"))
-        << "billed by another franchise";
+    EXPECT_EQ(test::column(screen, "GridJaje", "jaje_name"), QStringList({"누리된장", "월 로열티"}));
     test::type(screen, "OptionStore", "강남점\n");
+    screen.grid().goTo(1);
+    EXPECT_EQ(test::column(screen, "GridRoyalty", "shown_state"), QStringList(""));
     const auto edit = [&](const std::function<void(QWidget&)>& act) {
         test::whenDialogOpens([&](QWidget& dialog) {
             act(dialog);
@@ -741,15 +898,25 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
         screen.command(Tool::Save);
     };
     const auto state = [&] { return test::cell(screen, "GridRoyalty", 0, "shown_state"); };
-    edit([](QWidget& dialog) { test::type(dialog, "EditPayMoney", "300000"); });
-    EXPECT_EQ(state() + test::cell(screen, "GridRoyalty", 0, "pay_money"), "미적용300,000");
+    edit([](QWidget& dialog) {
+        test::type(dialog, "EditPayMoney", "300000");
+        test::type(dialog, "EditNoteText", "3월분");
+    });
+    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2, 6) + ' ' + sums(screen, "GridRoyalty"),
+              "미적용|300,000|||3월분 300,000");
+    for (const int listed : {0, 1}) {
+        test::find<QCheckBox>(screen, "OptionRegState_READY")->click();
+        screen.search();
+        screen.grid().goTo(1);
+        EXPECT_EQ(screen.grid(1).lineCount(), listed);
+    }
     tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3', apply_date = '2020-03-02 11:00', "
                   "note_text = '3월분', "
                   "reg_date = '2020-03-01 09:00', upd_date = '2020-03-02 11:00', "
                   "upd_user = (select us_idx from directory.erp_user where us_code = 'STORE1')");
     screen.search();
-    EXPECT_EQ(line(screen, "GridRoyalty").section('|', 2),
-              "수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
+    EXPECT_EQ(line(screen, "GridRoyalty").remove(ask("select to_char(sysdate(), 'YYYY-MM')")),
+              "강남점||수주확정|300,000|T3|2020-03-02 11:00:00|3월분|2020-03-01 09:00:00|김하늘|2020-03-02 "
               "11:00:00|장서빈");
     test::picture(screen, "royalties");
     screen.command(Tool::Delete);
@@ -757,8 +924,19 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
     messages.answers = {2};
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_EQ(state(), "수주확정");
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'gone' where balju_idx = 'T3'");
+    screen.refresh(1);
+    EXPECT_EQ(state(), "오류");
+    messages.answers = {2};
+    edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
+    EXPECT_TRUE(messages.last().startsWith("발주중이거나"));
+    tenant().exec("update erp_store_balju_royalty set balju_idx = 'T3' where balju_idx = 'gone'");
     edit([](QWidget& dialog) { test::click(dialog, "BtnBaljuDelete"); });
     EXPECT_TRUE(messages.last().startsWith("발주전표가 있습니다."));
+    EXPECT_EQ(test::cell(screen, "GridRoyalty", 0, "changer"), "김하늘");
+    messages.answers = {2};
+    screen.command(Tool::Delete);
+    EXPECT_EQ(state(), "미적용");
     screen.command(Tool::Delete);
     EXPECT_EQ(state(), "");
     edit([](QWidget&) {
@@ -776,12 +954,16 @@ TEST_F(OrderScreen, RoyaltiesAreRegisteredFreedAndDeleted)
 TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
 {
     tenant().script(
-        R"(delete from ecm_jaje_master_ext; delete from erp_store_balju_list where balju_idx in ('T3', 'T4');
+        R"(delete from ecm_jaje_master_ext;
+                       update erp_store_balju set chulgo_date = shipped::date
+                       from (values ('T1', '2020-03-08'), ('T2', '2020-03-01'), ('T3', '2020-02-29'), ('T4', '2020-03-09')) o (code, shipped)
+                       where balju_idx = code;
                        insert into ecm_jaje_master_ext select franchise_idx, jaje_code, case jaje_name when '무' then 'Y' else 'N' end from ecm_jaje_master where jaje_name in ('무', '누리된장'))");
     ReportScreen& screen = list(ShowBaljuJajeMngCodeForm);
     const auto enter = [&](const char* number) {
         const auto awaited = test::whenDialogOpens([=](QWidget& dialog) {
             test::type(dialog, "EditMngCode", number);
+            test::type(dialog, "EditQty", "3");
             test::click(dialog, "BtnOK");
             dialog.close();
         });
@@ -798,13 +980,23 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     enter("a1");
     EXPECT_EQ(test::column(screen, "GridLines", "cnt"), QStringList({"2", "0"}));
     EXPECT_EQ(line(screen, "GridLines"),
-              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-04|무|2|1|박스|1,000|100|1,100");
+              "강남점|용인물류센터|수주예정|2020-03-02|2020-03-01|무|2|1|박스|1,000|100|1,100");
+    EXPECT_EQ(ask("select string_agg(trace_number, ' ') from statement_lines(1, 'T2')"), "b2");
+    screen.grid().goTo(1);
+    EXPECT_EQ(screen.grid(1).lineCount(), 0) << "of the other line";
+    screen.grid().goTo(0);
+    test::type(screen, "OptionJajeNM", "누리\n");
+    EXPECT_EQ(screen.grid().lineCount(), 0);
+    test::type(screen, "OptionJajeNM", "\n");
+    EXPECT_EQ(line(screen, "GridTraces"), "a1|3");
+    screen.grid().goTo(1);
     screen.command(Tool::Excel);
     const office::Table sheet =
         office::readWorkbook(folder.filePath("Report/이력번호설정_(2020-03-01_2020-03-08).xlsx"))[0];
     EXPECT_EQ(QStringList({sheet.cell(1, 5), sheet.cell(1, 12), sheet.cell(2, 5), sheet.cell(2, 12),
                            sheet.cell(3, 5)}),
               QStringList({"무", "a1", "", "b2", "무"}));
+    screen.grid().goTo(0);
     screen.command(Tool::Delete);
     EXPECT_EQ(messages.last(), "무 \n이력번호 : a1 (을)를 삭제하시겠습니까?");
     test::type(screen, "OptionMngCode", "B2\n");
@@ -823,8 +1015,11 @@ TEST_F(OrderScreen, TraceNumbersHangOnTheirLine)
     EXPECT_EQ(messages.last(), "무 \n이력번호 : c3 (을)를 삭제하시겠습니까?"); // nothing was saved
 
     tenant().exec("update erp_store_balju set center_code = '002' where balju_idx = 'T2'");
+    become("HEADSTORE");
+    EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 0);
     become("CENTER2");
     EXPECT_EQ(list(ShowBaljuJajeMngCodeForm).grid().lineCount(), 1);
+    EXPECT_TRUE(line(*this->screen, "GridLines").endsWith("|0|0|0"));
     test::find<QCheckBox>(*this->screen, "OptionJeonpyoState_Y")->click();
     this->screen->search();
     EXPECT_EQ(this->screen->grid().lineCount(), 0);

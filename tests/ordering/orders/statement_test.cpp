@@ -62,7 +62,8 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F1', '7', '1호차', '010-1');
         insert into ecm_ipgeum_record (store_idx, center_code, reg_date, ipgeum_date, ipgeum_kind, ipgeum_bank_money)
-        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340))");
+        values ('S1', '001', '2024-01-14 10:00', '2024-01-14', 'B', 340), ('S1', '001', '2024-01-15 10:00', '2024-01-15', 'B', 60),
+               ('S2', '001', '2024-01-15 11:00', '2024-01-15', 'B', 5))");
     const print::Document document = draw({"I24011500001", "I24011500002"});
     ASSERT_EQ(document.pageCount(), 3);
 
@@ -93,14 +94,15 @@ TEST_F(Statements, PutBothCopiesOfAPageOnOneSheet)
               "222-33-44444|전화번호|02-555-1234|상 호|강남점|주 소|서울 강남구 2층|공 급 자|사업자 "
               "번호|123-45-67890|상 호|"
               "다래푸드|대 표 자|김대표|주 소|서울 중구 1");
+    EXPECT_TRUE(drawn(document, 0).contains("|순번|품 명|수 량|단 위|규 격|단 가|금 액|부가세|합 계|"));
     EXPECT_TRUE(drawn(document, 1)
                     .endsWith("|16|자재099|10.0|kg|1kg*10|100|100|10|110|공급가액|11,218|부 가 세|1,122|합 "
-                              "계|12,340|전 미 수|-340|직전입금액|340|"
-                              "미수잔액|12,000|메 모|뒷문|인 수 자|(인)|입금계좌 :|2/2"));
+                              "계|12,340|전 미 수|-340|직전입금액|60|"
+                              "미수잔액|11,940|메 모|뒷문|인 수 자|(인)|입금계좌 :|2/2"));
     EXPECT_FALSE(first.contains("12,340"));
     EXPECT_EQ(second.count("12,340"), 2); // the total of both copies
     EXPECT_TRUE(second.contains("16") && !second.contains("15"));
-    EXPECT_EQ(third.count("12,660"), 2); // owes both
+    EXPECT_EQ(third.count("12,600"), 2); // owes both
     EXPECT_TRUE(third.contains("( 공급받는자 )"));
 }
 
@@ -170,6 +172,59 @@ TEST_F(Statements, NameTheAccountToPayInto)
     EXPECT_EQ(line(), "");
 }
 
+TEST_F(Statements, ArePrintedAsTheirChainHasThem)
+{
+    test::addOrder(tenant(), "I1", 2, "2024-01-15", 770);
+    tenant().script(R"(
+        insert into ecm_bankbook (franchise_idx, bankbook_code, bank_name, bank_account, bank_fran_or_store, bank_store_idx,
+                                  bank_use_yn, reg_date)
+        select f, code, bank, code, owner, center, used, date '2024-01-01' + code::integer
+        from unnest('{F1,F12022400001,F17011300001}'::text[]) f,
+             (values ('1', '국민', '1', null, 'Y'), ('2', '농협', '3', '001', 'Y'), ('3', '신한', '3', '002', 'Y'),
+                     ('4', '하나', '3', '001', 'N'), ('5', '기업', '1', null, 'Y')) b (code, bank, owner, center, used);
+        insert into edm_store_erp_extend (store_idx, bankbook_code) values ('S1', '1');
+        insert into edm_vbank (franchise_idx, franchise_or_brand, brand_idx, vbank_use_yn) values ('F1', 'F', 'F1', 'Y');
+        insert into local_option_list (option_type, option_cd, option_nm) values ('VIRTUALACCOUNT', 'T1', '새마을');
+        insert into erp_vbank (vbank_idx, store_idx, vb_bank_code, vb_virtual_account, vb_account_holder, vb_use_yn)
+        values ('1', 'S1', 'T1', '777', '강남점', 'Y');
+        insert into edm_jaje_master_etc (franchise_idx, jaje_code, print_bill_use, print_bill_code)
+        values ('F17011300001', '00001', 0, 'A'), ('F17011300001', '00002', 1, 'B'), ('F1', '00002', 1, 'A');
+        insert into erp_jaje_master_bill_info (franchise_idx, option_type, print_bill_code, print_bill_text)
+        values ('F17011300001', 1, 'A', '냉동'), ('F17011300001', 1, 'B', '냉장'), ('F17011300001', 2, 'B', '상온'))");
+    const struct {
+        const char *franchise, *copy, *foot;
+    } cases[] = {
+        {"F1", "( 공 급 자 )",
+         "전 미 수|0|직전입금액|0|미수잔액|770|메 모|인 수 자|(인)|입금계좌 : 국민 (1)|1/1"},
+        {"F12022400001", "( 공 급 자 )",
+         "전 미 수|0|직전입금액|0|미수잔액|770|메 모|인 수 자|(인)|가상계좌 : 새마을 777 강남점|1/1"},
+        {"F17011300001", "( 공급받는자 )",
+         "전 미 수|직전입금액|미수잔액|메 모|인 수 자|(인)|입금계좌 : 농협 (2)|1/1|냉장"}};
+    for (const auto& [franchise, copy, foot] : cases) {
+        test::become(LoginKind::HeadOffice, franchise);
+        const QString text = drawn(draw({"I1"}), 0);
+        EXPECT_EQ(text.section('|', 1, 1), copy) << franchise;
+        EXPECT_EQ(text.mid(text.lastIndexOf("전 미 수")), foot) << franchise;
+    }
+    test::become(LoginKind::HeadOffice, "F1");
+    BaljuSupplierOption.set(1); // the centre supplies, but a store deals with its franchise
+    tenant().exec("update ecm_controlcenter set center_ceo_nm = '정센터', center_addr = '수원 1', "
+                  "center_addrdetail = '2층' "
+                  "where franchise_idx = 'F1'");
+    EXPECT_EQ(texts(draw({"I1"}), 0).count("수원센터"), 2);
+    EXPECT_TRUE(
+        drawn(draw({"I1"}), 0).contains("|555-66-77777|상 호|수원센터|대 표 자|정센터|주 소|수원 1 2층|"));
+    test::become(LoginKind::Store, "F1", "S1");
+    EXPECT_EQ(texts(draw({"I1"}), 0).count("다래푸드"), 2);
+
+    test::addOrder(tenant(), "I3", 3);
+    const auto materials = [] { return texts(draw({"I3"}), 0).filter("자재").mid(0, 3).join(' '); };
+    EXPECT_EQ(materials(), "자재098 자재097 자재099") << "by class and name";
+    test::become(LoginKind::HeadOffice, "F1");
+    GoodsSortOption.set(1);
+    EXPECT_EQ(materials(), "자재098 자재099 자재097") << "by class and code";
+}
+
 TEST_F(Statements, HidePricesFromTheCentresOfSomeFranchises)
 {
     test::asMaker(R"(
@@ -195,6 +250,12 @@ TEST_F(Statements, KeepThePapersBeforeAFaultyOne)
     StatementRows rows(StatementKind::Order, false);
     EXPECT_THROW(rows.BuildRowsFromList({"I1", "I2", "I3"}), db::Error);
     EXPECT_EQ(drawStatements(rows).pageCount(), 1);
+    test::whenDialogOpens([](QWidget& window) {
+        EXPECT_EQ(dynamic_cast<TfmPrintSujuManager&>(window).view().document().pageCount(), 1);
+        test::click(window, "BtnClose");
+    });
+    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1", "I2", "I3"}, {});
+    EXPECT_EQ(messages.texts, QStringList("오류가 발생하였습니다. 다시 시도해 주십시오."));
 }
 
 TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
@@ -216,6 +277,8 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
     // Nothing chosen, nothing to print.
     test::whenDialogOpens([](QWidget& window) {
         EXPECT_FALSE(test::find(window, "BtnPrint")->isEnabled());
+        EXPECT_TRUE(
+            dynamic_cast<TfmPrintSujuManager&>(window).view().document().title.startsWith("반품명세서"));
         EXPECT_EQ(test::find<QComboBox>(window, "OptionPrinters")->currentText(), "창고");
         test::click(window, "BtnClose");
     });
@@ -225,7 +288,7 @@ TEST_F(Statements, OpenForTickedVouchersAndLeaveNoRows)
 
 TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
 {
-    test::addOrder(tenant(), "I1", 26);
+    test::addOrder(tenant(), "I1", 31);
     BillListTypeOption.set(1);
     test::whenDialogOpens([&](QWidget& window) {
         auto& preview = dynamic_cast<TfmPrintSujuManager1&>(window);
@@ -248,9 +311,10 @@ TEST_F(Statements, PrintChosenCopiesOnSheetsOfTheirOwn)
     test::whenDialogOpens([](QWidget& window) {
         EXPECT_TRUE(QTest::qWaitFor(
             [&] { return test::find<QAbstractButton>(window, "OptionPrint2")->isChecked(); }));
+        EXPECT_EQ(dynamic_cast<TfmPrintSujuManager1&>(window).view().document().title, "폐 기 명 세 서");
         test::click(window, "BtnClose");
     });
-    ShowStatementPrint(nullptr, StatementKind::Order, 1, {"I1"}, {});
+    ShowStatementPrint(nullptr, StatementKind::Disposal, 1, {"I1"}, {});
 }
 
 TEST_F(Statements, ComeOutOfARealPrinterAsTheyWereDrawn)

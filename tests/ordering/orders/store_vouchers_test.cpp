@@ -1,23 +1,15 @@
-#include "ordering/orders/screens.h"
+#include "order_road.h"
 
-#include "common/dm.h"
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/U_BaljuJeonpyoAdd.h"
 #include "ordering/shipments/screens.h"
-#include "platform/office/reader.h"
 #include "platform/print/preview.h"
-#include "screen/reports/report.h"
-#include "support/chain.h"
-#include "support/windows.h"
 
 #include <future>
-#include <gtest/gtest.h>
 #include <QAbstractItemView>
-#include <QCheckBox>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QSpinBox>
 #include <QTabWidget>
-#include <QTemporaryDir>
 #include <QTest>
 #include <thread>
 
@@ -144,6 +136,10 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
     ShowStoreSujuForm();
     EXPECT_EQ(messages.last(), "권한이 없습니다.");
 
+    tenant().exec("update directory.edm_store_erp set erp_use = 'N'");
+    ShowStoreBaljuManageForm();
+    EXPECT_TRUE(messages.last().startsWith("ERP 사용권한이 없습니다."));
+
     become("CENTER1");
     Screen& screen = list(ShowStoreSujuForm);
     EXPECT_EQ(orders(screen), QStringList({"T04", "T02", "T01"}));
@@ -151,6 +147,12 @@ TEST_F(StoreVouchers, AreShownToTheirOwners)
 
     become("HEADBRAND");
     EXPECT_EQ(orders(list(ShowStoreSujuForm)), QStringList({"T05"}));
+    TByteLogin::instance().LoginType = ltVendor;
+    said();
+    for (const auto show : {ShowStoreBaljuManageForm, ShowStoreSujuForm, ShowStoreBaljuConfirmForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
 }
 
 // One member keeps its vouchers beside the master's, the other in a schema of its own.
@@ -186,8 +188,29 @@ TEST_F(StoreVouchers, OfMembersAreReadAndMovedByTheGroupMaster)
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 2);
     test::click(screen, "BtnCommand2");
     EXPECT_EQ(messages.last(), "2 건이 확정되었습니다.");
-    EXPECT_EQ(admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'"), "B");
+    const auto stateOfMember = [&] {
+        return admin->value("select jeonpyo_state from member.erp_store_balju where balju_idx = 'T08'");
+    };
+    EXPECT_EQ(stateOfMember(), "B");
     EXPECT_EQ(state("T08") + state("T07"), "NB");
+
+    const QTemporaryDir folder;
+    qputenv("DAREVODU_FOLDER", folder.path().toUtf8());
+    admin->exec("update member.erp_store_balju set jeonpyo_state = 'Y'");
+    screen.command(Tool::Preview);
+    EXPECT_EQ(messages.last(), "통합에서는 지원하지 않습니다.");
+    Screen& incoming = list(ShowStoreBaljuManageForm);
+    EXPECT_FALSE(incoming.tools() & (Tool::New | Tool::Save | Tool::Delete));
+    tick(incoming, {0});
+    test::click(incoming, "BtnCommand2");
+    EXPECT_EQ(stateOfMember(), "A");
+    test::click(incoming, "BtnExcelReport");
+    const auto sheets = office::readWorkbook(
+        folder.filePath("Report/매장수주목록_(%1).xlsx").arg(QDate::currentDate().toString(Qt::ISODate)));
+    EXPECT_EQ(sheets[0].cell(1, 0) + sheets[0].cell(1, 5), "T08수주확정");
+    test::doubleClick(incoming, "GridStoreBalju", 0, "STORE_NM");
+    EXPECT_EQ(messages.last(), "로그인 변경을 통해 수정이 가능합니다.");
+    qunsetenv("DAREVODU_FOLDER");
 }
 
 TEST_F(StoreVouchers, AreListedOverTheLinesOfTheCurrentOne)
@@ -315,6 +338,11 @@ TEST_F(StoreVouchers, ArePrinted)
 {
     Screen& screen = list(ShowStoreSujuForm);
     tick(screen, {2, 3}); // of the same store
+    messages.answers = {2};
+    const auto preview = test::whenDialogOpens([](QWidget& dialog) { dialog.close(); });
+    test::click(screen, "BtnBillList");
+    EXPECT_TRUE(preview) << "the user has refused";
+    delete preview;
     EXPECT_EQ(pagesOf(screen, "BtnBillList"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListPart"), 2);
     EXPECT_EQ(pagesOf(screen, "BtnBillListSum"), 1);
@@ -398,9 +426,11 @@ TEST_F(StoreVouchers, AreMergedIntoARegularOrder)
 
 TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 {
-    // Beside T01 and T02: goods taken back, another centre, a paid one, another day.
+    // Beside T01 and T02: goods taken back, another centre, a paid one, another day, one that isn't
+    // confirmed.
     tenant().script(R"(
         select pg_temp.voucher('T1' || i, 1, 'A', 'A', null) from generate_series(1, 4) i;
+        select pg_temp.voucher('T16', 1, 'Y', 'A', null);
         update erp_store_balju_list set unit_qty = -1 where balju_list_idx = 'T111';
         update erp_store_balju set center_code = '002' where balju_idx = 'T12';
         update erp_store_balju set note = '벨 두 번' where balju_idx = 'T02';
@@ -417,6 +447,21 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
             left join erp_store_balju_royalty using (balju_idx)
             where balju_idx = 'T01' group by balju_idx, r_idx)");
     };
+    tenant().script(R"(
+        insert into erp_store_balju_add_his (group_temp_idx, balju_idx, store_idx) values ('0', 'T0', 'I24010200001');
+        insert into erp_store_balju_list_add_his (group_temp_idx, balju_idx, jaje_code) values ('0', 'T0', 'Z0001'))");
+    become("HEADSTORE");
+    test::whenDialogOpens([](QWidget& dialog) {
+        test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});
+        test::click(*test::find(dialog, "TabWork"), "BtnOpen");
+        EXPECT_EQ(test::gridOf(dialog, "GridDB").lineCount(), 0) << "not a store of this user";
+        dialog.findChild<QTabWidget*>()->setCurrentIndex(1);
+        test::click(*test::find(dialog, "TabHistory"), "BtnOpen");
+        EXPECT_EQ(test::gridOf(dialog, "GridWork").lineCount(), 0);
+        test::click(dialog, "BtnClose");
+    });
+    ShowOrderSlipAdd(nullptr);
+    become("HEAD");
     Screen& screen = list(ShowStoreSujuForm);
     const qsizetype before = orders(screen).size();
     const QString seenGroup = tenant().value("select group_idx from erp_store_balju where balju_idx = 'T01'");
@@ -429,6 +474,9 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(messages.last(), "적용할 데이터가 없습니다.");
         test::find<QDateEdit>(dialog, "ChulgoDate")->setDate({2020, 3, 4});
         EXPECT_EQ(candidates(dialog), QStringList({"T01", "T02"}));
+        EXPECT_EQ(line(dialog, "GridDB"),
+                  "1|T01|강남점|용인물류센터|2020-03-02 10:30:00|2020-03-04|2|5,000|500|5,500");
+        EXPECT_EQ(sums(dialog, "GridDB"), "10,000|1,000|11,000");
         test::picture(dialog, "TfmBaljuJeonpyoAdd");
 
         // An error in the middle leaves everything as it was.
@@ -440,6 +488,9 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
         EXPECT_EQ(merged(), "문 앞에 놓아 주세요 5000 500 5500 2 2020-03-03");
         owner->exec("alter table tenant.erp_store_balju drop constraint small");
 
+        messages.answers = {2};
+        test::click(dialog, "BtnApply");
+        EXPECT_EQ(messages.last(), "발주전표 작업을 하시겠습니까?");
         test::click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용작업이 완료되었습니다.");
         EXPECT_EQ(merged(), "문 앞에 놓아 주세요 / 벨 두 번 10000 1000 11000 4 1");
@@ -448,13 +499,14 @@ TEST_F(StoreVouchers, OfOneStoreCentreAndShipDateAreMergedOnce)
 
         dialog.findChild<QTabWidget*>()->setCurrentIndex(1);
         test::click(*test::find(dialog, "TabHistory"), "BtnOpen");
-        EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2"}));
+        EXPECT_EQ(test::column(dialog, "GridWork", "CNT"), QStringList({"2", "1"}));
         test::doubleClick(dialog, "GridWork", 0);
         EXPECT_EQ(test::column(dialog, "GridList", "BALJU_IDX"), QStringList({"T01", "T01", "T02", "T02"}));
-        EXPECT_EQ(test::cell(dialog, "GridList", 0, "REG_DATE"), "2020-03-02 10:30:00");
-        EXPECT_EQ(test::cell(dialog, "GridList", 0, "MONEY_SUM"), "1,000");
+        EXPECT_EQ(line(dialog, "GridList"), "강남점|T01|2020-03-02 10:30:00|2020-03-04|2020-03-02 "
+                                            "10:30:00|2020-03-03 09:00:00|가래떡|1|1,000|100|1,100");
         EXPECT_EQ(test::column(dialog, "GridList", "JAJE_NAME"),
                   QStringList({"가래떡", "국수", "가래떡", "국수"}));
+        EXPECT_EQ(sums(dialog, "GridList"), "10,000|1,000|11,000");
         test::picture(dialog, "TfmBaljuJeonpyoAdd-history");
         test::click(dialog, "BtnClose");
     });

@@ -40,7 +40,7 @@ class TaxInvoices : public testing::Test {
 TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
 {
     test::addOrder(tenant(), "I1", 2);
-    test::addOrder(tenant(), "I2", 6);
+    test::addOrder(tenant(), "I2", 5);
     tenant().script(R"(
         update erp_store_balju_list set money_sum = 1234500, tax_sum = 0 where balju_list_idx = 'I12';
         update erp_store_balju_list set money_sum = 0, tax_sum = 0 where balju_list_idx = 'I11')");
@@ -49,13 +49,14 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
         update directory.ecm_franchise set franchise_biz_type = '도소매', franchise_biz_kind = '식품' where franchise_idx = 'F1')");
     const print::Document document = preview({"I1", "I2"}, BillKind::Voucher);
     ASSERT_EQ(document.pageCount(), 2); // the latest voucher first
-    EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재094 외 5건 자재094 외 5건");
-    EXPECT_EQ(texts(document, 0).count("2,310"), 2); // 2100 and 210 of tax
+    EXPECT_EQ(texts(document, 0).filter("자재").join(' '), "자재095 외 4건 자재095 외 4건");
+    EXPECT_EQ(texts(document, 0).count("1,650"), 2); // 1500 and 150 of tax
 
     for (const double top : {20., 20 + 72.2 + 4 * 7.1 + 46.6}) {
         const auto cells = [&](double left, double right, double from = 58.7, double to = 65.9) {
             return texts(document, 1, {35 + left, top + from, right - left, to - from}).join(' ');
         };
+        EXPECT_EQ(cells(0, 19.3), QDate::currentDate().toString("yy MM dd"));
         EXPECT_EQ(cells(19.3, 31.2), "4");
         EXPECT_EQ(cells(31.2, 86.5), "1 2 3 4 5 0 0");
         EXPECT_EQ(cells(51.3, 56.4), "1"); // millions
@@ -66,11 +67,13 @@ TEST_F(TaxInvoices, PutAmountsDigitByDigitOnBothCopies)
     }
     EXPECT_EQ(texts(document, 1).count("1,234,500"), 4); // line and total
     const QString page = test::drawn(document, 1);
+    EXPECT_TRUE(page.contains("|월|일|품 목|규 격|수 량|단 가|공급가액|세 액|비 고|"));
     EXPECT_EQ(page.section('|', 12, 33),
               "업 태|다래푸드|성 명|김대표|(인)|서울 중구 1|도소매|종 목|식품|공 급 받 는 자|등록번호|상 호 "
               "(법인명)|"
               "사업장 주 소|업 태|강남점|성 명|박점주|(인)|서울 강남구 2층|음식업|종 목|한식");
-    EXPECT_TRUE(page.contains("|2|자재098|1kg*10|100|1,234,500|0|"));
+    EXPECT_TRUE(
+        page.contains(QDate::currentDate().toString("|MM|dd") + "|2|자재098|1kg*10|100|1,234,500|0|"));
 
     tenant().script("update erp_store_balju_list set money_sum = 123456789012 where balju_list_idx = 'I12'");
     EXPECT_EQ(texts(preview({"I1"}, BillKind::Voucher), 0, {35 + 31.2, 20 + 58.7, 55.3, 7.2}).join(' '),
@@ -81,16 +84,22 @@ TEST_F(TaxInvoices, SumUpAPeriodByStoreOrByCentre)
 {
     test::addOrder(tenant(), "I1", 1);
     test::addOrder(tenant(), "I2", 2);
-    tenant().script("update erp_store_balju set center_code = '002' where balju_idx = 'I2'");
+    test::addOrder(tenant(), "I3", 3);
+    test::asMaker(R"(
+        update erp_store_balju set center_code = '002' where balju_idx = 'I2';
+        insert into directory.ecm_store_info (store_idx, brand_idx, store_nm) values ('S2', 'B1', '홍대점');
+        update erp_store_balju set store_idx = 'S2' where balju_idx = 'I3';
+        update ecm_controlcenter set center_business_condition = '도매', center_business_type = '유통' where franchise_idx = 'F1')");
     BaljuSupplierOption.set(0);
-    const print::Document one = preview({"I1", "I2"}, BillKind::Store);
-    ASSERT_EQ(one.pageCount(), 1);
+    const print::Document one = preview({"I1", "I2", "I3"}, BillKind::Store);
+    ASSERT_EQ(one.pageCount(), 2);
     EXPECT_EQ(texts(one, 0).count("440"), 2);
     BaljuSupplierOption.set(1);
     const print::Document two = preview({"I1", "I2"}, BillKind::Store);
     ASSERT_EQ(two.pageCount(), 2);
     EXPECT_EQ(texts(two, 0).count("110"), 2);
     EXPECT_TRUE(texts(two, 0).contains("수원센터") && texts(two, 1).contains("부산센터"));
+    EXPECT_TRUE(test::drawn(two, 0).contains("|도매|종 목|유통|"));
     EXPECT_EQ(texts(two, 1).count("330"), 2);
     EXPECT_TRUE(texts(preview({"I1"}, BillKind::Voucher), 0).contains("수원센터"));
 }

@@ -22,14 +22,14 @@ TEST_F(VoucherRules, EachLoginMovesItsOwnKindsFromOneState)
 {
     test::asMaker(R"(
         insert into erp_store_balju
-        select m.* from erp_store_balju o, unnest('{A,B,C,E,G,H,null}'::text[]) kind, generate_series(1, 2) center,
+        select m.* from erp_store_balju o, unnest('{A,B,C,E,G,H,I,N,null}'::text[]) kind, generate_series(1, 2) center,
              unnest('{N,Y,A,B,C}'::text[]) state, concat('K', center, coalesce(kind, '-'), state) key,
              jsonb_populate_record(o, jsonb_build_object('balju_idx', key, 'jeonpyo_code', key, 'jeonpyo_kind', kind,
                                                          'center_code', '00' || center)) m
         where o.balju_idx = 'T1' and (state in ('N', 'Y', 'A') or kind = 'A');
         insert into erp_config_setup (config_idx, store_idx, fran_or_store_or_brand, option_name, data_01)
         values ('T', 'F17061500001', '1', 'PRAMO_SYNC_CENTER', '001'))");
-    constexpr auto all = "1A 1B 1C 1E 1G 1H 2A 2B 2C 2E 2G 2H";
+    constexpr auto all = "1A 1B 1C 1E 1G 1H 1I 2A 2B 2C 2E 2G 2H 2I"; // N are those of stores
     const struct {
         const char *franchise, *login, *button;
         QString moved;
@@ -42,8 +42,8 @@ TEST_F(VoucherRules, EachLoginMovesItsOwnKindsFromOneState)
         {"F17061500001", "STORE1", "BtnCommand2", "NY 1A 1G 2A 2G"},
         {"F17061500001", "STORE1", "BtnCommand3", "YN 1A 1G 2A 2G"},
         {"F17061500001", "HEAD", "BtnCommand2", QString("YA ") + all},
-        {"F17061500001", "HEAD", "BtnCommand3", "AY 2A 2G 2H"}, // the partner's centre has been told
-        {"F16121200003", "STORE1", "BtnCommand2", "NY 1- 1A 1B 1C 1E 1G 1H 2- 2A 2B 2C 2E 2G 2H"},
+        {"F17061500001", "HEAD", "BtnCommand3", "AY 2A 2G 2H 2I"}, // the partner's centre has been told
+        {"F16121200003", "STORE1", "BtnCommand2", "NY 1- 1A 1B 1C 1E 1G 1H 1I 1N 2- 2A 2B 2C 2E 2G 2H 2I 2N"},
         {"F16121200003", "HEAD", "BtnCommand3", QString("AY ") + all},
     };
     for (const auto& [franchise, id, button, moved] : cases) {
@@ -54,6 +54,9 @@ TEST_F(VoucherRules, EachLoginMovesItsOwnKindsFromOneState)
         for (QCheckBox* kind : test::find(screen, "OptionJeonpyoKind")->findChildren<QCheckBox*>())
             kind->setChecked(false);
         screen.search();
+        const bool hidesGifts = franchise == QString("F17061500001") && id == QString("STORE1");
+        for (const char* gift : {"K1HN", "K1IY"})
+            EXPECT_EQ(orders(screen).contains(gift), !hidesGifts) << franchise << id;
         for (int row = 0; row < screen.grid().lineCount(); ++row)
             screen.grid().model().tick(row,
                                        screen.grid().model().rows()[row].text("balju_idx").startsWith('K'));
@@ -74,7 +77,8 @@ TEST_F(VoucherRules, OrdersAreDeletedWhileTheyAreOpen)
     } cases[] = {{"F11062000001", "STORE1", "KA KB KC KY"},
                  {"F11062000001", "HEAD", "KA KB KC"},
                  {"F18121900001", "STORE1", "KA KB KC KN"},
-                 {"F18121900001", "HEAD", "KA KB KC KN"}};
+                 {"F18121900001", "HEAD", "KA KB KC KN"},
+                 {"F21102600003", "HEAD", "KA KB KC KN KY"}}; // one user there deletes for all
     for (const auto& [franchise, id, left] : cases) {
         become(id, franchise);
         test::asMaker(R"(
@@ -143,6 +147,9 @@ TEST_F(VoucherRules, ACentreIsOfferedItsOwnMaterialsOrAll)
         test::whenDialogOpens([&](QWidget& dialog) {
             test::whenDialogOpens([&](QWidget& picker) {
                 offered = test::column(picker, "DBAdvGrid1", "jaje_name");
+                EXPECT_EQ(test::cell(picker, "DBAdvGrid1", 0, "grelease_price") == "0",
+                          franchise == QString("F11062000001"))
+                    << "centres of that chain see no prices";
                 test::click(picker, "BtnClose");
             });
             test::click(dialog, "BtnInsert");

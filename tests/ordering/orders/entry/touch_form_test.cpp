@@ -1,4 +1,4 @@
-#include "order_road.h"
+#include "ordering/orders/order_road.h"
 
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
@@ -8,9 +8,9 @@
 #include "ordering/orders/entry/U_StoreBaljuForm.h"
 #include "ordering/orders/order_mail.h"
 #include "screen/dialogs/import.h"
-#include "support/libreoffice.h"
 #include "support/mailbox.h"
 
+#include <QComboBox>
 #include <QLabel>
 
 class TouchForm : public OrderRoad {
@@ -70,22 +70,36 @@ TEST_F(TouchForm, AnOrderGoesTheWholeRoad)
         for (const KeyPages::Key& key : test::find<KeyPages>(form, "MiddlePanel")->keys())
             classes += key.text;
         EXPECT_EQ(classes.join(' '), "근채 버섯 양념채소") << "without those that have nothing to offer";
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().size(), 1);
         EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "17,050") << "with tax";
         test::click(form, "BtnNum1");
         test::click(form, "BtnNum2");
         touchRadish(form);
+        EXPECT_EQ(quantities(form), "13.0");
+        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
+        test::click(form, "BtnNum8");
+        test::click(form, "BtnQtyChange");
+        EXPECT_EQ(quantities(form), "8.0");
+        test::click(form, "BtnNum1");
+        test::click(form, "BtnNum3");
+        test::click(form, "BtnQtyChange");
         test::click(form, "BtnMinus");
         EXPECT_EQ(quantities(form), "12.0");
         EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|12.0|박스|18|15,500|204,600|186,000|18,600|18kg");
-        test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         press(form, "LargePanel", "육류");
         test::click(form, "BtnGoodsMenu01");
         test::click(form, "BtnJajeDelete");
+        test::click(form, "BtnMinus"); // stores take nothing back here
         EXPECT_EQ(quantities(form), "12.0 0.0");
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCurrOrder")->text(), "204,600");
         test::picture(form, "touch_form");
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(false);
-        test::click(form, "BtnNum7");
+        for (const QString number : {"1234567", "890"}) {
+            test::click(form, "BtnClear");
+            for (const QChar digit : number)
+                test::click(form, qPrintable("BtnNum" + QString(digit)));
+            EXPECT_EQ(test::find<QLineEdit>(form, "edInput")->text().remove(','), number);
+        }
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "수량을 확인해주십시오.");
         test::click(form, "BtnClear");
@@ -122,7 +136,10 @@ TEST_F(TouchForm, SavesWithinWindowAndCreditAndSubmitsWhatIsCovered)
         test::asMaker("update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000");
         test::click(form, "BtnOK"); // it owes more
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.\n여신 정보를 활성화 후 확인해주세요.");
-        test::asMaker("update directory.edm_store_erp set yeosinhando = 900000000");
+        const StoreCredit taken =
+            GetStoreCreditStatus("I24010200001").value(); // and this order goes to the limit
+        test::asMaker("update directory.edm_store_erp set yeosinhando = " +
+                      (taken.receivables + taken.openOrders + 15500).toString().toUtf8());
         test::find<QCheckBox>(form, "OptionYeoSinInfo")->setChecked(true);
         EXPECT_EQ(test::find<QLineEdit>(form, "OptionCanOrder")->text(),
                   GetStoreCreditStatus("I24010200001")->available.toString(0));
@@ -175,6 +192,11 @@ TEST_F(TouchForm, AGiftHasItsOwnPricesFromTheFirstLineOn)
         EXPECT_FALSE(test::find(form, "EditJeonPyoKind")->isEnabled());
     });
     ShowStoreBaljuFormDialog(nullptr, {.isNew = true, .store = "I24010200001", .heldCenter = "002"});
+    tenant().exec("update erp_store_balju set jeonpyo_kind = 'H' where balju_idx = 'T1'");
+    inForm([](QWidget& form) {
+        EXPECT_EQ(test::find<KeyPages>(form, "GoodsPanel")->keys().value(0).amount, "7");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.voucher = "T1"});
 }
 
 TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
@@ -183,6 +205,9 @@ TEST_F(TouchForm, AnOrderOfAnEarlierWindowStaysAsItIs)
     become("STORE1");
     inForm([&](QWidget& form) {
         test::click(form, "BtnPlus");
+        test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
+        test::click(form, "BtnUnitChange");
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "|누리된장|42.0|kg|14|143|6,600|6,000|600|14kg");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다");
         test::click(form, "BtnCancel");
@@ -211,6 +236,11 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
         test::click(form, "BtnImageView");
         touchRadish(form);
         test::picture(*test::find(form, "TfmJajeVIew"), "material_picture");
+        QStringList shown;
+        for (const auto* field : test::find(form, "TfmJajeVIew")->findChildren<QLineEdit*>())
+            shown += field->text();
+        EXPECT_EQ(shown.join(' '), "무 18kg 박스");
+        EXPECT_FALSE(test::find(form, "BtnOK")->isEnabled());
         EXPECT_FALSE(test::find<QLabel>(form, "Image1")->pixmap().isNull());
     });
     ShowStoreBaljuFormDialog(nullptr, {.voucher = "T3"});
@@ -219,27 +249,39 @@ TEST_F(TouchForm, AConfirmedOrderOnlyShowsPictures)
 
 TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 {
-    test::asMaker("update ecm_jaje_master set new_code = 'R' where jaje_name = '무'; update "
-                  "directory.edm_store_erp set chulgodanga_type = '3'");
+    test::asMaker(
+        "update ecm_jaje_master set barcode_no = '880', new_code = '880' where jaje_name = '깐마늘'; "
+        "update ecm_jaje_master set new_code = 'R', buy_price2 = 50, course_code = '003' where "
+        "jaje_name = '무'; update "
+        "directory.edm_store_erp set chulgodanga_type = '3'");
     office::Sheet sheet{.name = "Sheet", .header = QList<office::Row>(4, {{{QString("머리")}}})};
-    for (const QString row : {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1100|1100",
-                              "3|||없음|||1|1|1|1", "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0"}) {
+    for (const QString row :
+         {"1|||R|무||2|1,000|2001|2001|2001", "2|||R|무||1|1,100|1100|1000||1000|100", "3|||없음|||1|1|1|1",
+          "4|||R|||많이||1|1", "5|||R|무||1|0|0|0|0", "6|||880||||1|1|1|1"}) {
         sheet.rows.emplaceBack();
         for (const QString& cell : row.split('|'))
             sheet.rows.last().cells += office::Cell{cell};
     }
-    const QString path = test::convert(office::writeWorkbook(folder.filePath("supplier"), {sheet}), "xls");
+    const QString path = office::writeWorkbook(folder.filePath("supplier.xlsx"), {sheet});
     inForm([&](QWidget& form) {
         test::whenDialogOpens([&](QWidget& dialog) {
             test::find<ImportPanel>(dialog, "PanelExcel")->read(path);
             EXPECT_EQ(test::column(dialog, "GridExcel", "result"),
-                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무"}));
+                      QStringList({"무", "무", "식재코드 없음", "무, 수량 문자, 평균단가 미기입", "무",
+                                   "깐마늘, 수량 미기입"}));
+            EXPECT_EQ(line(dialog, "GridExcel", 1),
+                      "2|||R|무||1|1,100|1,100|1,000||1,000|100|||정상|10010|무");
+            EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 3),
+                      "식재코드 수량 평균단가");
             test::picture(dialog, "supplier_sheet");
             test::click(dialog, "BtnInsert");
             test::click(dialog, "BtnOK");
         });
         test::click(form, "BtnExcelInput");
-        EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"3,101"}));
+        EXPECT_EQ(line(form, "DBAdvGrid1"), "*|무|4.0|박스|18|1,000|3,101|3,001|100|18kg");
+        EXPECT_EQ(ask("select concat_ws(' ', jaje_qty, buy_price1, buy_price2, center_code, baesong_idx) "
+                      "from erp_store_balju_list_temp"),
+                  "72 12500 50 001 003");
         EXPECT_FALSE(test::find(form, "BtnExcelInput")->isEnabled());
         test::click(form, "BtnPlus");
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"5,000"}));
@@ -253,9 +295,16 @@ TEST_F(TouchForm, TakesTheGoodRowsOfASuppliersSheet)
 
 TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
 {
-    tenant().exec(R"(insert into erp_event_calendar (franchise_idx, date_value, balju_able)
-                     values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1))");
+    tenant().script(R"(
+        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
+        values ('F11062000001', '2099-01-05', 0), ('F11062000001', '2099-01-10', 1), ('FX', '2099-01-05', 1), ('FX', '2099-01-10', 0);
+        insert into erp_event_calendar (franchise_idx, date_value, balju_able)
+        select 'F11062000001', to_char(sysdate() + days * interval '1 day', 'YYYY-MM-DD'), 1 from generate_series(0, 3) days;
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F11062000001', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
     test::whenDialogOpens([](QWidget& dialog) {
+        EXPECT_EQ(test::find<QLineEdit>(dialog, "MsgBox")->text(), "지정발주불가");
         for (const QDate day :
              {QDate(2020, 3, 2), QDate(2099, 1, 3), QDate(2099, 1, 5), QDate(2099, 1, 10)}) {
             test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
@@ -263,9 +312,20 @@ TEST_F(TouchForm, TheCalendarRefusesPastAndClosedDays)
         }
         dialog.close();
     });
-    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 1}), QDate(2099, 1, 10));
+    EXPECT_EQ(ShowFranchiseCalendar(nullptr, {2099, 1, 5}), QDate(2099, 1, 10));
     EXPECT_TRUE(messages.texts.value(0).endsWith("부터 선택이 가능합니다."));
     EXPECT_EQ(messages.texts.mid(1), QStringList(2, "출고일이 아닙니다."));
+
+    const QDate first = QDate::currentDate().addDays(3); // by the course of the store
+    test::whenDialogOpens([first](QWidget& dialog) {
+        for (const QDate day : {first.addDays(-1), first}) {
+            test::find<MonthCalendar>(dialog, "MonthCalendar")->setDay(day);
+            test::click(dialog, "BtnOK");
+        }
+        dialog.close();
+    });
+    EXPECT_EQ(ShowFranchiseCalendar(nullptr, first, "I24010200001", "A"), first);
+    EXPECT_EQ(messages.last(), first.toString(Qt::ISODate) + "부터 선택이 가능합니다.");
 }
 
 TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
@@ -277,14 +337,16 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
         delete from erp_storejaje_jaje; delete from erp_storejaje_store; delete from erp_store_balju_royalty;
         insert into erp_storejaje_store (sj_group_code, store_idx) values ('T', 'I24010200001');
         insert into erp_storejaje_jaje (sj_group_code, franchise_idx, jaje_code)
-        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name = '무';
+        select 'T', franchise_idx, jaje_code from ecm_jaje_master where jaje_name in ('무', '월 로열티');
         insert into erp_store_balju_royalty (r_idx, franchise_idx, store_idx, jaje_code, pay_date, pay_money)
         select 'R', franchise_idx, 'I24010200001', jaje_code, '2020-01', 1000 from ecm_jaje_master where jaje_name = '월 로열티')");
     become("STORE1");
     ReportScreen& screen = open(ShowStoreBaljuManageForm);
     inForm([&](QWidget& form) {
         EXPECT_EQ(messages.last(), "접수시간이 아닙니다. 주문 종류가 제한됩니다.");
-        test::click(form, "BtnJajeDelete");  // the royalty stays
+        EXPECT_EQ(test::find<QComboBox>(form, "EditJeonPyoKind")->count(), 2);
+        test::click(form, "BtnJajeDelete"); // the royalty stays
+        EXPECT_EQ(test::find<KeyPages>(form, "LargePanel")->keys().size(), 1) << "royalties are not ordered";
         test::click(form, "BtnGoodsMenu01"); // the only material of the store's group
         EXPECT_EQ(test::column(form, "DBAdvGrid1", "gtotal_sum"), QStringList({"1,100", "15,500"}));
         test::whenDialogOpens([](QWidget& calendar) {
@@ -300,14 +362,42 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
             values ('T', 'F16121200003', '1', 'BALJU_HOLIDAY_USE', 'Y'))");
         test::click(form, "BtnOK");
         EXPECT_EQ(messages.last(), "발주등록을 할 수 없습니다(휴무)");
-        tenant().exec("delete from erp_event_calendar where date_value = '2099-01-06'");
+        tenant().script(R"(
+            delete from erp_event_calendar where date_value = '2099-01-06';
+            insert into erp_message_list (franchise_idx, msg_code, fran_store_idx, fran_or_store, msg_text, use_yn)
+            values ('F16121200003', 'STOREBALJU', 'F16121200003', 'F', '재고를 확인해주세요.', 'Y'))");
         test::click(form, "BtnOK");
+        EXPECT_EQ(messages.last(), "재고를 확인해주세요.");
     });
     screen.command(Tool::New);
     EXPECT_EQ(ask(R"(select concat_ws(' ', jeonpyo_kind, chulgo_date, round(total_sum))
                      from erp_store_balju join erp_store_balju_royalty using (balju_idx))"),
               "E 2099-01-06 17700")
         << qPrintable(messages.last());
+
+    // Within the window parcels still leave today, all else goes with the course.
+    test::asMaker(R"(
+        delete from ecm_baesongcourse;
+        insert into ecm_baesongcourse (franchise_idx, baesongcourse_code, baesongcourse_day, baesongcourse_time)
+        values ('F16121200003', '001', to_char(sysdate() + interval '3 days', '"0"D'), '01000724'))");
+    inForm([&](QWidget& form) {
+        const auto chooseTomorrow = [&](const char* kind) {
+            test::choose(form, "EditJeonPyoKind", kind);
+            test::whenDialogOpens([](QWidget& calendar) {
+                test::find<MonthCalendar>(calendar, "MonthCalendar")->setDay(QDate::currentDate().addDays(1));
+                test::click(calendar, "BtnOK");
+                calendar.close();
+            });
+            said();
+            test::click(form, "BtnBaesongView");
+            return said();
+        };
+        EXPECT_TRUE(chooseTomorrow("정발주").endsWith("부터 선택이 가능합니다."));
+        EXPECT_EQ(chooseTomorrow("퀵"), "");
+        test::choose(form, "EditJeonPyoKind", "정발주");
+        EXPECT_EQ(said(), "출고일이 재조정되었습니다.");
+    });
+    screen.command(Tool::New);
     test::asMaker(
         "update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 0; "
         "update erp_store_balju set jeonpyo_state = 'N', jeonpyo_kind = 'A' where jeonpyo_kind = 'E'");
@@ -316,6 +406,11 @@ TEST_F(TouchForm, AParcelIsOrderedOutsideTheWindowWithTheRoyaltyThatIsDue)
     EXPECT_EQ(messages.last(), "여신을 초과하였습니다.");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select count(*) from due_royalty"), "1");
+    QStringList figures;
+    for (const auto* figure : test::find(screen, "OptionYeoSinInfo")->findChildren<QLineEdit*>())
+        figures += figure->text();
+    EXPECT_EQ(figures.mid(4, 2).join(' '),
+              (GetStoreCreditStatus("I24010200001")->available - 2000).toString(0) + " 2,000");
     EXPECT_EQ(ask("select count(*) from erp_store_balju_delete"), "0")
         << "only head office keeps what it deletes";
 }

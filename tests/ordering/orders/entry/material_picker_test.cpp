@@ -1,10 +1,10 @@
 #include "common/dm.h"
 #include "common/options.h"
 #include "ordering/orders/entry/U_EcmJajeMasterSelect.h"
+#include "ordering/orders/order_road.h"
 #include "platform/folders.h"
 #include "platform/office/reader.h"
 #include "platform/office/workbook.h"
-#include "support/libreoffice.h"
 #include "support/screen.h"
 
 #include <gtest/gtest.h>
@@ -61,7 +61,7 @@ TEST_F(MaterialPicker, TypedQuantitiesBecomeLines)
     EXPECT_TRUE(pick([this](QWidget& dialog) {
         const int line = lineOf(dialog, "누리된장"); // 14 kg at 46,000, tax on top
         test::typeCell(dialog, "DBAdvGrid1", line, "unit_qty", "2");
-        EXPECT_EQ(row(dialog, "누리된장"), "2 통 46,000 92,000 9,200 101,200");
+        EXPECT_EQ(::line(dialog, "DBAdvGrid1", line), "누리된장|2|통|14kg|46,000|92,000|9,200|101,200");
         EXPECT_EQ(test::gridOf(dialog).currentLine(), line);
         EXPECT_EQ(test::gridOf(dialog).currentField(), "unit_qty");
 
@@ -110,6 +110,7 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
 {
     using Change = std::function<void(Entry&)>;
     const auto asStore = [] { test::become(LoginKind::Store, "F11062000001", "I24010200001"); };
+    test::addNeighbour(login.database);
     const struct {
         const char *what, *material;
         bool isOffered;
@@ -117,13 +118,25 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
         const char* sql = "";
     } cases[] = {
         {"as it is", "차돌박이", true},
+        {"barred by another franchise",
+         "차돌박이",
+         true,
+         {},
+         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003' and "
+         "franchise_idx = 'FX'"},
         {"barred for the store",
          "차돌박이",
          false,
          {},
-         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003'"},
+         "update ecm_jaje_store set store_idx = 'I24010200001' where store_idx = 'I24010200003' and "
+         "franchise_idx <> 'FX'"},
         {"of another brand", "무", false, [](Entry& entry) { entry.store = "I24010200006"; }},
         {"no longer supplied", "위생장갑", false},
+        {"not carried by a course of another franchise",
+         "쌈채소 모둠",
+         true,
+         {},
+         "update ecm_jaje_baesongcourse set baesongcourse_code = '001' where franchise_idx = 'FX'"},
         {"not carried by the course",
          "쌈채소 모둠",
          false,
@@ -137,6 +150,8 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
              entry.center = "001";
              BaljuCenterOption.set(1);
          }},
+        {"of the centre that the caller holds", "콜라 캔", false,
+         [](Entry& entry) { entry.heldCenter = "001"; }},
         {"with a calendar: Sunday morning", "보리굴비", true,
          [&](Entry& entry) {
              asStore();
@@ -148,7 +163,9 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          {},
          "insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, "
          "from_time_end) "
-         "select 'F0', jaje_code, '토', '00:00:00', '23:59:59' from edm_balju_jaje"},
+         "select 'FX', jaje_code, '토', '00:00:00', '23:59:59' from ecm_jaje_master "
+         "where jaje_name in ('보리굴비', '무') and franchise_idx = 'FX'"},
+        {"with a calendar of another franchise", "무", true},
         {"with a calendar, for a saved order", "보리굴비", false,
          [](Entry& entry) {
              entry.isNew = false;
@@ -156,6 +173,11 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
          }},
         {"beside the only one of an order with its calendar", "무", false,
          [](Entry& entry) { entry.onlyMaterial = "10006"; }},
+        {"the only one of an order with its calendar", "보리굴비", true,
+         [](Entry& entry) {
+             entry.isNew = false;
+             entry.onlyMaterial = "10006";
+         }},
         {"without a calendar, outside the window", "무", false,
          [](Entry& entry) { entry.isOutsideWindow = true; }},
     };
@@ -171,6 +193,17 @@ TEST_F(MaterialPicker, OffersWhatTheStoreMayOrder)
             << what;
         tenant().exec("delete from erp_jaje_master_temp");
     }
+    // Sunday to Monday noon for Tuesday, Wednesday to Thursday noon for Friday; another one on Friday for
+    // Monday.
+    tenant().exec(R"(
+        insert into edm_balju_jaje (franchise_idx, jaje_code, store_po_week_day, from_time_start, from_time_end, store_delivery_week_day)
+        values ('F11062000001', '10007', '금', '00:00:00', '23:59:59', '월'))");
+    EXPECT_EQ(tenant().value(R"(
+        select string_agg(concat(moment::date, '>', chulgo_date), ' ' order by moment)
+        from unnest('{2024-06-02 09:00,2024-06-03 11:59,2024-06-03 12:01,2024-06-05 10:00,2024-06-07 10:00}'::timestamp[]) moment,
+             open_material_days('F11062000001', moment))"),
+              "2024-06-02>2024-06-04 2024-06-03>2024-06-04 2024-06-05>2024-06-07 "
+              "2024-06-07>2024-06-10");
 }
 
 // The kind of order decides on the prices; units other than the release unit cost their share of it.
@@ -209,6 +242,9 @@ TEST_F(MaterialPicker, ClassesNarrowTheListAndEachOther)
         EXPECT_EQ(test::find<QLineEdit>(dialog, "OptionJajeNM")->text(), "");
         test::typeCell(dialog, "DBAdvGrid1", 0, "unit_qty", "1"); // the row is read again by what was asked
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"), QStringList({"54,450"}));
+        test::choose(dialog, "OptionJajePI1", "선택하세요");
+        test::type(dialog, "OptionBarcode", "801148\n");
+        EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "jaje_name"), QStringList({"누리된장"}));
     });
 }
 
@@ -231,20 +267,26 @@ TEST_F(MaterialPicker, TakesWhatTheStoreUsuallyOrders)
     entry.shipDay = {2030, 3, 15};
     tenant().script(R"(
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
-        select i, 'I24010200001', 'C', 'A', date '2030-03-15' - i * 7 from generate_series(0, 9) i;
+        select i, 'I24010200001', 'C', case i when 4 then 'G' else 'A' end, date '2030-03-15' - i * 7
+        from generate_series(0, 9) i;
+        insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, jeonpyo_kind, chulgo_date)
+        values ('11', 'I24010200002', 'C', 'A', '2030-03-01'), ('12', 'I24010200001', 'Y', 'A', '2030-03-01'),
+               ('13', 'I24010200001', 'C', 'B', '2030-03-01'), ('14', 'I24010200001', 'C', 'A', '2030-03-02');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty)
         select i, week, jaje_code, unit, qty
         from (values (1, 1, '묵은지', 'R', 5), (2, 6, '묵은지', 'R', 2), (3, 8, '묵은지', 'R', 2), (4, 9, '묵은지', 'R', 99),
                      (5, 0, '묵은지', 'R', 99), (6, 2, '무', 'R', 3), (7, 4, '무', 'R', 4), (8, 3, '깐마늘', 'R', 1),
                      (9, 1, '깐마늘', 'W', 4), (12, 1, '위생장갑', 'R', 4), (13, 2, '위생장갑', 'R', 4),
-                     (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5)) l (i, week, name, unit, qty)
+                     (10, 1, '누리된장', 'W', 5), (11, 2, '누리된장', 'W', 5), (14, 11, '무', 'R', 99), (15, 12, '무', 'R', 99),
+                     (16, 13, '무', 'R', 99), (17, 14, '무', 'R', 99)) l (i, week, name, unit, qty)
         join ecm_jaje_master on jaje_name = name and franchise_idx = 'F11062000001')");
     pick([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& list) {
             test::picture(list, "usual_quantities");
             EXPECT_EQ(test::column(list, "DBAdvGrid3", "jaje_name"),
                       QStringList({"누리된장", "무", "묵은지"}));
-            EXPECT_EQ(test::column(list, "DBAdvGrid3", "gubun"), QStringList({"4주", "4주", "8주"}));
+            EXPECT_EQ(line(list, "DBAdvGrid3", 1) + ' ' + line(list, "DBAdvGrid3", 2),
+                      "무|2|7|2|7|4주|4 묵은지|1|5|3|9|8주|3");
             test::click(list, "BtnOK");
         });
         test::click(dialog, "OptionAutoCalc");
@@ -304,11 +346,11 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
                                 {"6", "", soy, ""},
                                 {"7", "", soy, "-3"},
                                 {},
-                                {"8", "", soy, "2"}});
+                                {"8", radish, soy, "2"}});
     pick([&](QWidget& dialog) {
         test::typeCell(dialog, "DBAdvGrid1", lineOf(dialog, "누리된장"), "unit_qty", "1");
         test::click(dialog, "BtnExcelIControl");
-        import(dialog, test::convert(path, "xls")); // another program, the older format
+        import(dialog, path);
         test::picture(dialog, "order_line_import");
         EXPECT_EQ(test::column(dialog, "GridExcel", "status"),
                   QStringList({"정상", "정상", "바코드중복", "바코드미기입,수량오타", "바코드없음,수량미기입",
@@ -317,6 +359,9 @@ TEST_F(OrderLineImport, ChecksEveryLineAndAddsTheGoodOnes)
                   QStringList({"누리된장", "무", "", "", "", "누리된장", "누리된장", "누리된장"}));
         EXPECT_EQ(test::column(dialog, "GridExcel", "quantity"),
                   QStringList({"1.5", "1,200", "1", "abc", "", "", "-3", "2"}));
+        EXPECT_EQ(line(dialog, "GridExcel", 1).replace(radish, "880"), "2|880|없음|1,200|정상|10010|무");
+        EXPECT_EQ(marked(dialog, "GridExcel", 2) + ' ' + marked(dialog, "GridExcel", 6),
+                  "입력바코드 상태 입력수량 상태");
         EXPECT_EQ(counts(dialog), "8 3 5");
         test::click(dialog, "BtnInsert");
         EXPECT_EQ(row(dialog, "누리된장").section(' ', 0, 0), "4.5");

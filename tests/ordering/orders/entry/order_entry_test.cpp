@@ -1,8 +1,9 @@
-#include "order_road.h"
+#include "ordering/orders/order_road.h"
 
 #include "common/options.h"
 #include "common/ordering/order_rules.h"
 #include "common/ordering/vouchers.h"
+#include "ordering/orders/entry/U_StoreBaljuForm.h"
 #include "ordering/orders/entry/U_StoreBaljuRegister.h"
 #include "ordering/orders/paper/statement_page.h"
 #include "support/sheet.h"
@@ -11,6 +12,7 @@
 #include <QComboBox>
 #include <QDateEdit>
 #include <QElapsedTimer>
+#include <QLabel>
 #include <QProcess>
 
 using namespace ordering::orders;
@@ -78,17 +80,32 @@ class OrderEntry : public test::OneReport {
 
 TEST_F(OrderEntry, ChangesASavedOrder)
 {
-    EXPECT_EQ(edit([](QWidget& dialog) {
+    EXPECT_EQ(edit([this](QWidget& dialog) {
+                  QStringList header;
+                  for (const char* field : {"EditJeonPyoCode", "EditStoreIdx", "EditBaljuTime", "EditNote"})
+                      header += test::find<QLineEdit>(dialog, field)->text();
+                  for (const char* field : {"EditJeonPyoState", "EditJeonPyoKind"})
+                      header += test::find<QComboBox>(dialog, field)->currentText();
+                  for (const char* field : {"EditBaljuDate", "EditChulgoDate"})
+                      header += test::find<QDateEdit>(dialog, field)->date().toString(Qt::ISODate);
+                  EXPECT_EQ(header.join('|'),
+                            "V1|강남점|10:20:30|문 앞|수주예정|정발주|2024-06-03|2024-06-04");
                   type(dialog, "누리된장", "unit_qty", "2.5");
                   EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "gtotal_sum"),
                             QStringList({"2,750", "1,100", "1,100"}));
                   EXPECT_EQ(line(dialog, "DBAdvGrid1"), "누리된장|2.5|통|14kg|1,000|2,500|250|2,750");
+                  EXPECT_EQ(sums(dialog, "DBAdvGrid1"), "4.5|3,000|4,500|450|4,950");
                   type(dialog, "깐마늘", "grelease_price", "2000");
                   test::whenDialogOpens([](QWidget& units) { test::click(units, "BtnUnit2"); });
                   test::doubleClick(dialog, "DBAdvGrid1", 1, "gubun_unit_text"); // 5 kg in a box
                   EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 1, "gtotal_sum"), "2,200");
-                  add(dialog, {"묵은지"});
+                  add(dialog, {"묵은지", "차돌박이"});
+                  type(dialog, "차돌박이", "unit_qty", "0"); // this chain keeps such lines
+                  test::choose(dialog, "EditJeonPyoKind", "기타출고");
                   test::gridOf(dialog).goTo({{"jaje_name", "무"}});
+                  messages.answers = {2};
+                  test::click(dialog, "BtnDelete");
+                  EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "무");
                   test::click(dialog, "BtnDelete");
                   EXPECT_EQ(test::gridOf(dialog).currentRow()->text("jaje_name"), "깐마늘");
                   test::type(dialog, "EditNote", "뒷문");
@@ -96,21 +113,36 @@ TEST_F(OrderEntry, ChangesASavedOrder)
                   test::click(dialog, "BtnOK");
               }),
               "V1");
-    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R");
-    EXPECT_EQ(messages.texts, QStringList({"삭제하시겠습니까?"}));
+    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 38950 깐마늘 5 W, 누리된장 2.5 R, 묵은지 1 R, 차돌박이 0 R");
+    EXPECT_EQ(messages.texts, QStringList(2, "삭제하시겠습니까?"));
     EXPECT_EQ(tenant().value(R"(
         select concat_ws(' ', jaje_qty::float, release_price, tax_sw, buy_price1, buy_price2, l.money_sum::float, l.tax_sum::float,
-                         l.total_sum::float, o.money_sum::float, o.tax_sum::float)
+                         l.total_sum::float, o.money_sum::float, o.tax_sum::float, jeonpyo_kind)
         from erp_store_balju_list l join erp_store_balju o using (balju_idx) join test_material using (jaje_code) where jaje_name = '누리된장' and balju_idx = 'V1')"),
-              "35 1000 0 70 50 2500 250 2750 38500 450");
+              "35 1000 0 70 50 2500 250 2750 38500 450 B");
     EXPECT_EQ(tenant().value(
                   "select count(*) from elg_store_balju where end_date >= start_date and db_mode = 'UPDATE'"),
               "1");
+    tenant().exec("delete from erp_store_balju_list where balju_idx = 'V1'");
+    edit([](QWidget& dialog) { // head office may begin with an order without lines
+        add(dialog, {"무"});
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 뒷문 2024-06-04 15500 무 1 R");
 }
 
 TEST_F(OrderEntry, LeavesAnOrderAloneWhenItIsCancelled)
 {
-    EXPECT_EQ(edit([](QWidget& dialog) { type(dialog, "무", "unit_qty", "9"); }), "");
+    const auto leave = [](QWidget& dialog) { dialog.close(); };
+    edit(leave);
+    open({.isNew = true, .store = "I24010200001"}, leave);
+    EXPECT_EQ(said(), "") << "nothing was typed";
+    EXPECT_EQ(edit([](QWidget& dialog) {
+                  type(dialog, "무", "unit_qty", "9");
+                  dialog.close();
+              }),
+              "");
+    EXPECT_EQ(said(), "변경된 사항을 저장하지 않았습니다. 그래도 종료할까요?");
     EXPECT_EQ(orders(), untouched);
 }
 
@@ -201,16 +233,19 @@ TEST_F(OrderEntry, ANewOrderBecomesOneVoucherForEachCentreAndCalendar)
     tenant().exec("update ecm_jaje_master set buy_price2 = 50, tax_sw = '2' where jaje_name = '무'");
     const QString saved = open({.isNew = true, .store = "I24010200001"}, [](QWidget& dialog) {
         test::click(dialog, "BtnOK"); // without lines
-        add(dialog, {"무", "콜라 캔", "보리굴비", "깐마늘"});
+        add(dialog, {"깐마늘"});
         type(dialog, "깐마늘", "unit_qty", "0");
+        test::click(dialog, "BtnOK"); // nor with an empty one
+        add(dialog, {"무", "콜라 캔", "보리굴비"});
         type(dialog, "무", "unit_qty", "3");
         test::find<QDateEdit>(dialog, "EditChulgoDate")->setDate({2030, 1, 2});
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(messages.last(), "자재 등록이 존재하지 않습니다.");
+    EXPECT_EQ(messages.texts, QStringList(2, "자재 등록이 존재하지 않습니다."));
     EXPECT_EQ(tenant().value(R"(
         select string_agg(concat_ws(' ', center_code, coalesce(nullif(gubun, 'GROUP'), '-') <> '-', jeonpyo_option, jaje_name,
-                                    o.total_sum = l.total_sum, balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
+                                    (o.money_sum, o.tax_sum, o.total_sum) = (l.money_sum, l.tax_sum, l.total_sum),
+                                    balju_idx = :saved), ', ' order by center_code, jeonpyo_option)
         from erp_store_balju o join erp_store_balju_list l using (balju_idx) join test_material using (jaje_code)
         where o.group_idx = (select group_idx from erp_store_balju where balju_idx = :saved))",
                              {{"saved", saved}}),
@@ -494,7 +529,8 @@ TEST_F(OrderEntry, ShowsDeliveriesAndHistory)
     edit([](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& courses) {
             test::picture(courses, "delivery_courses");
-            EXPECT_EQ(test::cell(courses, "DBAdvGrid1", 0, "ordered"), "일요일 09 시 ~ 월요일 15 시");
+            EXPECT_EQ(line(courses, "DBAdvGrid1", 2), "001|매일배송|화요일|일요일 09 시 ~ 월요일 15 시");
+            EXPECT_EQ(test::column(courses, "DBAdvGrid1", "baesongcourse_code"), QStringList(7, "001"));
             test::click(courses, "bsSkinButton1");
         });
         test::click(dialog, "BtnBaesongView");
@@ -549,9 +585,24 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
             concat('0', to_char(sysdate(), 'D'), '000', to_char(sysdate() + interval '1 day', 'D'), '00'); -- all of today
         update directory.edm_store_erp set yeosin_enabled = 'Y', yeosinhando = 1000000)"); // it owes more
     const QString saved = open({.isNew = true}, [&](QWidget& dialog) {
-        add(dialog, {"무"});
-        type(dialog, "무", "unit_qty", "1.2"); // stores of this chain order whole units
+        test::whenDialogOpens([](QWidget& picker) {
+            type(picker, "무", "unit_qty", "-1"); // stores take nothing back here
+            EXPECT_EQ(test::gridOf(picker).currentRow()->text("unit_qty"), "0");
+            type(picker, "무", "unit_qty", "1");
+            test::click(picker, "BtnSave");
+            test::click(picker, "BtnClose");
+        });
+        test::click(dialog, "BtnInsert");
+        type(dialog, "무", "unit_qty", "-3");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "1.0");
+        type(dialog, "무", "unit_qty", "1.2"); // and whole units, at this chain
         EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "unit_qty"), "2.0");
+        type(dialog, "무", "grelease_price", "1");
+        EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500");
+        for (const char* day : {"EditBaljuDate", "EditChulgoDate"}) {
+            const auto* edit = test::find<QDateEdit>(dialog, day);
+            EXPECT_TRUE(edit->isReadOnly() || !edit->isEnabled()) << day;
+        }
         test::picture(dialog, "order_entry_store");
         test::click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "여신한도를 초과하였습니다.");
@@ -561,6 +612,15 @@ TEST_F(OrderEntry, StoresOrderWithinTheirCreditAndSubmitLater)
     EXPECT_EQ(tenant().value("select jeonpyo_state from erp_store_balju where balju_idx = :saved",
                              {{"saved", saved}}),
               "N");
+    // What goes back needs no open window.
+    tenant().exec("update ecm_baesongcourse set baesongcourse_time = '01000100'");
+    EXPECT_NE(open({.kind = EntryKind::Return, .isNew = true},
+                   [](QWidget& dialog) {
+                       add(dialog, {"무"});
+                       test::click(dialog, "BtnOK");
+                   }),
+              "")
+        << qPrintable(said());
     // A submitted order can only be looked at.
     EXPECT_EQ(edit([](QWidget& dialog) { test::click(dialog, "BtnOK"); }), "");
     EXPECT_EQ(messages.last(), "보기만 가능합니다.");
@@ -574,42 +634,56 @@ TEST_F(OrderEntry, OnlyUrgentOrdersOfAWelfareStoreWaitToBeSubmitted)
 {
     test::giveFranchiseKey(login.database, "F17061500001");
     become("STORE1");
-    open({.isNew = true}, [](QWidget& dialog) {
+    open({.isNew = true}, [this](QWidget& dialog) {
         QStringList states;
         for (const char* kind : {"긴급발주", "정발주"}) {
             test::choose(dialog, "EditJeonPyoKind", kind);
             states += test::find<QComboBox>(dialog, "EditJeonPyoState")->currentText();
         }
         EXPECT_EQ(states.join(" "), "주문중 주문완료");
+        test::choose(dialog, "EditJeonPyoKind", "증정");
+        EXPECT_TRUE(press("BtnInsert", &dialog).endsWith("증정 는(은) 선택할 수 없습니다."));
     });
+    test::whenDialogOpens([this](QWidget& form) {
+        test::choose(form, "EditJeonPyoKind", "증정");
+        EXPECT_TRUE(press("BtnGoodsMenu01", &form).endsWith("증정 는(은) 선택할 수 없습니다."));
+        test::click(form, "BtnCancel");
+    });
+    ShowStoreBaljuFormDialog(nullptr, {.isNew = true});
 }
 
 TEST_F(OrderEntry, ReturnsAndDisposalsAreEnteredAndChanged)
 {
     BaljuCenterOption.set(1);
+    tenant().exec("update ecm_jaje_master set buy_price2 = 50 where jaje_name in ('무', '콜라 캔')");
     for (const EntryKind kind : {EntryKind::Return, EntryKind::Disposal}) {
         const KindTraits& traits = traitsOf(kind);
         const QString saved =
             open({.kind = kind, .isNew = true, .store = "I24010200001"}, [&](QWidget& dialog) {
                 EXPECT_EQ(dialog.windowTitle(), "매장 " + traits.word + " 등록");
+                QStringList labels;
+                for (const auto* label : dialog.findChildren<QLabel*>())
+                    labels += label->text();
+                EXPECT_TRUE(labels.contains(traits.word + "사유")) << qPrintable(labels.join('|'));
                 add(dialog, {"무", "누리된장", "콜라 캔"});
                 test::click(dialog, "BtnOK");
             });
         const auto vouchers = [&] {
             return tenant().value(R"(
                 select string_agg(concat_ws(' ', center_code, jeonpyo_state, chulgo_date = sysdate()::date, quantity,
-                                            total_sum = total), ', ' order by center_code)
-                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(total_sum) as total
+                                            (money_sum, tax_sum, total_sum) = (money, tax, total), cost), ', ' order by center_code)
+                from :headers join (select balju_idx, trim_scale(sum(unit_qty)) as quantity, sum(money_sum) as money,
+                                           sum(tax_sum) as tax, sum(total_sum) as total, min(buy_price2) as cost
                                     from :lines group by balju_idx) l using (balju_idx)
                 where reg_date > sysdate() - interval '1 hour' and group_idx is not null)",
                                   {{"headers", db::Name(traits.headers)}, {"lines", db::Name(traits.lines)}});
         };
-        EXPECT_EQ(vouchers(), "001 Y t 2 t, 002 Y t 1 t");
+        EXPECT_EQ(vouchers(), "001 Y t 2 t 50, 002 Y t 1 t 50");
         open({.kind = kind, .voucher = saved}, [](QWidget& dialog) {
             type(dialog, "무", "unit_qty", "4");
             test::click(dialog, "BtnOK");
         });
-        EXPECT_EQ(vouchers(), "001 Y t 5 t, 002 Y t 1 t");
+        EXPECT_EQ(vouchers(), "001 Y t 5 t 50, 002 Y t 1 t 50");
         StatementRows printed(static_cast<StatementKind>(kind), false);
         printed.BuildRowsFromList({saved});
         const print::Document paper = drawStatements(printed);
@@ -632,19 +706,38 @@ TEST_F(OrderEntry, ReturnedLinesKeepTheirReasons)
         values ('R1', 'R1', 'I24010200001', 'Y', '2024-06-03', '2024-06-03');
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, minor_cd)
         values ('R11', 'R1', 'A', 'R', 1, 1, '01'), ('R12', 'R1', 'B', 'R', 1, 1, '02'))");
-    open({.kind = EntryKind::Return, .voucher = "R1"}, [](QWidget& dialog) {
+    const auto giveReason = [](QWidget& dialog) {
         test::whenDialogOpens([](QWidget& reasons) {
             test::type(reasons, "EditMinorNM", "배송");
             test::click(reasons, "BtnOpen");
+            EXPECT_EQ(test::column(reasons, "GridStoreBalju", "minor_nm"), QStringList("오배송"));
             test::click(reasons, "BtnOK");
         });
-        test::doubleClick(dialog, "DBAdvGrid1", 1, "minor_nm");
+        const int last = test::gridOf(dialog).lineCount() - 1;
+        test::doubleClick(dialog, "DBAdvGrid1", last, "minor_nm");
+    };
+    const auto reasonsOf = [](const QString& saved) {
+        return tenant().value(
+            "select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
+            "where balju_idx = :saved",
+            {{"saved", saved}});
+    };
+    open({.kind = EntryKind::Return, .voucher = "R1"}, [&](QWidget& dialog) {
+        giveReason(dialog);
         EXPECT_EQ(test::column(dialog, "DBAdvGrid1", "minor_nm"), QStringList({"파손", "오배송"}));
         test::click(dialog, "BtnOK");
     });
-    EXPECT_EQ(tenant().value("select string_agg(minor_cd, ' ' order by jaje_code) from erp_store_banpum_list "
-                             "where balju_idx = 'R1'"),
-              "01 03");
+    EXPECT_EQ(reasonsOf("R1"), "01 03");
+    EXPECT_EQ(reasonsOf(open({.kind = EntryKind::Return, .isNew = true, .store = "I24010200001"},
+                             [&](QWidget& dialog) {
+                                 add(dialog, {"무"});
+                                 type(dialog, "무", "grelease_price", "1");
+                                 EXPECT_EQ(test::cell(dialog, "DBAdvGrid1", 0, "grelease_price"), "15,500")
+                                     << "prices are fixed there";
+                                 giveReason(dialog);
+                                 test::click(dialog, "BtnOK");
+                             })),
+              "03");
 }
 
 TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
@@ -660,4 +753,34 @@ TEST_F(OrderEntry, TheHiddenButtonChangesALineInTheInputBox)
         test::click(dialog, "BtnOK");
     });
     EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 3850 깐마늘 1 R, 누리된장 3 W, 무 1 R");
+    become("CENTER1"); // it sees no prices, and leaves them alone
+    edit([](QWidget& dialog) {
+        test::whenDialogOpens([](QWidget& box) {
+            test::type(box, "EditQty", "5");
+            EXPECT_TRUE(test::find<QLineEdit>(box, "EditPrice")->isReadOnly());
+            test::click(box, "BtnOK");
+        });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        test::typeCell(dialog, "DBAdvGrid1", 1, "grelease_price", "7");
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), "Y 문 앞 2024-06-04 4950 깐마늘 1 R, 누리된장 5 W, 무 1 R");
+}
+
+TEST_F(OrderEntry, ARoyaltyStaysAsItWasBilled)
+{
+    test::giveFranchiseKey(login.database, "F16121200003");
+    tenant().exec("update ecm_jaje_master set store_account_yn = '0' where jaje_name = '무'");
+    edit([this](QWidget& dialog) {
+        type(dialog, "무", "unit_qty", "9");
+        type(dialog, "무", "grelease_price", "9");
+        test::click(dialog, "BtnDelete");
+        EXPECT_EQ(said(), "선택한 자재는 삭제할 수 없습니다.");
+        const auto box = test::whenDialogOpens([](QWidget& box) { test::click(box, "BtnCancel"); });
+        test::find<QAbstractButton>(dialog, "BtnSave")->click();
+        EXPECT_TRUE(box);
+        delete box;
+        test::click(dialog, "BtnOK");
+    });
+    EXPECT_EQ(orders(), QString(untouched).replace(" 1 깐", " 3300 깐"));
 }
