@@ -17,10 +17,14 @@ class Bank : public Links {
         qputenv("BANK_MOOD", "accepts");
         set("VA_TEST_HOST", "bank");
         set("VA_LIVE_HOST", "bank");
+        set("VA_TEST_USER", "tester");
+        set("VA_TEST_PASSWORD", "secret");
+        set("VA_LIVE_USER", "user");
+        set("VA_LIVE_PASSWORD", "word");
     }
-    void fill(const QString& holder = "누리봄 강남")
+    void fill(const QString& holder = "누리봄 강남", const QString& store = "강남점")
     {
-        clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+        clickCell(screen, "DBAdvGrid1", lineOf(screen, store), "store_nm");
         click(screen, "btnNew");
         type(screen, "EditHolder", holder);
         choose(screen, "CbBankList", "신한은행");
@@ -47,6 +51,11 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
     EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
                                        korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
+    EXPECT_EQ(
+        korean::decoded(readFile(folder.filePath("log"))).simplified(),
+        "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM 1000");
+    EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
+    EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
     picture(screen, "accounts");
 
     type(screen, "EditHolder", "새이름");
@@ -64,6 +73,29 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     fill("다음");
     click(screen, "btnDeposit");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), (QStringList{"Y", "N"}));
+    QStringList kinds;
+    for (const QByteArray& request : requests())
+        kinds += korean::decoded(request.mid(9, 7) + request.mid(100, 22)).trimmed();
+    EXPECT_EQ(kinds, (QStringList{"100010088누리봄 강남", "1000300  새이름", "100020088새이름",
+                                  "1000300  새이름", "100020088새이름", "100010088다음"}));
+}
+
+TEST_F(Bank, ABrandHasAccountsOfItsOwn)
+{
+    fill("본사", "홍대점");
+    EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
+    choose(screen, "OptionBrand", "누리봄밥상");
+    EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
+    choose(screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
+    fill("달보", "신촌점");
+    EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
+    EXPECT_EQ(
+        value(
+            "select concat_ws(' ', store_nm, vb_bank_code, vb_bank_name, vb_etc1, vb_issue = to_char(now(), "
+            "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
+        "신촌점 88 신한은행 B24010200002 t");
+    EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)
@@ -167,4 +199,8 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
         lines.close();
     });
     click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
+    become("STORE1");
+    said();
+    ShowVirtualAccountForm();
+    EXPECT_EQ(said(), "본사 전용입니다.");
 }

@@ -83,13 +83,15 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     QByteArray goods = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";
     for (int i = 2; i <= 9; ++i)
         goods += R"(,{"goods_idx":)" + QByteArray::number(i) + R"(,"goods_nm":"롤지","goods_price":3500})";
-    Web web({{"goodsCall.asp", R"({"result":"success","goods_detail":[)" + goods + "]}"},
-             {"orderList.asp",
-              R"({"result":"success","order_list":[{"ordernum":"A1","salesprice":"38000","goodscnt":"?"}]})"},
-             {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
+    Web web(
+        {{"goodsCall.asp", R"({"result":"success","goods_detail":[)" + goods + "]}"},
+         {"orderList.asp",
+          R"({"result":"success","order_list":[{"ordernum":"A1","regdate":"2026-01-02","orderstatus":"접수","salesprice":"38000","goodscnt":"?","account":"110","enddate":"2026-01-09","payresult":"대기","fixdate":"2026-01-03","delivery":"우체국","tracking":7}]})"},
+         {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
     Screen& screen = open(ShowRollPaperRequestForm);
     waitForShop(screen);
-    EXPECT_EQ(cell(screen, "AdvStringGrid1", 0, "salesprice"), "38,000");
+    EXPECT_EQ(shown(screen, 0, "AdvStringGrid1"),
+              "A1|2026-01-02|접수|?|38,000|110|2026-01-09|대기|2026-01-03|우체국|7");
     screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
     screen.command(Tool::Refresh);
     waitForShop(screen);
@@ -98,9 +100,12 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
-    type(screen, "edReceiveHp", "");
-    click(screen, "btnSubmit");
-    EXPECT_EQ(messages.last(), "휴대폰 번호를 확인해 주세요.");
+    expectNeeded(screen, "btnSubmit",
+                 {{"edPayerName", "예금주명을 확인해 주세요."},
+                  {"edEmail", "이메일 주소를 확인해 주세요."},
+                  {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
+    type(screen, "edPayerName", "이름");
+    type(screen, "edEmail", "a@b.kr");
     type(screen, "edReceiveHp", "01012345678");
 
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
@@ -117,14 +122,9 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "주문 실패.품절");
     ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
-    EXPECT_EQ(objectOf(web.posted("rollPaper.asp")[0])["payer_name"].toString(),
-              value("select ceo_nm from directory.ecm_store_info where store_idx = 'I24010200001'"));
-    EXPECT_THAT(
-        web.posted("rollPaper.asp")[0].toStdString(),
-        testing::AllOf(
-            testing::StartsWith(R"({"store_idx":"I24010200001","payer_name":")"),
-            testing::EndsWith(
-                R"("total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})")));
+    EXPECT_EQ(
+        web.posted("rollPaper.asp")[0],
+        R"({"store_idx":"I24010200001","payer_name":"이름","email":"a@b.kr","memo":"","receive_hp":"01012345678","total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})");
 }
 
 TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
@@ -142,9 +142,18 @@ TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
 
 TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 {
-    Web web({{"smsSave.asp", "<html>"}, {"send.asp", R"({"result":"success"})"}});
+    Web web(
+        {{"smsSave.asp", "<html>"},
+         {"send.asp", R"({"result":"success"})"},
+         {"list.asp",
+          R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}});
     Screen& screen = open(ShowSmsChargeRequestForm);
     type(screen, "OptionStore", "분당\n");
+    EXPECT_EQ(
+        find<QLineEdit>(screen, "edPayerName")->text() + find<QLineEdit>(screen, "edEmail")->text() +
+            find<QLineEdit>(screen, "edReceiveHp")->text(),
+        value("select concat(ceo_nm, email_addr, replace(cp_no, '-', '')) from directory.ecm_store_info "
+              "where store_nm = '분당점'"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
     click(screen, "chkAmount5");
@@ -153,6 +162,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
     EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
     EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["store_type"].toString(), "F");
+    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["us_idx"].toString(), GetLoginUserIdx());
     type(screen, "OptionStore", "수원");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
@@ -165,6 +175,10 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
     click(vat, "chkReceiveType2");
+    expectNeeded(
+        vat, "btnSubmit",
+        {{"edEmail", "이메일 주소를 확인해 주세요."}, {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
+    type(vat, "edFax", "021234567");
     const QString number = find<QLineEdit>(vat, "edBizNo")->text();
     type(vat, "edBizNo", "");
     click(vat, "btnSubmit");
@@ -172,9 +186,14 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     type(vat, "edBizNo", number);
     click(vat, "btnSubmit");
     waitForShop(vat);
-    const QJsonObject request = objectOf(web.posted("send.asp").value(0));
-    EXPECT_EQ(request["start_date"].toString(), lastMonth.addMonths(-2).toString("yyyyMM"));
-    EXPECT_EQ(request["end_date"].toString(), lastMonth.toString("yyyyMM"));
+    EXPECT_EQ(
+        web.posted("send.asp").value(0),
+        QString(
+            R"({"store_idx":"I24010200003","cust_nm":"분당점","biz_num":"9998800103","start_date":"%1","end_date":"%2","receive_type":"2","email":"store3@example.com","fax":"021234567","hp":"01008116911","memo":""})")
+            .arg(lastMonth.addMonths(-2).toString("yyyyMM"), lastMonth.toString("yyyyMM")));
+    vat.command(Tool::Refresh);
+    waitForShop(vat);
+    EXPECT_EQ(shown(vat, 0, "AdvStringGrid1"), "분당점|1|2026-01|2026-03|전부|02|a@b.kr|010|Y|2026-04-01");
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
@@ -185,7 +204,8 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     asMaker(R"(
-        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name)
+        values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물'), ('F24010200002', 'X1', '남의 가지');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B'), ('THEIRS', 'I24010200002', 'C');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
@@ -194,16 +214,28 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     EXPECT_FALSE(StartGoodsPayment("THEIRS"));
     ASSERT_TRUE(StartGoodsPayment("PAID"));
     ASSERT_TRUE(waitFor([&] { return !web.posted("goodpayment.asp").isEmpty(); }));
-    const QJsonObject request = objectOf(web.posted("goodpayment.asp")[0]);
-    EXPECT_EQ(request["anpMDArray"].toString(), "가\"지|11000|2||나물|400|2.5");
-    EXPECT_EQ(request["anpMDKey"].toString(), "F11062000001" + request["loan_idx"].toString());
+    QString request = web.posted("goodpayment.asp")[0];
+    request.replace(objectOf(request)["loan_idx"].toString(), "LOAN")
+        .replace(GetLoginUserIdx(), "USER")
+        .replace(web.address(), "WEB");
+    EXPECT_EQ(
+        request,
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"USER","loan_idx":"LOAN","balju_idx":"PAID","anpMDgubun":"10","anpMDArray":"가\"지|11000|2||나물|400|2.5","anpMDcheckUrl":"WEB/goodpayment/client/checkPayment.html","anpMDKey":"F11062000001LOAN"})");
 
-    SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, " ", "1", ""});
-    EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
-    EXPECT_TRUE(messages.last().startsWith("계약회사명이 존재하지 않습니다."));
+    for (const auto& [settings, fault] :
+         {std::pair(GoodsPaymentSettings{false, "1", "2", "3"}, "서비스가 중지상태입니다."),
+          {{true, " ", "2", "3"}, "계약회사명이 존재하지 않습니다."},
+          {{true, "1", " ", "3"}, "고유관리코드가 존재하지 않습니다."},
+          {{true, "1", "2", " "}, "고유계좌코드가 존재하지 않습니다."}}) {
+        SaveGoodsPaymentSettings(GetFranchiseIdx(), settings);
+        EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
+        EXPECT_TRUE(messages.last().startsWith(fault)) << fault;
+    }
     SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, "누리봄", "1", "2"});
     ASSERT_TRUE(CheckGoodsPaymentReady(GetStoreIdx()));
     ASSERT_TRUE(waitFor([&] { return !web.posted("joinpayment.asp").isEmpty(); }));
+    EXPECT_TRUE(web.posted("joinpayment.asp")[0].startsWith(
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":")" + GetLoginUserIdx()));
     EXPECT_TRUE(web.posted("joinpayment.asp")[0].endsWith(
         R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
 }
@@ -275,16 +307,27 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
 {
     Web web({{"sendMail.asp", R"({"Result":"success"})"}});
     Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
-    whenDialogOpens([](QWidget& setup) {
+    whenDialogOpens([&](QWidget& setup) {
         EXPECT_EQ(column(setup, "DBAdvGrid1", "user_name"), (QStringList{"구매팀", "물류팀", "전임자"}));
         type(setup, "EditEmail", "to@example.kr");
-        whenDialogOpens([](QWidget& recipient) {
+        whenDialogOpens([&](QWidget& recipient) {
             type(recipient, "EditUserName", "새");
             type(recipient, "EditUserEmail", "new@example.kr");
+            expectNeeded(recipient, "BtnOk",
+                         {{"EditUserName", "수신자명을 확인해주십시오."},
+                          {"EditUserEmail", "수신이메일을 확인해주십시오."}});
             click(recipient, "BtnOk");
             recipient.close();
         });
         click(setup, "BtnInsert");
+        expectNeeded(setup, "BtnOk", {{"EditEmail", "수신이메일을 확인해주십시오."}});
+        gridOf(setup).goTo(0);
+        whenDialogOpens([](QWidget& recipient) {
+            type(recipient, "EditUserEmail", "buyer@example.kr");
+            click(recipient, "BtnOk");
+            recipient.close();
+        });
+        click(setup, "BtnUpdate");
         picture(setup, "auto-setup");
         click(setup, "BtnOk");
         setup.close();
@@ -294,10 +337,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
+        update ecm_jaje_master set barcode_no = '880' where jaje_code = 'X1';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
             ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U'),
             ('DRAFT', 'I24010200001', 'N', 'U');
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'BACK'; -- by hand, like its confirmation
+        update erp_store_balju set (reg_date, chulgo_date) = ('2026-02-03 11:00', '2026-02-05') where balju_idx = 'OURS';
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
 
         -- What another tenant's franchise could tell whoever writes its options here.
@@ -326,7 +371,7 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
-    EXPECT_EQ(mail["cc"].toString(), "buying@example.kr; logistics@example.kr; new@example.kr");
+    EXPECT_EQ(mail["cc"].toString(), "buyer@example.kr; logistics@example.kr; new@example.kr");
     EXPECT_THAT(
         mail["contents"].toString().toStdString(),
         testing::EndsWith(
@@ -346,9 +391,18 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
 
     screen.command(Tool::Refresh);
     gridOf(screen).goTo(0);
+    const QString today = QDate::currentDate().toString(Qt::ISODate);
+    EXPECT_THAT(
+        shown(screen).toStdString(),
+        testing::MatchesRegex(
+            QString(
+                R"(%1\|%1 [0-9:]+\|Y\|%1 [0-9:]+\|\[누리봄에프앤비\] %1 발주 내역\|1\|to@example.kr\|발주 담당자)")
+                .arg(today)
+                .toStdString()));
     picture(screen, "runs");
     whenDialogOpens([&](QWidget& lines) {
-        EXPECT_EQ(column(lines, "DBAdvGrid1", "unit_qty"), QStringList{"1,234"});
+        EXPECT_EQ(gridOf(lines).lineCount(), 1);
+        EXPECT_EQ(shown(lines), "2026-02-03|2026-02-05|I24010200001|강남점|9998800101|880|<b>\"김치|1,234");
         const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
             asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
