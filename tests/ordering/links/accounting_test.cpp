@@ -73,7 +73,7 @@ class Bookings : public Links {
         whenDialogOpens([&](QWidget& dialog) {
             type(dialog, "EditIP", books.host);
             type(dialog, "EditPort", books.port);
-            type(dialog, "EditID", "NEOE");
+            type(dialog, "EditID", server("").user);
             type(dialog, "EditPassword", password);
             type(dialog, "EditYesanDanwe", "3000");
             picture(dialog, "settings");
@@ -159,17 +159,22 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
                     "dzn_cd_wdept, "
                     "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
                     "edm_franchise_duzon_iu"),
-              "NEOE 1000 3000 누리봄에프앤비 D100 E2001 10899 40111 25500 Y");
+              server("").user + " 1000 3000 누리봄에프앤비 D100 E2001 10899 40111 25500 Y");
     EXPECT_EQ(readBookingServer()->password, password);
 
     for (const auto& [change, message] :
          {std::pair("version_no = 1", "버전이 일치하지 않습니다.\nDarevODU를 업데이트 하십시오."),
           {"dzn_use_yn = 'N'", "사용안함으로 설정되어있습니다."}}) {
         asMaker(QByteArray("update edm_franchise_duzon_iu set ") + change);
-        transfer();
+        EXPECT_FALSE(readBookingServer());
         EXPECT_EQ(messages.last(), message);
     }
+    transfer();
     EXPECT_EQ(booked(), "");
+    set("ACCOUNTING_KEY", "");
+    asMaker("update edm_franchise_duzon_iu set (version_no, dzn_use_yn) = (2, 'Y')");
+    EXPECT_FALSE(readBookingServer());
+    EXPECT_EQ(messages.last(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
@@ -177,13 +182,23 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     const Neighbour neighbour(login.database);
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
     asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx) values "
-            "('F11062000001', '2020-01', 'I24010200001')");
+            "('F11062000001', '2020-01', 'I24010200001'); insert into sim_fran_duzon_server (franchise_idx, "
+            "year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn) values ('F11062000001', "
+            "'2020-01', 'I24010200001', 'X', 1, 5, 'N')");
+    const auto otherMonths = [] {
+        return tenant().value(R"(
+            select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where year_month_date <> :month),
+                             (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where year_month_date <> :month),
+                             (select sum(hashtext(l::text)) from sim_fran_duzon_server l where year_month_date <> :month)))",
+                              {{"month", first.toString("yyyy-MM")}});
+    };
+    const QString before = otherMonths();
     screen.command(Tool::Refresh);
     messages.answers = {1, 2};
     screen.command(Tool::New);
     EXPECT_TRUE(said().endsWith(" 미전송 이력이 존재합니다.|재전송 작업을 진행하겠습니까?"));
     transfer();
-    EXPECT_EQ(value("select count(*) from elg_duzon_iu_data_log where year_month_date = '2020-01'"), "1");
+
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
     const QString text = first.toString("yyyy-MM 상품매출 강남점"),
@@ -213,6 +228,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     transfer();
     EXPECT_EQ(booked(),
               late + ", 1 10800 110, 2 40100 100, 2 25500 10, 1 10800 -110, 2 40100 -100, 2 25500 -10");
+    EXPECT_EQ(otherMonths(), before);
 }
 
 TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
@@ -378,9 +394,13 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
                          {{"EditDznCode", "더존코드를 확인해주십시오."},
                           {"EditDznCodeCompany", "거래처코드를 확인해주십시오."},
                           {"EditDznNoCompany", "사업자번호를 확인해주십시오."}});
-            for (const char* number : {"123-45-678", "123-45-67890"}) {
+            for (const auto& [number, use] :
+                 {std::pair("123-45-678", "미적용"), {"123-45-678", "적용"}, {"123-45-67890", "적용"}}) {
+                messages.texts.clear();
+                choose(entry, "EditDznUse", use);
                 type(entry, "EditDznNoCompany", number);
                 click(entry, "BtnOK");
+                EXPECT_EQ(said(), number == QString("123-45-67890") ? "" : "사업자번호를 확인해주십시오.");
             }
             entry.close();
         });
@@ -389,7 +409,6 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         stores.close();
     });
     click(open(ShowFranchiseDuzonIUForm), "BtnStoreLink");
-    EXPECT_EQ(messages.last(), "사업자번호를 확인해주십시오.");
 }
 
 TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
@@ -397,8 +416,8 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     const Books books;
     set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
     asMaker(QString("insert into directory.edm_duzon_icubu_payment values ('F11062000001', '%1', '%2', "
-                    "'1000', 'NEOE', 'x', 'NEOE', 'Y'), ('F24010200002', '', '', '2000', '', '', '', 'Y')")
-                .arg(books.host, books.port)
+                    "'1000', '%3', 'x', 'NEOE', 'Y'), ('F24010200002', '', '', '2000', '', '', '', 'Y')")
+                .arg(books.host, books.port, server("").user)
                 .toUtf8());
     const Neighbour neighbour(login.database);
     Screen& screen = open(ShowStoreLinkCdForm);
@@ -418,7 +437,9 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
         picture(dialog, "link-code");
         whenDialogOpens([](QWidget& picker) {
             EXPECT_EQ(column(picker, "DBAdvGrid1", "reg_nb"), (QStringList{"123-45-67890", "223-45-67890"}));
-            doubleClick(picker, "DBAdvGrid1", 1);
+            type(picker, "OptionDivNm", "역\n");
+            EXPECT_EQ(shown(picker), "1009|역삼|223-45-67890|이");
+            doubleClick(picker, "DBAdvGrid1", 0);
         });
         click(dialog, "BtnSearch");
         asMaker("update erp_store_info_link_code set dzn_icubu_payment_use = 'N' "
@@ -439,6 +460,9 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "사용");
     asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
     EXPECT_FALSE(LoadDouzoneSettings());
+    asMaker(
+        "update directory.edm_duzon_icubu_payment set (franchise_idx, dzn_use_yn) = ('F11062000001', 'Y')");
+    EXPECT_FALSE(LoadDouzoneSettings()) << "one of two";
 }
 
 TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
@@ -488,6 +512,17 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
               "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
               "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon"),
         "NEOE 1000 1009 10100 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
+
+    const auto codes = [&] {
+        QString texts;
+        for (const char* box : {"EditDuzonCoCd", "EditDuzonDivCd", "EditDuzonAcctLeft", "EditDuzonAcctRight"})
+            texts += find<QLineEdit>(*again, box)->text() + ' ';
+        return texts.trimmed();
+    };
+    click(*again, "BtnDuzonAcct");
+    EXPECT_EQ(codes(), "1000 1009");
+    click(*again, "BtnDuzonCompany");
+    EXPECT_EQ(codes(), "");
 }
 
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)

@@ -56,6 +56,7 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
         "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM 1000");
     EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
     EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
+    EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
     picture(screen, "accounts");
 
     type(screen, "EditHolder", "새이름");
@@ -67,6 +68,9 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
 
     qputenv("BANK_MOOD", "accepts");
     click(screen, "btnDeposit");
+    messages.answers = {2};
+    click(screen, "btnDel");
+    EXPECT_EQ(stored(), "Y 새이름 56200000000001");
     click(screen, "btnDel");
     EXPECT_EQ(stored(), "N 새이름 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
@@ -100,6 +104,12 @@ TEST_F(Bank, ABrandHasAccountsOfItsOwn)
 
 TEST_F(Bank, RefusalsLeaveNoRow)
 {
+    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+    EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
+    click(screen, "btnNew");
+    EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
+    type(screen, "EditHolder", "누리봄");
+    EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
     fill("가나다라마바사아자차카");
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");

@@ -17,7 +17,11 @@ class Sheets : public Links {
                                          buy_price1, buy_price2)
             values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1, 1, 1),
                    ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
-                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1))");
+                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
+            -- A colleague's work.
+            insert into test_balju_temp (work_group_idx, pos_nm_in, biz_no_in, jaje_code_in, qty_in, balju_date_in, chulgo_date_in,
+                                         store_idx, store_nm, job_state)
+            values ('OTHER', '홍대점', '9998800106', 'X1', 5, '2020-03-02', '2020-03-02', 'I24010200006', '홍대점', 'Y'))");
     }
     QString workbook(const QList<QStringList>& lines)
     {
@@ -105,9 +109,11 @@ TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
 {
     asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
+    QStringList dayless = shipped("3", "N0001", "PORK");
+    dayless[0] = "3월 2일";
     for (const QStringList& faulty :
-         {shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"), shipped("3", "N0001", "PORK", "둘"),
-          shipped("3", "N0001", "PORK", "8801234567890")}) {
+         {dayless, shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"),
+          shipped("3", "N0001", "PORK", "둘"), shipped("3", "N0001", "PORK", "8801234567890")}) {
         EXPECT_FALSE(importDalmont(
             workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
         EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
@@ -130,13 +136,18 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
                   QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     };
-    for (const QStringList& faulty : {line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X1", "많이"),
-                                      line(2, "X1", "8801234567890")}) {
+    QStringList unordered = line(2), unshipped = line(2);
+    unordered[4] = unshipped[5] = "3월";
+    for (const QStringList& faulty : {unordered, unshipped, line(1), line(9), line(2, "NONE"), line(2, "X3"),
+                                      line(2, "X1", "많이"), line(2, "X1", "8801234567890")}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }
     EXPECT_TRUE(messages.texts.contains("수량 또는 날짜를 확인해주십시오. 번호: 2"));
     EXPECT_FALSE(registerOatline({}));
+    messages.answers = {2, 2};
+    EXPECT_FALSE(registerOatline({line(1)}));
+    EXPECT_EQ(orders(), "");
     EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
         << messages.last().toStdString();
     EXPECT_EQ(orders(),
@@ -144,7 +155,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
               "00:00:01 1 10 2000 200 2200 2200");
     EXPECT_EQ(details(), "t A 복지카드 HEAD t 001 1200000 120000 X1 R 0 700 800 1200000");
     EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
-    EXPECT_EQ(value("select count(*) from test_balju_temp"), "0");
+    EXPECT_EQ(value("select string_agg(work_group_idx || store_idx, ' ') from test_balju_temp"),
+              "OTHERI24010200006");
 
     // Two stores of one owner are told apart by their names, also when one is closed.
     asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02';"

@@ -5,11 +5,13 @@
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "platform/db/installation.h"
+#include "platform/folders.h"
 #include "screen/filters/filters.h"
 #include "support/server.h"
 
 #include <atomic>
 #include <mutex>
+#include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
@@ -93,8 +95,10 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     EXPECT_EQ(shown(screen, 0, "AdvStringGrid1"),
               "A1|2026-01-02|접수|?|38,000|110|2026-01-09|대기|2026-01-03|우체국|7");
     screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
-    screen.command(Tool::Refresh);
+    click(screen, "BtnSearchStart");
     waitForShop(screen);
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/롤지 주문 신청 조회(2020-02-01~2020-03-31).xlsx"));
     EXPECT_TRUE(web.posted("orderList.asp")
                     .value(1)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
@@ -106,7 +110,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
                   {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
     type(screen, "edPayerName", "이름");
     type(screen, "edEmail", "a@b.kr");
-    type(screen, "edReceiveHp", "01012345678");
+    type(screen, "edReceiveHp", "010-1234-5678");
 
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
     QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
@@ -134,10 +138,13 @@ TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
     waitForShop(open(ShowSmsChargeRequestForm));
     web.answering.acquire(web.answering.available());
     click(*screen, "chkAmount5");
+    click(*screen, "chkAmount10");
+    type(*screen, "edAmount", "12345");
     click(*screen, "btnSubmit");
     close();
     web.answering.release();
     EXPECT_TRUE(QTest::qWaitFor([&] { return messages.last().endsWith("품절"); }, 30'000));
+    EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":12345,"goods_idx":103})"));
 }
 
 TEST_F(Links, TypingAnotherNameUnloadsTheStore)
@@ -170,6 +177,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     Screen& vat = open(ShowVatReportRequestForm);
     type(vat, "OptionStore", "분당\n");
     const QDate lastMonth = QDate::currentDate().addMonths(-1);
+    EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
@@ -178,12 +186,12 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     expectNeeded(
         vat, "btnSubmit",
         {{"edEmail", "이메일 주소를 확인해 주세요."}, {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
-    type(vat, "edFax", "021234567");
-    const QString number = find<QLineEdit>(vat, "edBizNo")->text();
+    type(vat, "edFax", "02-123-4567");
+    EXPECT_EQ(find<QLineEdit>(vat, "edBizNo")->text(), "9998800103");
     type(vat, "edBizNo", "");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "사업지번호를 확인해 주세요.");
-    type(vat, "edBizNo", number);
+    type(vat, "edBizNo", "999-88-00103");
     click(vat, "btnSubmit");
     waitForShop(vat);
     EXPECT_EQ(
@@ -210,6 +218,10 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
                ('4', 'OPEN', 'X1', 'R', 1, 1, 1), ('5', 'THEIRS', 'X1', 'R', 1, 1, 1))");
+    set("WEB_SERVICE_ADDRESS", "");
+    EXPECT_FALSE(StartGoodsPayment("PAID"));
+    EXPECT_EQ(messages.last(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    set("WEB_SERVICE_ADDRESS", web.address() + '/');
     EXPECT_FALSE(StartGoodsPayment("OPEN"));
     EXPECT_FALSE(StartGoodsPayment("THEIRS"));
     ASSERT_TRUE(StartGoodsPayment("PAID"));
@@ -363,9 +375,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
                      "upd_id = 'U'");
     };
     EXPECT_EQ(statesAfterJobs(), "YNAYY");
-    EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
-                    "to_state = 'A'"),
-              "t");
+    EXPECT_EQ(value("select concat(user_id is null, confirm_date is not null) from elg_erp_store_balju_state "
+                    "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
+              "tt");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
     EXPECT_EQ(statesAfterJobs(), "YNYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
@@ -386,10 +398,14 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     });
     ordering::links::showAutoConfirmSetup(&screen);
     EXPECT_EQ(statesAfterJobs(), "YNYYYY");
-    asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
-            "delete from erp_store_balju where balju_idx = 'NEXT'");
+    asMaker(
+        "update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
+        "delete from erp_store_balju where balju_idx = 'NEXT';"
+        "update erp_send_email set work_date = (current_date - 7)::text where to_email <> 'to@example.kr'");
 
     screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen).lineCount(), 1);
+    EXPECT_FALSE(find(screen, "BtnSetup")->isEnabled());
     gridOf(screen).goTo(0);
     const QString today = QDate::currentDate().toString(Qt::ISODate);
     EXPECT_THAT(
@@ -409,6 +425,9 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
             click(send, "BtnSend");
             EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
             asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM'");
+            messages.answers = {2};
+            click(send, "BtnSend");
+            EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
             click(send, "BtnSend");
             send.close();
         });
