@@ -31,6 +31,8 @@ const char* const spring = R"(
     join (values ('T1', '시험장', '신동진쌀', 5, 1000, 2000, '0', '001', '001'), ('T2', '50%_''소스', '묵은지', 0, 300, 500, '1', null, '002'))
          m (code, name, classed_as, weight, buy, price, tax, centre, acronym) on classed_as = jaje_name
     where franchise_idx = 'F11062000001';
+    -- The other brand calls their class by another name.
+    update ecm_jaje_pi_1 set jaje_l1_nm = '가루' where brand_idx = 'B24010200002' and jaje_l1_nm = '면·떡·쌀';
     create temp table line (idx, shop, day, state, centre, code, unit, qty, base, price, tax, buy) as values
         ('V1', 2, date '2019-03-05', 'C', '001', 'T1', 'W', 10, 10, 400, 400, 1000),
         ('V1', 2, '2019-03-05', 'C', '001', 'T2', 'R', 3, 3, 500, 0, 300),
@@ -176,6 +178,11 @@ TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
     EXPECT_EQ(shown({"JAJE_CODE"}), "T2");
     choose("optionBugaseType", "과세");
     EXPECT_EQ(shown({"JAJE_CODE"}), "");
+    close();
+    test::giveFranchiseKey(login.database, "F15040700001"); // sorts by name
+    test::asMaker("update ecm_jaje_master set jaje_name = '1등급 쌀' where jaje_code = 'T1'");
+    open(ShowJajeTypeChulgoTotalForm);
+    EXPECT_EQ(shown({"JAJE_CODE"}), "T1|T2");
 }
 
 TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
@@ -220,6 +227,8 @@ TEST_F(Shipments, MonthsStandSideBySide)
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);
+    const auto* years = test::find<QComboBox>(*screen, "OptionStartDate");
+    EXPECT_TRUE(years->itemText(years->count() - 1).startsWith("2019"));
     EXPECT_EQ(whole(), "누리봄밥상|강남역점|0|0|0|4,400|0|4,400|4,400|1,500|5,900|0|0|0|0|0|0|0|0|0|0|0|0|0|"
                        "0|0|0|0|0|0|0|0|0|0|0|0|0|0|10,300|858");
     EXPECT_EQ(shown({"STORE_NM", "TMONTH_3", "NMONTH_3", "SMONTH_3", "TOTAL_SUM", "TOTAL_AVG"}),
@@ -318,11 +327,13 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     EXPECT_EQ(whole(),
               "2019-03-04|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 규격|2,000|2,000|200|2,200");
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT", "RELEASE_PRICE"}), "1 박스 2,000|2,000|2.5 kg 400|400");
-    test::expectNarrowing(*screen, {{"optionJeonpyoKind", "기타출고", "JEONPYO_CODE", {}},
-                                    {"OptionCenter", "김포물류센터", "JEONPYO_CODE", {"CV4", ""}},
+    test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "JEONPYO_CODE", {"CV4", ""}},
                                     {"editJeonpyoCd", "CV4", "JEONPYO_CODE", {"CV4", ""}},
                                     {"OptionBrand", "달보드레분식", "JEONPYO_CODE", {"CV4", ""}},
                                     {"OptionStore", "홍대\n", "JEONPYO_CODE", {"CV4", ""}}});
+    test::asMaker("update erp_store_balju set jeonpyo_kind = 'B' where balju_idx = 'V4'");
+    choose("optionJeonpyoKind", "기타출고");
+    EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
     open(ShowBanpumPresentConditionForm);
     EXPECT_EQ(
         whole(),
@@ -448,7 +459,7 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
 TEST_F(Shipments, OrderTotalsCountEveryState)
 {
     open(ShowJajeOrderTotalForm);
-    EXPECT_EQ(whole(), "누리봄밥상|강남역점|3|2");
+    EXPECT_EQ(whole(), "누리봄밥상|강남역점|2|3");
     test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "STORE_NM", {"홍대점"}},
                                     {"optionJeonpyoState", "입고완료", "STORE_NM", {"강남역점"}}});
     choose("OptionBaegongcourse", "월수금배송");
@@ -469,9 +480,14 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
     choose("OptionBrand", "누리봄밥상");
     EXPECT_EQ(total("MONEY_SUM"), "26,500") << "a brand chooses classes, not stores";
     type("OptionStore", "강남점\n");
-    EXPECT_NE(total("MONEY_SUM"), "26,500") << "a typed store counts";
+    EXPECT_EQ(total("MONEY_SUM"), "20,000") << "a typed store counts";
     type("OptionStore", "홍대점");
     EXPECT_EQ(screen->grid().lineCount(), 0) << "no column tells whose sums these were";
+    close();
+    test::giveFranchiseKey(login.database, "F13082700001");
+    open(ShowJajePITypeOrderTotalForm);
+    choose("OptionBrand", "누리봄밥상");
+    EXPECT_EQ(total("MONEY_SUM"), "25,500") << "in this chain it chooses both";
 }
 
 TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
@@ -553,8 +569,8 @@ TEST_F(Shipments, EveryFilterNarrowsTheSums)
     for (const auto& [show, field, sums] :
          {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM",
                      "2,200 1,500 2,200 2,200 2,200 3,700 2,200 2,200"),
-          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200 2,200 2,200"},
-          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 2,200 3,700 2,200 2,200 2,200"},
+          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200 3,700 2,200 2,200"},
+          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 2,200 2,200 3,700 2,200 2,200"},
           {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200"},
           {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "2,200"},
           {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 3.36 0.36"},
@@ -641,6 +657,20 @@ TEST_F(ShipmentsOfSomeStores, NameOnlyTheirOwnButCountMaterialsWhole)
     open(ShowChulgoDailyReportForm);
     EXPECT_EQ(total("SALE_TOTAL"), "5,900");
 
+    for (const auto show :
+         {ShowJajePurchaseChulgoTotalForm, ShowJajePurchaseChulgoTotal2Form, ShowChulgoAdjustmentForm,
+          ShowChulgoPresentConditionForm, ShowChulgoPresentConditionSumForm, ShowChulgoBanpumSumForm}) {
+        open(show);
+        const QString stores = shown({"STORE_NM"});
+        EXPECT_TRUE(stores.contains("강남역점") && !stores.contains("강남점")) << screen->report().name;
+    }
+    become("HEADBRAND");
+    open(ShowChulgoJajebyeolRankForm);
+    EXPECT_EQ(shown({"JAJE_CODE", "BALJU_MONEY_SUM"}), "T1 1,000");
+    open(ShowJajePITypeOrderTotalForm);
+    EXPECT_EQ(total("MONEY_SUM"), "1,000");
+    become("HEADSTORE");
+
     StoreBrandSelectOption.set(0); // the franchise no longer limits its users, but one window always does
     open(ShowPurchaseMonthlyReviewForm);
     EXPECT_EQ(shown({"STORE_NM"}), "강남역점|강남점");
@@ -667,8 +697,18 @@ TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
     EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "4,400");
-    open(ShowChulgoTotalPurchaseForm);
-    EXPECT_EQ(messages.last(), "브랜드를 먼저 선택해주십시오.");
+    open(ShowJajeTypeChulgoTotalForm);
+    EXPECT_EQ(screen->grid().lineCount(), 0);
+    for (const auto& [show, message] :
+         {std::pair(&ShowChulgoTotalPurchaseForm, "브랜드를 먼저 선택해주십시오."),
+          {ShowMechulBuyMonthlyReviewForm, "브랜드를 먼저 선택해주십시오."},
+          {ShowJajePurchaseChulgoTotalForm, "브랜드를 먼저 선택해주십시오."},
+          {ShowJajePurchaseChulgoTotal2Form, "브랜드를 먼저 선택해주십시오."},
+          {ShowChulgojajaebyeolPreYearReportForm, "브랜드를 선택해주십시오."}}) {
+        said();
+        open(show);
+        EXPECT_EQ(messages.last(), message) << screen->report().name;
+    }
 }
 
 TEST_F(ShipmentsOfStore, AreItsOwn)
@@ -678,6 +718,18 @@ TEST_F(ShipmentsOfStore, AreItsOwn)
     EXPECT_EQ(total("MONEY_SUM"), "20,000");
     open(ShowChulgoBanpumSumForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
+    open(ShowJajeTypeChulgoTotalForm);
+    EXPECT_EQ(total("TOTAL_SUM"), "2,200");
+    open(ShowJajeTypeProfitForm);
+    EXPECT_EQ(total("SALE_SUM"), "2,200");
+    close();
+    for (const auto show :
+         {ShowJajeOrderTotalForm, ShowJajeOrderSubCenterForm, ShowJajeOrderSubCenterCntForm,
+          ShowChulgoReportForStoreForm, ShowChulgoReportForStoreRankForm, ShowChulgoJajebyeolRankForm,
+          ShowChulgojajaebyeolSalesForm, ShowChulgojajaebyeolPurchaseSalesForm}) {
+        show();
+        EXPECT_EQ(said(), "권한이 없습니다.");
+    }
 }
 
 TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
