@@ -26,8 +26,9 @@ TEST_F(WorkRows, OrderLinesFollowQuantityUnitAndPrice)
         {"tax_sw = '2', release_price = 1100", "24 1100 2000 200 2200"},
         {"tax_sw = '1'", "24 1100 2200 0 2200"},
         {"unit_qty = 1, jaje_qty = 99", "99 1100 1100 0 1100"},
+        {"tax_sw = '0'", "12 1100 1100 110 1210"},
         {"deleting_yn = 'Y'", "0 1100 0 0 0"},
-        {"deleting_yn = 'N', unit_qty = 3", "36 1100 3300 0 3300"},
+        {"deleting_yn = 'N', unit_qty = 3, tax_sw = '1'", "36 1100 3300 0 3300"},
         {"auto_calc = 'N', unit_qty = 4, total_sum = 5", "48 1100 3300 0 5"},
         {"auto_calc = 'Y', unit_gubun = 'W', release_price = 90", "4 90 360 0 360"}, // typed together
     };
@@ -85,7 +86,8 @@ TEST_F(WorkRows, PickersComputeWhatTheyOffer)
          "2200 0"},
         {"erp_material_input_temp set qty = 3 returning total_sum::float", "3300"},
         {"erp_purchase_order_list_temp set change_yn = 'Y' returning total_sum::float", "1210"},
-        {"erp_purchase_order_list_temp set tax_sw = '2', unit_qty = 2 returning concat_ws(' ', "
+        {"erp_purchase_order_list_temp set unit_qty = 2 returning total_sum::float", "2420"},
+        {"erp_purchase_order_list_temp set tax_sw = '2' returning concat_ws(' ', "
          "money_sum::float, "
          "tax_sum::float, total_sum::float)",
          "2000 200 2200"},
@@ -103,8 +105,11 @@ TEST_F(WorkRows, PickersComputeWhatTheyOffer)
         {"erp_material_temp set mat_buffer = 3 returning mat_data_change", "Y"},
         {"erp_jajemasterdanga_tmp set buy_price1_new = 1 returning is_change", "N"},
         {"erp_jajemasterdanga_tmp set buy_price1_new = 2 returning is_change", "Y"},
+        {"erp_jajemasterdanga_tmp set release_price1_new = 2, is_change = 'N' returning is_change", "Y"},
+        {"erp_jajemasterdanga_tmp set release_price2_new = 2, is_change = 'N' returning is_change", "Y"},
         {"erp_jaje_recipe_product_temp set product_qty = 1 returning coalesce(is_change, '-')", "-"},
         {"erp_jaje_recipe_product_temp set discard_qty = 2 returning is_change", "Y"},
+        {"erp_jaje_recipe_product_temp set product_qty = 2, is_change = 'N' returning is_change", "Y"},
     };
     for (const auto& [change, result] : cases)
         EXPECT_EQ(session->value(QByteArray("update ") + change), result) << change;

@@ -171,8 +171,10 @@ TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
     }
     transfer();
     EXPECT_EQ(booked(), "");
+    asMaker("update edm_franchise_duzon_iu set (version_no, dzn_use_yn, dzn_password) = (2, 'Y', null)");
+    EXPECT_FALSE(readBookingServer());
+    EXPECT_EQ(messages.last(), "PASSWORD를 다시 입력해주십시오.");
     set("ACCOUNTING_KEY", "");
-    asMaker("update edm_franchise_duzon_iu set (version_no, dzn_use_yn) = (2, 'Y')");
     EXPECT_FALSE(readBookingServer());
     EXPECT_EQ(messages.last(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
 }
@@ -482,6 +484,11 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     EXPECT_FALSE(messages.last().contains(password));
 
     type(*page, "EditDuzonID", "NEOE");
+    // Whoever picks no code saves nothing.
+    whenDialogOpens([](QWidget& companies) { static_cast<QDialog&>(companies).reject(); });
+    click(*page, "BtnDuzonStore");
+    EXPECT_EQ(messages.last(), "회사 및 사업장 선택 실패");
+    EXPECT_EQ(value("select count(*) from directory.edm_store_duzon"), "2");
     QPointer<QTimer> second,
         first = whenDialogOpens([&](QWidget&companies) {
             EXPECT_EQ(shown(companies, 1), "1000|누리봄|1009|역삼|20240101|20241231");

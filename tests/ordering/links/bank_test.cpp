@@ -2,6 +2,7 @@
 #include "platform/text/korean.h"
 #include "support/file_server.h"
 
+#include <QComboBox>
 #include <QFile>
 
 using namespace test;
@@ -209,6 +210,8 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
         lines.close();
     });
     click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
+    become("HEADBRAND");
+    EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "달보드레분식");
     become("STORE1");
     said();
     ShowVirtualAccountForm();

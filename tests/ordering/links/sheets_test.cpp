@@ -41,16 +41,17 @@ class Sheets : public Links {
         cells[35] = material;
         return cells;
     }
-    bool importDalmont(const QString& file)
+    QStringList importDalmont(const QString& file)
     {
         whenDialogOpens([&](QWidget& dialog) {
             dialog.findChild<ImportPanel*>()->read(file);
             faults = column(dialog, "GridExcel", "faults");
+            stored = shown(dialog, 0, "GridExcel");
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
             dialog.close();
         });
-        return !ShowDalmontOrderImport(nullptr).isEmpty();
+        return ShowDalmontOrderImport(nullptr);
     }
     bool registerOatline(const QList<QStringList>& lines)
     {
@@ -66,7 +67,13 @@ class Sheets : public Links {
             picture(dialog, "oatline");
             dialog.close();
         });
-        return !ShowWelfareOrderRegister().isEmpty();
+        return isAll(ShowWelfareOrderRegister());
+    }
+    static bool isAll(const QStringList& made)
+    {
+        return !made.isEmpty() &&
+               made.join(',') == value("select string_agg(balju_idx, ',' order by balju_idx) "
+                                       "from erp_store_balju where chulgo_date = '2020-03-02'");
     }
     static QString orders()
     {
@@ -90,14 +97,16 @@ class Sheets : public Links {
 
 TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 {
-    EXPECT_TRUE(importDalmont(convert(workbook({{"머리"},
-                                                shipped("1,001", "N0001", "PORK"),
-                                                shipped("1001", "N0001", "PORK"),
-                                                shipped("1001", "N0001", "RICE", "3", "0"),
-                                                shipped("2026122601", "N0006", "PORK"),
-                                                shipped("8", "N0009", "TWICE"),
-                                                shipped("9", "", "")}),
-                                      "xls")));
+    EXPECT_TRUE(isAll(importDalmont(convert(workbook({{"머리"},
+                                                      shipped("1,001", "N0001", "PORK"),
+                                                      shipped("1001", "N0001", "PORK"),
+                                                      shipped("1001", "N0001", "RICE", "3", "0"),
+                                                      shipped("2026122601", "N0006", "PORK"),
+                                                      shipped("8", "N0009", "TWICE"),
+                                                      shipped("9", "", "")}),
+                                            "xls"))));
+    EXPECT_EQ(stored.split('|', Qt::SkipEmptyParts).join('|'),
+              "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
     EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
                                    "품목코드 미기입, 매장코드 미기입"}));
     EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 400 4400 6400, 1 Y 001 2020-03-02 00:00:01 3 "
@@ -114,16 +123,18 @@ TEST_F(Sheets, AFaultyShippingListChangesNothing)
     for (const QStringList& faulty :
          {dayless, shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"),
           shipped("3", "N0001", "PORK", "둘"), shipped("3", "N0001", "PORK", "8801234567890")}) {
-        EXPECT_FALSE(importDalmont(
-            workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
+        EXPECT_TRUE(
+            importDalmont(
+                workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty}))
+                .isEmpty());
         EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
     }
     writeFile(folder.filePath("damaged.xls"), "nonsense");
     messages.texts.clear();
-    EXPECT_FALSE(importDalmont(folder.filePath("damaged.xls")));
+    EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
     EXPECT_EQ(messages.texts.size(), 1);
     become("HEADSTORE");
-    EXPECT_FALSE(importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")})));
+    EXPECT_TRUE(importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")})).isEmpty());
     EXPECT_EQ(faults, QStringList("매장코드 없음"));
     EXPECT_EQ(orders(), "");
 }
@@ -167,7 +178,8 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
     shared[0] = "분당점";
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("3 Y"));
-    asMaker("update directory.ecm_store_info set store_use = 'N' where store_idx = 'I24010200003'");
+    asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02'; update directory.ecm_store_info "
+            "set store_use = 'N' where store_idx = 'I24010200003'");
     EXPECT_TRUE(registerOatline({shared}));
     EXPECT_TRUE(orders().startsWith("2 Y"));
     become("HEADSTORE");

@@ -11,6 +11,8 @@
 
 #include <atomic>
 #include <mutex>
+#include <QAbstractButton>
+#include <QComboBox>
 #include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -102,6 +104,7 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     EXPECT_TRUE(web.posted("orderList.asp")
                     .value(1)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
+    EXPECT_EQ(find<QAbstractButton>(screen, "chkProd_1")->text(), "감열지");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
     expectNeeded(screen, "btnSubmit",
@@ -133,8 +136,11 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
 
 TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
 {
-    Web web(
-        {{"orderList.asp", R"({"result":"success"})"}, {"smsSave.asp", R"({"result":"fail","msg":"품절"})"}});
+    Web web({{"goodsCall.asp", R"({"result":"fail"})"},
+             {"orderList.asp", R"({"result":"success"})"},
+             {"smsSave.asp", R"({"result":"fail","msg":"품절"})"}});
+    waitForShop(open(ShowRollPaperRequestForm));
+    EXPECT_TRUE(messages.texts.contains("상품정보를 찾을 수 없습니다."));
     waitForShop(open(ShowSmsChargeRequestForm));
     web.answering.acquire(web.answering.available());
     click(*screen, "chkAmount5");
@@ -179,6 +185,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     const QDate lastMonth = QDate::currentDate().addMonths(-1);
     EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
+    EXPECT_EQ(find<QAbstractButton>(vat, "chkReceiveType1")->text(), "팩스");
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
@@ -213,7 +220,7 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     asMaker(R"(
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name)
-        values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물'), ('F24010200002', 'X1', '남의 가지');
+        values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나|물'), ('F24010200002', 'X1', '남의 가지');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B'), ('THEIRS', 'I24010200002', 'C');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
@@ -232,7 +239,7 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         .replace(web.address(), "WEB");
     EXPECT_EQ(
         request,
-        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"USER","loan_idx":"LOAN","balju_idx":"PAID","anpMDgubun":"10","anpMDArray":"가\"지|11000|2||나물|400|2.5","anpMDcheckUrl":"WEB/goodpayment/client/checkPayment.html","anpMDKey":"F11062000001LOAN"})");
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"USER","loan_idx":"LOAN","balju_idx":"PAID","anpMDgubun":"10","anpMDArray":"가\"지|11000|2||나 물|400|2.5","anpMDcheckUrl":"WEB/goodpayment/client/checkPayment.html","anpMDKey":"F11062000001LOAN"})");
 
     for (const auto& [settings, fault] :
          {std::pair(GoodsPaymentSettings{false, "1", "2", "3"}, "서비스가 중지상태입니다."),
@@ -333,6 +340,11 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         });
         click(setup, "BtnInsert");
         expectNeeded(setup, "BtnOk", {{"EditEmail", "수신이메일을 확인해주십시오."}});
+        const QString chosen = find<QComboBox>(setup, "EditJajeL1Cd")->currentText();
+        choose(setup, "EditJajeL1Cd", "선택");
+        click(setup, "BtnOk");
+        EXPECT_EQ(messages.last(), "대분류를 확인해주십시오.");
+        choose(setup, "EditJajeL1Cd", chosen);
         gridOf(setup).goTo(0);
         whenDialogOpens([](QWidget& recipient) {
             type(recipient, "EditUserEmail", "buyer@example.kr");

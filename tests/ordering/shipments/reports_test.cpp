@@ -33,6 +33,16 @@ const char* const spring = R"(
     where franchise_idx = 'F11062000001';
     -- The other brand calls their class by another name.
     update ecm_jaje_pi_1 set jaje_l1_nm = '가루' where brand_idx = 'B24010200002' and jaje_l1_nm = '면·떡·쌀';
+    -- Another franchise has all of it under the same codes.
+    do $$
+    declare
+        list text;
+    begin
+        foreach list in array '{ecm_jaje_master,ecm_controlcenter,ecm_baesongcar,ecm_jaje_pi_1,ecm_jaje_pi_2,ecm_jaje_pi_3}'::text[] loop
+            execute format('insert into %1$s select copy.* from %1$s r, jsonb_populate_record(r, ''{"franchise_idx": "FX"}'') copy
+                            where r.franchise_idx = ''F11062000001''', list);
+        end loop;
+    end $$;
     create temp table line (idx, shop, day, state, centre, code, unit, qty, base, price, tax, buy) as values
         ('V1', 2, date '2019-03-05', 'C', '001', 'T1', 'W', 10, 10, 400, 400, 1000),
         ('V1', 2, '2019-03-05', 'C', '001', 'T2', 'R', 3, 3, 500, 0, 300),
@@ -409,10 +419,12 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
     EXPECT_EQ(sheet.cell(3, 2), "강남역점");
     EXPECT_EQ(sheet.cell(4, 2), "N0002");
     EXPECT_EQ(sheet.cell(6, 2), "1500");
-    type("OptionPartName", "험장\n");
+    type("OptionPartName", "x장\n");
     EXPECT_EQ(shown({"MEASURE"}), "");
     EXPECT_EQ(total("FIGURE"), "0");
-    EXPECT_EQ(exported("Excel", "매장별자재주문집계").first().cell(3, 0), "상품");
+    const office::Table empty = exported("Excel", "매장별자재주문집계").first();
+    EXPECT_EQ(empty.cell(3, 0), "상품");
+    EXPECT_EQ(empty.cell(2, 1), "X장");
 
     QString labels;
     launch::ShowJajeLabelPrint = [&](QWidget*, const QList<launch::LabelledMaterial>& materials) {
@@ -697,6 +709,13 @@ TEST_F(ShipmentsOfCenter, KeepToItsVouchers)
     open(ShowChulgojajaebyeolSalesForm);
     type("EditSpeedSearch", "시험\n");
     EXPECT_EQ(total("BALJU_TOTAL_SUM", 1), "4,400");
+    for (const auto& [show, field, sum] :
+         {std::tuple(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM", "5,900"),
+          {ShowChulgoBanpumSumForm, "BALJU_TOTAL_SUM", "5,900"},
+          {ShowChulgoAdjustmentForm, "TOTAL_SUM", "3,700"}}) {
+        open(show);
+        EXPECT_EQ(total(field), sum) << screen->report().name;
+    }
     open(ShowJajeTypeChulgoTotalForm);
     EXPECT_EQ(screen->grid().lineCount(), 0);
     for (const auto& [show, message] :
