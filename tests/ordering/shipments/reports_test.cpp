@@ -617,8 +617,12 @@ TEST_F(Shipments, EveryFilterNarrowsTheSums)
     }
 
     open(ShowChulgojajaebyeolSalesForm);
-    for (const auto& [name, text] : choices.last(3))
+    QString counts;
+    for (const auto& [name, text] : choices.last(3)) {
         choose(name, text);
+        counts += QString::number(screen->grid().lineCount()) + ' ';
+    }
+    EXPECT_EQ(counts, "6 2 1 ");
     EXPECT_EQ(shown({"JAJE_NAME", "JAJE_USE_YN"}), "비빔고추장 사용");
     choose("OptionUseYn", "사용안함");
     EXPECT_EQ(shown({"JAJE_NAME"}), "");
@@ -756,7 +760,9 @@ TEST_F(ShipmentsOfGroup, AreThoseOfOneMemberOrAll)
     test::giveMemberOwnSchema(login.database);
     // Each schema counts its vouchers by itself.
     test::asMaker("update erp_store_balju set balju_idx = 'V7' where balju_idx = 'V6';"
-                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6'");
+                  "update erp_store_balju_list set balju_idx = 'V7' where balju_idx = 'V6';"
+                  "insert into member.ecm_jaje_master select * from ecm_jaje_master where franchise_idx = "
+                  "'F24010200003'");
     for (const auto& [show, field] : {std::pair(&ShowChulgoPresentConditionSumForm, "TOTAL_SUM"),
                                       {ShowChulgoPresentConditionForm, "TOTAL_SUM"},
                                       {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM"},
