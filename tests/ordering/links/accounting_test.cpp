@@ -32,9 +32,9 @@ struct Books {
         own.user = "NEOE";
         session.open(own);
         session.script(R"(
-            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231');
+            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231'), ('2000', '달보', '', '');
             create table za_div_riduvi (co_cd, div_cd, div_nm, reg_nb, ceo_nm) as
-            values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1', '남', null, null);
+            values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1009', '남', null, null);
             create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
             values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2'),
                    ('1000', '10200', '대손', '1110', '2'), ('1000', '10300', '이자', '9110', '1'), ('2000', '10400', '당좌', '1110', '1'),

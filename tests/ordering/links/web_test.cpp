@@ -7,6 +7,7 @@
 #include "platform/db/installation.h"
 #include "platform/folders.h"
 #include "screen/filters/filters.h"
+#include "support/file_server.h"
 #include "support/server.h"
 
 #include <atomic>
@@ -214,7 +215,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
 {
     const QByteArray page = "<script>window.close()</script>";
-    Web web({{"goodpayment.asp", page}, {"joinpayment.asp", page}});
+    Web web({{"goodpayment.asp", page}});
     set("PAGE_PROGRAM", PAGE_PROGRAM);
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
@@ -250,13 +251,27 @@ TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
         EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
         EXPECT_TRUE(messages.last().startsWith(fault)) << fault;
     }
+    // Another program in the browser's place writes down what it is given.
+    writeFile(folder.filePath("page"), "#!/bin/sh\n{ echo $*; cat; } > $0.tmp && mv $0.tmp $0.posted");
+    QFile::setPermissions(folder.filePath("page"), QFile::ReadOwner | QFile::ExeOwner);
+    set("PAGE_PROGRAM", folder.filePath("page"));
+    const auto posted = [&] {
+        const QString path = folder.filePath("page.posted");
+        EXPECT_TRUE(waitFor([&] { return QFile::exists(path); }));
+        const QString text = readFile(path);
+        QFile::remove(path);
+        return QString(text).replace(web.address(), "WEB").replace(GetLoginUserIdx(), "USER");
+    };
     SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, "누리봄", "1", "2"});
     ASSERT_TRUE(CheckGoodsPaymentReady(GetStoreIdx()));
-    ASSERT_TRUE(waitFor([&] { return !web.posted("joinpayment.asp").isEmpty(); }));
-    EXPECT_TRUE(web.posted("joinpayment.asp")[0].startsWith(
-        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":")" + GetLoginUserIdx()));
-    EXPECT_TRUE(web.posted("joinpayment.asp")[0].endsWith(
-        R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
+    EXPECT_EQ(
+        posted(),
+        "WEB/goodpayment/client/joinpayment.asp 1247 836\n"
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})");
+    become("HEAD");
+    ASSERT_TRUE(StartGoodsPayment("THEIRS"));
+    EXPECT_TRUE(posted().startsWith("WEB/goodpayment/client/goodpayment.asp 1000 700\n"
+                                    R"({"franchise_idx":"F11062000001","store_idx":"I24010200002",)"));
 }
 
 TEST_F(Links, AMailThatHasLeftIsNotSentAgain)

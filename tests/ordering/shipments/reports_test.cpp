@@ -31,6 +31,7 @@ const char* const spring = R"(
     join (values ('T1', '시험장', '신동진쌀', 5, 1000, 2000, '0', '001', '001'), ('T2', '50%_''소스', '묵은지', 0, 300, 500, '1', null, '002'))
          m (code, name, classed_as, weight, buy, price, tax, centre, acronym) on classed_as = jaje_name
     where franchise_idx = 'F11062000001';
+    update ecm_jaje_pi_1 set use_yn = 'N' where jaje_l1_nm = '로열티';
     -- The other brand calls their class by another name.
     update ecm_jaje_pi_1 set jaje_l1_nm = '가루' where brand_idx = 'B24010200002' and jaje_l1_nm = '면·떡·쌀';
     -- Another franchise has all of it under the same codes.
@@ -105,14 +106,17 @@ class Shipments : public test::OneReport {
         }
         return lines.join('|');
     }
-    // All cells of a line.
+    // All cells of a line, and the sums below the list.
     QString whole(int line = 0, int list = 0) const
     {
         const grid::Model& model = screen->grid(list).model();
-        QStringList cells;
-        for (int cell = 0; cell < model.columnCount(); ++cell)
+        QStringList cells, sums;
+        for (int cell = 0; cell < model.columnCount(); ++cell) {
             cells += plain(model.text(line, cell));
-        return cells.join('|');
+            sums += plain(model.footerText(cell, 0));
+        }
+        const QString below = sums.join(' ').simplified();
+        return cells.join('|') + (below.isEmpty() ? "" : " / " + below);
     }
     QString total(const QByteArray& field, int list = 0, int row = 0) const
     {
@@ -177,7 +181,8 @@ TEST_F(Shipments, MaterialsCountBoxesAndCostWithVat)
     test::asMaker(
         "update erp_store_balju_list set tax_sw = '1' where balju_list_idx = 'V2T1'"); // taxed by now
     open(ShowJajeTypeChulgoTotalForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|T2|50%_'소스|T2 규격|박스|3|300|900|1,500|600|40.00%");
+    EXPECT_EQ(whole(),
+              "김치·장류|김치|T2|50%_'소스|T2 규격|박스|3|300|900|1,500|600|40.00% / 4,420 8,100 3,680");
     EXPECT_EQ(shown({"JAJE_CODE", "BOX_JAJE_QTY", "RELEASE_UNIT", "BUY_PRICE1", "BUY_SUM", "TOTAL_SUM",
                      "PROFIT_RATE"}),
               "T2 3 박스 300 900 1,500 40.00%|T1 3 박스 1,173 3,520 6,600 46.67%");
@@ -200,10 +205,11 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
     test::asMaker("update directory.ecm_store_info set store_nm = '강남점', super_employee_idx = null where "
                   "store_idx = 'I24010200002'");
     open(ShowChulgoTotalPurchaseForm);
-    EXPECT_EQ(whole(), "누리봄밥상|강남점|강태호|1,200|2,200|1,000|45.45%");
+    EXPECT_EQ(whole(), "누리봄밥상|강남점|강태호|1,200|2,200|1,000|45.45% / 4,100 8,100 4,000");
     EXPECT_EQ(shown({"STORE_NM", "BALJU_COST", "TOTAL_SUM"}), "강남점 1,200 2,200|강남점 2,900 5,900");
     open(ShowJajePurchaseChulgoTotalForm);
-    EXPECT_EQ(whole(), "강남점|면·떡·쌀|쌀|시험장|T1|T1 규격|박스|1|1,200|1,200|2,200|1,000|45.45%");
+    EXPECT_EQ(whole(), "강남점|면·떡·쌀|쌀|시험장|T1|T1 규격|박스|1|1,200|1,200|2,200|1,000|45.45% / 6 2,500 "
+                       "4,100 8,100 4,000");
     EXPECT_EQ(shown({"STORE_NM", "BUY_SUM"}), "강남점 1,200|합 계 1,200|강남점 900|강남점 2,000|합 계 2,900");
     type("editJajeName", "시험\n");
     EXPECT_EQ(shown({"CHULGO_DATE", "BUY_SUM"}), "2019-03-06 1,200|합 계 1,200|2019-03-05 2,000|합 계 2,000");
@@ -212,9 +218,9 @@ TEST_F(Shipments, StoresOfEqualNameAndWithoutAnybodyInChargeKeepTheirLines)
 TEST_F(Shipments, StoresAndCentersNestEitherWay)
 {
     open(ShowJajePurchaseChulgoTotal2Form);
-    EXPECT_EQ(
-        whole(),
-        "강남역점|용인물류센터|면·떡·쌀|쌀|시험장|T1 규격|박스|2|1,100|2,200|4,000|400|4,400|2,200|50.00%");
+    EXPECT_EQ(whole(),
+              "강남역점|용인물류센터|면·떡·쌀|쌀|시험장|T1 "
+              "규격|박스|2|1,100|2,200|4,000|400|4,400|2,200|50.00% / 6 2,720 4,420 7,500 600 8,100 3,680");
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남역점 4,400|소 계 4,400|강남역점 1,500|소 계 1,500|합 계 "
                                                 "5,900|강남점 2,200|소 계 2,200|합 계 2,200");
     EXPECT_EQ(total("BUY_SUM"), "4,420");
@@ -231,23 +237,27 @@ TEST_F(Shipments, StoresAndCentersNestEitherWay)
 TEST_F(Shipments, MonthsStandSideBySide)
 {
     open(ShowChulgoMonthlyReviewForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 규격|0|0|3|0|0|0|0|0|0|0|0|0|3|0.25");
+    EXPECT_EQ(
+        whole(),
+        "김치·장류|김치|50%_'소스|T2 규격|0|0|3|0|0|0|0|0|0|0|0|0|3|0.25 / 0 2 6 0 0 0 0 0 0 0 0 0 8 0.67");
     EXPECT_EQ(shown({"JAJE_L1_NM", "JAJE_L2_NM", "MONTH_2", "MONTH_3", "MONTH_12", "JAJE_SUM", "JAJE_AVG"}),
               "김치·장류 김치 0 3 0 3 0.25|소 계 0 3 0 3 0.25|면·떡·쌀 쌀 2 3 0 5 0.42|소 계 2 3 0 5 0.42");
     choose("OptionSort", "금액");
     EXPECT_EQ(total("JAJE_SUM"), "12,500");
     open(ShowPurchaseMonthlyReviewForm);
+    EXPECT_EQ(caption(column("TMONTH_3")) + caption(column("NMONTH_3")), "3월|과세3월|비과세");
     const auto* years = test::find<QComboBox>(*screen, "OptionStartDate");
     EXPECT_TRUE(years->itemText(years->count() - 1).startsWith("2019"));
     EXPECT_EQ(whole(), "누리봄밥상|강남역점|0|0|0|4,400|0|4,400|4,400|1,500|5,900|0|0|0|0|0|0|0|0|0|0|0|0|0|"
-                       "0|0|0|0|0|0|0|0|0|0|0|0|0|0|10,300|858");
+                       "0|0|0|0|0|0|0|0|0|0|0|0|0|0|10,300|858 / 0 0 0 4,400 0 4,400 6,600 1,500 8,100 0 0 0 "
+                       "0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 12,500 1,042");
     EXPECT_EQ(shown({"STORE_NM", "TMONTH_3", "NMONTH_3", "SMONTH_3", "TOTAL_SUM", "TOTAL_AVG"}),
               "강남역점 4,400 1,500 5,900 10,300 858|강남점 2,200 0 2,200 2,200 183");
 
     test::asMaker(R"(insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc)
                      values ('I24010200002', '20190331', 1, null, 12000, 200), ('I24010200002', '20190331', 2, '04', 9000, 0))");
     open(ShowMechulBuyMonthlyReviewForm);
-    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00%");
+    EXPECT_EQ(whole(), "누리봄밥상|용인물류센터|강남역점|11,800|5,900|5,900|50.00% / 11,800 8,100 3,700");
     EXPECT_EQ(shown({"STORE_NM", "STORE_SUM", "FRANCHISE_SUM", "PROFIT_RATE"}),
               "강남역점 11,800 5,900 50.00%|강남점 0 2,200 -1.00%");
 }
@@ -256,16 +266,21 @@ TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
 {
     open(ShowChulgojajaebyeolPreYearReportForm);
     EXPECT_EQ(whole(),
-              "김치·장류|김치|50%_'소스|T2 규격|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|3|0|0.25");
+              "김치·장류|김치|50%_'소스|T2 규격|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|3|0|0.25 / "
+              "0 0 0 10 0 18 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 28 0 2.33");
     EXPECT_EQ(shown({"LAST3", "CURR2", "CURR3"}), "0 0 3|0 0 3|0 10 15|0 10 15");
     open(ShowChulgojajaebyeolPreMonthReportForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 "
-                       "규격|0|0|0|0|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|"
-                       "0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|3|0|0.1");
+    EXPECT_EQ(
+        whole(),
+        "김치·장류|김치|50%_'소스|T2 "
+        "규격|0|0|0|0|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|"
+        "0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|0|3|0|0.1 / 0 0 0 0 0 0 0 0 0 13 0 5 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 "
+        "0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 10 0 0 0 0 0 0 0 0 0 10 18 0.32 0.58");
     EXPECT_EQ(shown({"LAST27", "CURR5", "CURR6", "CURR_AVG"}),
               "0 3 0 0.1|0 3 0 0.1|10 10 5 0.48|10 10 5 0.48");
     open(ShowChulgojajaebyeolPreWeekReportForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 규격|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|3|0|0.43");
+    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 규격|0|0|0|0|0|3|0|0|0|0|0|0|0|0|0|3|0|0.43 / 0 0 0 0 0 "
+                       "13 10 5 0 0 0 0 0 0 10 18 1.43 2.57");
     EXPECT_EQ(caption(column("LAST4")), "수|2019-02-27");
     EXPECT_EQ(total("LAST4"), "10");
     EXPECT_EQ(total("CURR4"), "5");
@@ -283,7 +298,8 @@ TEST_F(Shipments, PeriodsAreComparedWithThoseBefore)
 TEST_F(Shipments, ReturnsAreTakenOff)
 {
     open(ShowJajeTypeProfitForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 규격|kg|3|300|900|1,500|600|40.00%");
+    EXPECT_EQ(whole(),
+              "김치·장류|김치|50%_'소스|T2 규격|kg|3|300|900|1,500|600|40.00% / 13 500 3,100 5,900 2,800");
     EXPECT_EQ(shown({"SALE_QTY", "BUY_PRICE", "BUY_COST", "SALE_SUM", "NEW_PROFIT_RATE"}),
               "3 300 900 1,500 40.00%|10 200 2,200 4,400 50.00%");
     screen->findChild<PeriodFilter*>()->setPeriod(march6.addDays(1), march31);
@@ -291,7 +307,8 @@ TEST_F(Shipments, ReturnsAreTakenOff)
     EXPECT_EQ(shown({"SALE_QTY", "PROFIT", "NEW_PROFIT_RATE"}), "-5 -1,200 -54.55%");
 
     open(ShowChulgoDailyReportForm);
-    EXPECT_EQ(whole(), "2019-03-05|면·떡·쌀|쌀|시험장|T1 규격|kg|10|400|4,000|400|4,400|과세");
+    EXPECT_EQ(whole(),
+              "2019-03-05|면·떡·쌀|쌀|시험장|T1 규격|kg|10|400|4,000|400|4,400|과세 / 13 5,500 400 5,900");
     EXPECT_EQ(shown({"CHULGO_DATE", "SALE_QTY"}),
               "2019-03-05 10|2019-03-05 3|[일 계] 13|2019-03-06 5|[일 계] 5|2019-03-07 -5|[일 계] -5");
     screen->findChild<MonthFilter*>()->setMonth(march1.addDays(-1));
@@ -302,20 +319,24 @@ TEST_F(Shipments, ReturnsAreTakenOff)
     EXPECT_EQ(exported("Excel", "판매월보(2019-02~2019-03)").first().name, "2019-02~2019-03");
 
     open(ShowChulgoReportForStoreRankForm);
-    EXPECT_EQ(whole(), "I24010200002|누리봄밥상|강남역점|8|3,500|200|3,700");
+    EXPECT_EQ(whole(), "I24010200002|누리봄밥상|강남역점|8|3,500|200|3,700 / 13 5,500 400 5,900");
     EXPECT_EQ(shown({"STORE_NM", "BALJU_TOTAL_SUM"}), "강남역점 3,700|강남점 2,200");
     open(ShowChulgoJajebyeolRankForm);
-    EXPECT_EQ(whole(), "T1|시험장|T1 규격|kg|13|5,000|500|5,500");
+    EXPECT_EQ(whole(), "T1|시험장|T1 규격|kg|13|5,000|500|5,500 / 16 6,500 500 7,000");
     EXPECT_EQ(shown({"JAJE_CODE", "BALJU_MONEY_SUM"}), "T1 5,000|T2 1,500");
     open(ShowChulgoBanpumSumForm);
+    EXPECT_EQ(caption(column("BANPUM_TAX_SUM")) + caption(column("SUM_MONEY_SUM")),
+              "반품|부가세입고|공급가액");
     EXPECT_EQ(whole(),
-              "강남역점|김치·장류|50%_'소스|T2|박스|T2 규격|501|3|1,500|0|1,500|0|0|0|0|3|1,500|0|1,500");
+              "강남역점|김치·장류|50%_'소스|T2|박스|T2 규격|501|3|1,500|0|1,500|0|0|0|0|3|1,500|0|1,500 / 5 "
+              "5,500 400 5,900 1 2,000 200 2,200 4 3,500 200 3,700");
     EXPECT_EQ(shown({"STORE_NM", "RELEASE_PRICE", "BALJU_TOTAL_SUM", "BANPUM_TOTAL_SUM", "SUM_TOTAL_SUM"})
                   .section('|', -1),
               "소 계 5,900 2,200 3,700");
     open(ShowChulgoAdjustmentForm);
     EXPECT_EQ(whole(), "03/05|9998800102|강남역점| |김치·장류|면세|T2 "
-                       "품목|50%_'소스|3|500|1,500|0|1,500|300|900|200|600|45|9%|135|465");
+                       "품목|50%_'소스|3|500|1,500|0|1,500|300|900|200|600|45|9%|135|465 / 4 500 3,500 200 "
+                       "3,700 300 1,900 200 1,600 45 315 1,285");
     EXPECT_EQ(shown({"CHULGO_DATE", "UNIT_QTY", "RELEASE_PRICE", "BUY_PRICE1", "PROFIT_PRICE", "FEES_PRICE",
                      "TRANSPORTATION_FEES", "FRANCHISE_MONEY"}),
               "03/05 3 500 300 200 45 135 465|03/05 2 2,000 1,000 1,000 180 360 1,640|"
@@ -334,8 +355,8 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
         
         update erp_store_banpum set balju_date = '2019-03-04' where balju_idx like 'R_')");
     open(ShowOrderPresentConditionForm);
-    EXPECT_EQ(whole(),
-              "2019-03-04|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 규격|2,000|2,000|200|2,200");
+    EXPECT_EQ(whole(), "2019-03-04|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 "
+                       "규격|2,000|2,000|200|2,200 / 2,400 3,000 300 3,300");
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT", "RELEASE_PRICE"}), "1 박스 2,000|2,000|2.5 kg 400|400");
     test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "JEONPYO_CODE", {"CV4", ""}},
                                     {"editJeonpyoCd", "CV4", "JEONPYO_CODE", {"CV4", ""}},
@@ -345,13 +366,12 @@ TEST_F(Shipments, BoxesAndKilogramsAreNeitherAddedNorMistaken)
     choose("optionJeonpyoKind", "기타출고");
     EXPECT_EQ(shown({"JEONPYO_CODE", "JEONPYO_KIND"}), "CV4 기타출고|");
     open(ShowBanpumPresentConditionForm);
-    EXPECT_EQ(
-        whole(),
-        "2019-03-04|2019-03-07|CR1|강남역점|용인물류센터|정발주|시험장|1|박스|T1 규격|2,000|2,000|200|2,200");
+    EXPECT_EQ(whole(), "2019-03-04|2019-03-07|CR1|강남역점|용인물류센터|정발주|시험장|1|박스|T1 "
+                       "규격|2,000|2,000|200|2,200 / 4,000 4,000 400 4,400");
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "1 박스||1 박스|");
     test::expectNarrowing(*screen, {{"optionJeonpyoState", "반품확정", "JEONPYO_CODE", {"CR1", ""}}});
     open(ShowChulgoPresentConditionSumForm);
-    EXPECT_EQ(whole(), "강남역점|시험장|10|kg|T1 규격|400|4,000|400|4,400");
+    EXPECT_EQ(whole(), "강남역점|시험장|10|kg|T1 규격|400|4,000|400|4,400 / 2,900 7,500 800 10,300");
     EXPECT_EQ(shown({"UNIT_QTY", "RELEASE_UNIT"}), "10 kg|3 박스|1 박스|6");
     open(ShowChulgoBanpumSumForm);
     EXPECT_EQ(shown({"RELEASE_UNIT", "BALJU_UNIT_QTY", "BANPUM_UNIT_QTY", "SUM_UNIT_QTY"}),
@@ -395,7 +415,8 @@ TEST_F(Shipments, TheQuickSearchGoesRoundAndFillsTheRightSide)
     open(ShowChulgojajaebyeolSalesForm);
     EXPECT_EQ(whole(), "T2|50%_'소스|T2 규격|김치·장류|김치|묵은지|사용|F11062000001");
     type("EditSpeedSearch", "시험\n");
-    EXPECT_EQ(whole(0, 1), "2019-03-05|누리봄밥상|강남역점|10|kg|T1 규격|500|4,000|400|4,400|시험장");
+    EXPECT_EQ(whole(0, 1),
+              "2019-03-05|누리봄밥상|강남역점|10|kg|T1 규격|500|4,000|400|4,400|시험장 / 10 4,000 400 4,400");
     EXPECT_EQ(shown({"STORE_NM", "BALJU_JAJE_QTY"}, 1), "강남역점 10|강남점 5|강남역점 -5");
     open(ShowChulgojajaebyeolPurchaseSalesForm);
     type("EditSpeedSearch", "시험\n");
@@ -471,9 +492,9 @@ TEST_F(Shipments, StoresStandAcrossTheirMaterials)
 TEST_F(Shipments, OrderTotalsCountEveryState)
 {
     open(ShowJajeOrderTotalForm);
-    EXPECT_EQ(whole(), "누리봄밥상|강남역점|2|3");
+    EXPECT_EQ(whole(), "누리봄밥상|강남역점|2|3 / 12.5 3");
     test::expectNarrowing(*screen, {{"OptionCenter", "김포물류센터", "STORE_NM", {"홍대점"}},
-                                    {"optionJeonpyoState", "입고완료", "STORE_NM", {"강남역점"}}});
+                                    {"optionJeonpyoState", "수주예정", "STORE_NM", {"강남점"}}});
     choose("OptionBaegongcourse", "월수금배송");
     EXPECT_EQ(total("QUANTITY@T1"), "0");
     choose("OptionBaegongcourse", "전체");
@@ -482,9 +503,11 @@ TEST_F(Shipments, OrderTotalsCountEveryState)
     choose("OptionUnitGubun", "낱개단위");
     EXPECT_EQ(total("QUANTITY@T1"), "60");
     open(ShowJajePITypeOrderTotalForm);
-    EXPECT_EQ(whole(), "김치·장류|김치|50%_'소스|T2 규격|박스|500|3|1,500|0|1,500");
+    EXPECT_EQ(whole(),
+              "김치·장류|김치|50%_'소스|T2 규격|박스|500|3|1,500|0|1,500 / 15.5 26,500 2,500 29,000");
     EXPECT_EQ(shown({"RELEASE_PRICE", "JAJE_QTY", "MONEY_SUM"}),
               "500 3 1,500|3 1,500|2,000 12.5 25,000|12.5 25,000");
+    EXPECT_LT(test::find<QComboBox>(*screen, "OptionJajePI1")->findText("로열티"), 0) << "not in use";
     test::expectNarrowing(*screen, {{"editJajeName", "소스", "JAJE_NAME", {"50%_'소스", ""}}});
     choose("optionJeonpyoState", "배송준비중");
     EXPECT_EQ(total("MONEY_SUM"), "3,000");
@@ -536,6 +559,8 @@ TEST_F(Shipments, WeeksAreMeasuredAgainstTheAverageBefore)
 TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
 {
     tenant().exec("update ecm_baesongcar set baesongcar_name = '냉동/1'");
+    test::asMaker("insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, "
+                  "unit_qty) values ('V4T2', 'V4', 'T2', 'R', 7)");
     open(ShowBaesongBrandForm);
     EXPECT_EQ(shown({"BRAND_NM", "JAJE_NAME", "UNIT_GUBUN_TXT", "UNIT_QTY"}),
               "누리봄밥상 냉동/1 2019년 03월 06일|시험장 박스 1");
@@ -543,7 +568,8 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     ASSERT_EQ(sheets.size(), 4);
     EXPECT_EQ(sheets[3].name, "달보드레분식집계");
     EXPECT_EQ(sheets[3].cell(1, 2), "(2 / 2)");
-    EXPECT_EQ(sheets[3].rows[2].join(' ').trimmed(), "시험장 kg 2.5");
+    EXPECT_EQ(sheets[3].rows[2].join(' ').trimmed(), "50%_'소스 박스 7");
+    EXPECT_EQ(sheets[3].rows[3].join(' ').trimmed(), "시험장 kg 2.5");
 
     tenant().exec("update erp_store_balju set jeonpyo_state = 'B' where balju_idx = 'V2'");
     screen->search();
@@ -558,8 +584,8 @@ TEST_F(Shipments, WhatIsShippedLeavesTheLoadingSheets)
     test::asMaker("update directory.ecm_store_info set shop_open_date = '2001-01-01' where store_idx = "
                   "'I24010200002'");
     open(ShowChulgoPresentConditionForm);
-    EXPECT_EQ(whole(),
-              "|2019-03-06|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 규격|2,000|2,000|200|2,200");
+    EXPECT_EQ(whole(), "|2019-03-06|CV2|강남점|용인물류센터|정발주|시험장|1|박스|T1 "
+                       "규격|2,000|2,000|200|2,200 / 2,900 7,500 600 8,100");
     EXPECT_EQ(shown({"STORE_NM", "TOTAL_SUM"}), "강남점 2,200|2,200|강남역점 4,400|1,500|5,900");
     test::click(*screen, "cbFirstOpenShop");
     screen->search();
@@ -572,26 +598,27 @@ TEST_F(Shipments, EveryFilterNarrowsTheSums)
     test::asMaker(R"(
         update erp_store_balju set (store_idx, center_code) = ('I24010200003', '002') where balju_idx = 'V2';
         update erp_store_balju_list
-        set jaje_code = (select jaje_code from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '누리된장')
+        set tax_sw = '2', jaje_code = (select jaje_code from ecm_jaje_master where franchise_idx = 'F11062000001' and jaje_name = '누리된장')
         where balju_idx = 'V2')");
     const QList<std::pair<const char*, QString>> choices{
-        {"OptionCenter", "김포물류센터"}, {"optionBugaseType", "비과세"}, {"optionBaeSongCar", "2호차"},
-        {"OptionZone", "경기"},           {"OptionSanggun", "주택가"},    {"OptionEmployee", "강태호"},
-        {"OptionJajePI1", "김치·장류"},   {"OptionJajePI2", "장류"},      {"OptionJajePI3", "고추장"}};
+        {"OptionCenter", "김포물류센터"}, {"optionBugaseType", "비과세"}, {"optionBugaseType", "과세"},
+        {"optionBaeSongCar", "2호차"},    {"OptionZone", "경기"},         {"OptionSanggun", "주택가"},
+        {"OptionEmployee", "강태호"},     {"OptionJajePI1", "김치·장류"}, {"OptionJajePI2", "장류"},
+        {"OptionJajePI3", "고추장"}};
     for (const auto& [show, field, sums] :
          {std::tuple(&ShowJajeTypeChulgoTotalForm, "TOTAL_SUM",
-                     "2,200 1,500 2,200 2,200 2,200 3,700 2,200 2,200"),
-          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200 3,700 2,200 2,200"},
-          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 2,200 2,200 3,700 2,200 2,200"},
-          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 2,200 2,200"},
+                     "2,200 1,500 6,600 2,200 2,200 2,200 3,700 2,200 2,200"),
+          {ShowJajePurchaseChulgoTotalForm, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200 3,700 2,200 2,200"},
+          {ShowJajePurchaseChulgoTotal2Form, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200 3,700 2,200 2,200"},
+          {ShowChulgoTotalPurchaseForm, "TOTAL_SUM", "2,200 1,500 6,600 2,200 2,200"},
           {ShowPurchaseMonthlyReviewForm, "TOTAL_SUM", "2,200"},
-          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 3.36 0.36"},
-          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "5 3 8 5"},
+          {ShowChulgoMonthlyReviewForm, "JAJE_SUM", "0.36 3 4.36 3.36 0.36"},
+          {ShowChulgojajaebyeolPreYearReportForm, "CURR_TOTAL", "5 3 25 8 5"},
           {ShowMechulBuyMonthlyReviewForm, "FRANCHISE_SUM", "0"},
           {ShowJajePITypeOrderTotalForm, "TOTAL_SUM", "3,300 3,700 2,200 2,200"},
           {ShowChulgoBanpumSumForm, "SUM_TOTAL_SUM", "0"},
-          {ShowJajeTypeProfitForm, "SALE_SUM", "2,200 1,500 3,700 2,200 2,200"},
-          {ShowChulgoDailyReportForm, "SALE_TOTAL", "2,200 1,500 3,700 2,200 2,200"},
+          {ShowJajeTypeProfitForm, "SALE_SUM", "2,200 1,500 2,200 3,700 2,200 2,200"},
+          {ShowChulgoDailyReportForm, "SALE_TOTAL", "2,200 1,500 2,200 3,700 2,200 2,200"},
           {ShowChulgoReportForStoreRankForm, "BALJU_TOTAL_SUM", "2,200 3,700 2,200 0 2,200"},
           {ShowChulgoJajebyeolRankForm, "BALJU_TOTAL_SUM", "3,300 3,700 2,200 0 2,200"}}) {
         open(show);
