@@ -1,6 +1,7 @@
 #include "links_fixture.h"
 #include "ordering/links/accounting.h"
 #include "ordering/links/bookings.h"
+#include "platform/folders.h"
 #include "screen/filters/filters.h"
 #include "screen/reports/report.h"
 #include "support/chain.h"
@@ -9,6 +10,7 @@
 
 #include <bit>
 #include <QDialog>
+#include <QFile>
 #include <QLabel>
 #include <QStringDecoder>
 #include <QtEndian>
@@ -358,6 +360,9 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
         picture(history, "history");
         const auto user = whenDialogOpens([](QWidget& details) {
             EXPECT_EQ(shown(details), first.toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
+            click(details, "BtnExcel");
+            EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
+                                      QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
             click(details, "BtnDelete");
             EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();

@@ -127,9 +127,15 @@ TEST_F(Bank, RefusalsLeaveNoRow)
 
 TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
 {
-    asMaker("update directory.erp_file_checksum set file_name = 'vornaerpdll.cab'");
-    fill();
-    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
+    const QString sum =
+        value("select sha256 from directory.erp_file_checksum where file_name = 'XCON30.DLL'");
+    for (const char* published :
+         {"file_name = 'vornaerpdll.cab'", "(file_name, sha256) = ('XCON30.DLL', '0')"}) {
+        asMaker(QByteArray("update directory.erp_file_checksum set ") + published + " where sha256 = '" +
+                sum.toUtf8() + "'");
+        fill();
+        EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.") << published;
+    }
     EXPECT_TRUE(requests().isEmpty());
 }
 

@@ -446,6 +446,16 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     whenDialogOpens([&](QWidget& lines) {
         EXPECT_EQ(gridOf(lines).lineCount(), 1);
         EXPECT_EQ(shown(lines), "2026-02-03|2026-02-05|I24010200001|강남점|9998800101|880|<b>\"김치|1,234");
+        click(lines, "bsSkinButton2");
+        EXPECT_TRUE(QFile::exists(workFolder("Report") + "/반찬류_(" + today + ").xlsx"));
+        asMaker("alter view auto_confirm_run rename to gone");
+        whenDialogOpens([](QWidget& send) {
+            EXPECT_FALSE(find(send, "BtnSend")->isEnabled());
+            send.close();
+        });
+        click(lines, "bsSkinButton3");
+        EXPECT_TRUE(messages.last().startsWith("데이터 조회에 실패하였습니다."));
+        asMaker("alter view gone rename to auto_confirm_run");
         const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
             asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
