@@ -86,18 +86,18 @@ class Bookings : public Links {
         asMaker("delete from erp_store_balju; delete from erp_store_banpum;"
                 "insert into erp_duzon_iu_store (dzn_store_idx, dzn_use_yn) values ('I24010200009', 'Y');" +
                 shipped("1", "balju", "C", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')") +
-                shipped("2", "banpum", "A", "(200, 20, '2')", gangnam, first.addMonths(1).addDays(-1)) +
+                shipped("2", "banpum", "A", "(200, 20, '2')", gangnam, first().addMonths(1).addDays(-1)) +
                 shipped("3", "balju", "A", "(7000, 700, '0')") +
                 shipped("0", "balju", "B", "(3000, 300, '0')", "I24010200004") + // takes no part
                 shipped("9", "balju", "B", "(4000, 400, '0')", "I24010200009") + // another franchise
                 shipped("6", "banpum", "Y", "(50, 5, '0')") +
-                shipped("7", "balju", "B", "(60, 6, '0')", gangnam, first.addDays(-1)) +
-                shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first.addMonths(1)));
+                shipped("7", "balju", "B", "(60, 6, '0')", gangnam, first().addDays(-1)) +
+                shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first().addMonths(1)));
     }
     // A voucher of last month, of 강남점 unless told otherwise.
     static QByteArray shipped(const QByteArray& key, const QByteArray& kind, const QByteArray& state,
                               const QByteArray& lines, const QByteArray& store = gangnam,
-                              const QDate& day = first)
+                              const QDate& day = first())
     {
         return "insert into erp_store_" + kind +
                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key + "', '" + store +
@@ -126,8 +126,11 @@ class Bookings : public Links {
             "order by row_id, row_no) from fi_adocu");
     }
     static constexpr auto gangnam = "I24010200001";
-    static inline const QDate first =
-        QDate::currentDate().addDays(1 - QDate::currentDate().day()).addMonths(-1);
+    static QDate first()
+    {
+        const QDate today = QDate::currentDate();
+        return today.addDays(1 - today.day()).addMonths(-1);
+    }
     const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
     Books books;
     Screen& screen = open(ShowFranchiseDuzonIUForm);
@@ -194,7 +197,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
             select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where year_month_date <> :month),
                              (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where year_month_date <> :month),
                              (select sum(hashtext(l::text)) from sim_fran_duzon_server l where year_month_date <> :month)))",
-                              {{"month", first.toString("yyyy-MM")}});
+                              {{"month", first().toString("yyyy-MM")}});
     };
     const QString before = otherMonths();
     screen.command(Tool::Refresh);
@@ -202,11 +205,10 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     screen.command(Tool::New);
     EXPECT_TRUE(said().endsWith(" 미전송 이력이 존재합니다.|재전송 작업을 진행하겠습니까?"));
     transfer();
-
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
-    const QString text = first.toString("yyyy-MM 상품매출 강남점"),
-                  lastDay = first.addMonths(1).addDays(-1).toString("yyyyMMdd");
+    const QString text = first().toString("yyyy-MM 상품매출 강남점"),
+                  lastDay = first().addMonths(1).addDays(-1).toString("yyyyMMdd");
     EXPECT_EQ(
         books.session.value("select replace(b::text, row_id, 'ID') from fi_adocu b where row_no = 3"),
         QString("(3,3,80.0000,800,80,0,0,0,0,ID,ID,1000,D100,E2001,3000,11,%2,1,\"%1\",%3,*,2,25500,20001,"
@@ -217,7 +219,7 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
               "500 13");
     transfer();
     EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
-    EXPECT_EQ(shown(screen), first.toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
+    EXPECT_EQ(shown(screen), first().toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
@@ -352,14 +354,14 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
             "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
     const QString others = value("select count(*) from elg_duzon_iu_data_log");
     whenDialogOpens([](QWidget& history) {
-        history.findChild<PeriodFilter*>()->setPeriod(first, first);
+        history.findChild<PeriodFilter*>()->setPeriod(first(), first());
         click(history, "BtnOpen");
         EXPECT_EQ(gridOf(history).lineCount(), 1);
         EXPECT_EQ(shown(history),
-                  first.toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
+                  first().toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
         picture(history, "history");
         const auto user = whenDialogOpens([](QWidget& details) {
-            EXPECT_EQ(shown(details), first.toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
+            EXPECT_EQ(shown(details), first().toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
             click(details, "BtnExcel");
             EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
                                       QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
@@ -384,7 +386,6 @@ TEST_F(Links, AStoreGetsItsBookingCodes)
         EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
         expectNarrowing(*stores.findChild<ReportScreen*>(),
                         {{"OptionBrand", "달보드레분식", "store_nm", {"신촌점"}},
-
                          {"OptionStoreNm", "강남", "store_nm", {"강남점", "강남역점"}},
                          {"OptionDznUse", "적용", "store_nm", {"강남점", "강남역점", "분당점"}}});
         EXPECT_EQ(shown(stores, lineOf(stores, "강남점")),
