@@ -38,10 +38,17 @@ TEST_F(MainMenuTest, HasAnItemForEachWindowOfTheRooms)
 {
     const QStringList items = room::items();
     ASSERT_FALSE(items.isEmpty());
+    std::map<void (*)(), QString> opened;
     for (const QString& name : items) {
         const MenuItem* item = menu.find(name);
         EXPECT_TRUE(item && item->name == name && !item->isGroup()) << qPrintable(name);
         EXPECT_EQ(items.count(name), 1) << qPrintable(name);
+        // Only an item and its copy elsewhere open the same window.
+        const std::function<void()> open = room::windowOf(name);
+        if (auto* const* show = open.target<void (*)()>()) {
+            const QString first = opened.emplace(*show, name).first->second;
+            EXPECT_EQ(QString(name).remove('1'), QString(first).remove('1'));
+        }
     }
 }
 

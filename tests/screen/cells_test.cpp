@@ -279,7 +279,10 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
     tenant().open(server);
     tenant().script(R"(
         insert into erp_group_temp (group_temp_idx, data_idx)
-        values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'TRANSFER', 5), 'recent');
+        values ('I20010100001', 'open for long'), ('I20010100002', 'killed'), (sql_get_seq('I', 'TRANSFER', 5), 'recent'),
+               ('I20010100004', 'in use a month ago'), ('I20010100005', 'in use before'),
+               (to_char(current_date - 31, '"I"YYMMDD"00009"'), 'a month old'), (to_char(current_date - 32, '"I"YYMMDD"00009"'), 'older');
+        insert into work_key_use values (hashtext('I20010100004')::oid, current_date - 31), (hashtext('I20010100005')::oid, current_date - 32);
         insert into erp_jaje_master_temp (group_temp_idx) values ('G20010100003');
         insert into send_new_temp2 (send_tmp_cd, etc1)
         select 'I24010220101_' || to_char(current_date - back, 'MMDD') || '101010' || drawn, back
@@ -293,7 +296,7 @@ TEST_F(Cells, WorkRowsOfKilledProgramsAreRemoved)
     cron.script("call job_abandoned_work()");
     tenant().open(server);
     EXPECT_EQ(tenant().value("select string_agg(data_idx, ', ' order by data_idx) from erp_group_temp"),
-              "open for long, recent");
+              "a month old, in use a month ago, open for long, recent");
     EXPECT_EQ(tenant().value("select count(*) from erp_jaje_master_temp"), "0");
 }
 

@@ -1,10 +1,17 @@
 #include "links_fixture.h"
 #include "ordering/links/accounting.h"
+#include "ordering/links/bookings.h"
+#include "platform/folders.h"
+#include "screen/filters/filters.h"
 #include "screen/reports/report.h"
+#include "support/chain.h"
+#include "support/narrowing.h"
 #include "support/server.h"
 
 #include <bit>
 #include <QDialog>
+#include <QFile>
+#include <QLabel>
 #include <QStringDecoder>
 #include <QtEndian>
 
@@ -27,11 +34,13 @@ struct Books {
         own.user = "NEOE";
         session.open(own);
         session.script(R"(
-            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231');
+            create table za_company_riduvi (co_cd, co_nm, fr_dt, to_dt) as values ('1000', '누리봄', '20240101', '20241231'), ('2000', '달보', '', '');
             create table za_div_riduvi (co_cd, div_cd, div_nm, reg_nb, ceo_nm) as
-            values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1', '남', null, null);
+            values ('1000', '1001', '강남', '1234567890', '김'), ('1000', '1009', '역삼', '2234567890', '이'), ('2000', '1009', '남', null, null);
             create table za_acct_riduvi (co_cd, acct_cd, acct_nm, group_cd, drcr_fg) as
-            values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2');
+            values ('1000', '10100', '현금', '1110', '1'), ('1000', '10800', '외상', '1110', '1'), ('1000', '40100', '상품', '4110', '2'),
+                   ('1000', '10200', '대손', '1110', '2'), ('1000', '10300', '이자', '9110', '1'), ('2000', '10400', '당좌', '1110', '1'),
+                   ('1000', '40200', '할인', '4110', '1'), ('1000', '40300', '잡손', '9110', '2'), ('2000', '40400', '제품', '4110', '2');
             create table fi_adocu (row_no integer, no_doline integer, amt numeric(19, 4), am_taxstd numeric, am_addtax numeric,
                                    am_supply1 numeric, am_tax1 numeric, nm_mngd5 numeric, nm_mngd6 numeric))");
         for (const QByteArray& column : QByteArray("row_id no_docu cd_company cd_wdept id_write cd_pc "
@@ -66,31 +75,37 @@ class Bookings : public Links {
         whenDialogOpens([&](QWidget& dialog) {
             type(dialog, "EditIP", books.host);
             type(dialog, "EditPort", books.port);
-            type(dialog, "EditID", "NEOE");
+            type(dialog, "EditID", server("").user);
             type(dialog, "EditPassword", password);
+            type(dialog, "EditYesanDanwe", "3000");
             picture(dialog, "settings");
             click(dialog, "BtnOK");
             dialog.close();
         });
         click(screen, "BtnSetup");
-        asMaker("delete from erp_store_balju; delete from erp_store_banpum");
-        ship("1", "balju", "B", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')");
-        ship("2", "banpum", "A", "(200, 20, '0')");
-        ship("3", "balju", "A", "(7000, 700, '0')");
-        ship("0", "balju", "B", "(3000, 300, '0')", "I24010200004"); // takes no part
+        asMaker("delete from erp_store_balju; delete from erp_store_banpum;"
+                "insert into erp_duzon_iu_store (dzn_store_idx, dzn_use_yn) values ('I24010200009', 'Y');" +
+                shipped("1", "balju", "C", "(1000, 100, '0'), (500, 0, '1'), (0, 0, '0')") +
+                shipped("2", "banpum", "A", "(200, 20, '2')", gangnam, first().addMonths(1).addDays(-1)) +
+                shipped("3", "balju", "A", "(7000, 700, '0')") +
+                shipped("0", "balju", "B", "(3000, 300, '0')", "I24010200004") + // takes no part
+                shipped("9", "balju", "B", "(4000, 400, '0')", "I24010200009") + // another franchise
+                shipped("6", "banpum", "Y", "(50, 5, '0')") +
+                shipped("7", "balju", "B", "(60, 6, '0')", gangnam, first().addDays(-1)) +
+                shipped("8", "balju", "B", "(70, 7, '0')", gangnam, first().addMonths(1)));
     }
     // A voucher of last month, of 강남점 unless told otherwise.
-    void ship(const QByteArray& key, const QByteArray& kind, const QByteArray& state, const QByteArray& lines,
-              const QByteArray& store = "I24010200001")
+    static QByteArray shipped(const QByteArray& key, const QByteArray& kind, const QByteArray& state,
+                              const QByteArray& lines, const QByteArray& store = gangnam,
+                              const QDate& day = first())
     {
-        asMaker("insert into erp_store_" + kind +
-                " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key + "', '" + store +
-                "', '" + state + "', '" +
-                QDate::currentDate().addMonths(-1).toString(Qt::ISODate).toLatin1() +
-                "'); insert into erp_store_" + kind +
-                "_list (jaje_code, balju_list_idx, balju_idx, money_sum, tax_sum, total_sum, tax_sw) "
-                "select 'X', concat('" +
-                key + "-', m), '" + key + "', m, t, m + t, k from (values " + lines + ") l (m, t, k)");
+        return "insert into erp_store_" + kind +
+               " (balju_idx, store_idx, jeonpyo_state, chulgo_date) values ('" + key + "', '" + store +
+               "', '" + state + "', '" + day.toString(Qt::ISODate).toLatin1() + "'); insert into erp_store_" +
+               kind +
+               "_list (jaje_code, balju_list_idx, balju_idx, money_sum, tax_sum, total_sum, tax_sw) "
+               "select 'X', concat('" +
+               key + "-', m), '" + key + "', m, t, m + t, k from (values " + lines + ") l (m, t, k);";
     }
     void transfer(const std::function<void()>& meanwhile = [] {})
     {
@@ -110,6 +125,12 @@ class Bookings : public Links {
             "select string_agg(concat_ws(' ', tp_drcr, cd_acct, trim_scale(amt)), ', ' "
             "order by row_id, row_no) from fi_adocu");
     }
+    static constexpr auto gangnam = "I24010200001";
+    static QDate first()
+    {
+        const QDate today = QDate::currentDate();
+        return today.addDays(1 - today.day()).addMonths(-1);
+    }
     const QString month = "1 10800 1380, 2 40100 800, 2 25500 80, 2 40100 500";
     Books books;
     Screen& screen = open(ShowFranchiseDuzonIUForm);
@@ -120,43 +141,85 @@ class Bookings : public Links {
 TEST_F(Bookings, TheSettingsKeepWhatAColleagueHasChangedMeanwhile)
 {
     asMaker("update edm_franchise_duzon_iu set dzn_use_yn = null"); // shown as "사용"
-    whenDialogOpens([](QWidget& dialog) {
+    whenDialogOpens([&](QWidget& dialog) {
+        expectNeeded(dialog, "BtnOK",
+                     {{"EditIP", "IP를 확인해주십시오."},
+                      {"EditPort", "PORT를 확인해주십시오."},
+                      {"EditID", "ID를 확인해주십시오."},
+                      {"EditCoCd", "회사코드를 확인해주십시오."},
+                      {"EditYesanDanwe", "예산단위코드를 확인해주십시오."},
+                      {"EditCoNm", "회사명칭을 확인해주십시오."},
+                      {"EditIdWrite", "부서코드를 확인해주십시오."},
+                      {"EditCdWdept", "직원코드를 확인해주십시오."},
+                      {"EditAcctLeft1", "외상매출금을 확인해주십시오."},
+                      {"EditAcctRight1", "상품매출액을 확인해주십시오."},
+                      {"EditAcctRight2", "부가세예수금을 확인해주십시오."}});
         asMaker("update edm_franchise_duzon_iu set dzn_acct_cd_right1 = '40111'");
         type(dialog, "EditAcctLeft1", "10899");
         click(dialog, "BtnOK");
         dialog.close();
     });
     click(screen, "BtnSetup");
-    EXPECT_EQ(value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_use_yn) from "
+    EXPECT_EQ(value("select concat_ws(' ', dzn_id, dzn_co_cd, dzn_yesan_danwe, dzn_co_nm, dzn_id_write, "
+                    "dzn_cd_wdept, "
+                    "dzn_acct_cd_left1, dzn_acct_cd_right1, dzn_acct_cd_right2, dzn_use_yn) from "
                     "edm_franchise_duzon_iu"),
-              "10899 40111 Y");
+              server("").user + " 1000 3000 누리봄에프앤비 D100 E2001 10899 40111 25500 Y");
+    EXPECT_EQ(readBookingServer()->password, password);
 
     for (const auto& [change, message] :
          {std::pair("version_no = 1", "버전이 일치하지 않습니다.\nDarevODU를 업데이트 하십시오."),
           {"dzn_use_yn = 'N'", "사용안함으로 설정되어있습니다."}}) {
         asMaker(QByteArray("update edm_franchise_duzon_iu set ") + change);
-        transfer();
+        EXPECT_FALSE(readBookingServer());
         EXPECT_EQ(messages.last(), message);
     }
+    transfer();
     EXPECT_EQ(booked(), "");
+    asMaker("update edm_franchise_duzon_iu set (version_no, dzn_use_yn, dzn_password) = (2, 'Y', null)");
+    EXPECT_FALSE(readBookingServer());
+    EXPECT_EQ(messages.last(), "PASSWORD를 다시 입력해주십시오.");
+    set("ACCOUNTING_KEY", "");
+    EXPECT_FALSE(readBookingServer());
+    EXPECT_EQ(messages.last(), "암호화 키(ACCOUNTING_KEY) 설정을 확인해주십시오.");
 }
 
 TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
 {
+    const Neighbour neighbour(login.database);
     EXPECT_FALSE(value("select dzn_password from edm_franchise_duzon_iu").contains(password));
     asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx) values "
-            "('F11062000001', '2020-01', 'I24010200001')");
+            "('F11062000001', '2020-01', 'I24010200001'); insert into sim_fran_duzon_server (franchise_idx, "
+            "year_month_date, store_idx, dzn_row_id, dzn_row_no, dzn_amt, send_yn) values ('F11062000001', "
+            "'2020-01', 'I24010200001', 'X', 1, 5, 'N')");
+    const auto otherMonths = [] {
+        return tenant().value(R"(
+            select concat_ws(' ', (select sum(hashtext(l::text)) from elg_duzon_iu_log l where year_month_date <> :month),
+                             (select sum(hashtext(l::text)) from elg_duzon_iu_data_log l where year_month_date <> :month),
+                             (select sum(hashtext(l::text)) from sim_fran_duzon_server l where year_month_date <> :month)))",
+                              {{"month", first().toString("yyyy-MM")}});
+    };
+    const QString before = otherMonths();
+    screen.command(Tool::Refresh);
+    messages.answers = {1, 2};
+    screen.command(Tool::New);
+    EXPECT_TRUE(said().endsWith(" 미전송 이력이 존재합니다.|재전송 작업을 진행하겠습니까?"));
     transfer();
-    EXPECT_EQ(value("select count(*) from elg_duzon_iu_data_log where year_month_date = '2020-01'"), "1");
     EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
     EXPECT_EQ(booked(), month);
-    EXPECT_EQ(books.session.value("select concat_ws(' ', cd_wdept, id_write, nm_partner) from fi_adocu"),
-              "D100 E2001 강남점");
+    const QString text = first().toString("yyyy-MM 상품매출 강남점"),
+                  lastDay = first().addMonths(1).addDays(-1).toString("yyyyMMdd");
+    EXPECT_EQ(
+        books.session.value("select replace(b::text, row_id, 'ID') from fi_adocu b where row_no = 3"),
+        QString("(3,3,80.0000,800,80,0,0,0,0,ID,ID,1000,D100,E2001,3000,11,%2,1,\"%1\",%3,*,2,25500,20001,"
+                "강남점,S101,강남점,음식점업,한식,장서빈,\"%1\",%2,11,9998800101,\"\",3000")
+                .arg(text, lastDay, QDate::currentDate().toString("yyyyMMdd")) +
+            QString(",\"\"").repeated(9) + ')');
+    EXPECT_EQ(books.session.value("select concat_ws(' ', am_taxstd, tp_tax) from fi_adocu where row_no = 4"),
+              "500 13");
     transfer();
     EXPECT_TRUE(messages.last().endsWith(" 전송 이력이 존재합니다."));
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "send_yn"), "완료");
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "v_cnt"), "2");
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "v_total_sum"), "880");
+    EXPECT_EQ(shown(screen), first().toString("완료|yyyy-MM|강남점|S101|2|800|80|880|1|500|500"));
     picture(screen, "month");
 
     asMaker("update erp_store_balju set jeonpyo_state = 'B'");
@@ -164,9 +227,36 @@ TEST_F(Bookings, TheMonthIsBookedOnceAndALateOrderFollowsAlone)
     EXPECT_TRUE(messages.texts.contains("추가전송 작업을 진행하겠습니까?"));
     const QString late = month + ", 1 10800 7700, 2 40100 7000, 2 25500 700";
     EXPECT_EQ(booked(), late);
-    ship("4", "balju", "B", "(100, 10, '0')", "I24010200002"); // nothing more of 강남점
+    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002")); // nothing more of 강남점
     transfer();
     EXPECT_EQ(booked(), late + ", 1 10800 110, 2 40100 100, 2 25500 10");
+    asMaker("update erp_store_balju set jeonpyo_state = 'A' where balju_idx = '4'"); // taken back
+    transfer();
+    EXPECT_EQ(booked(),
+              late + ", 1 10800 110, 2 40100 100, 2 25500 10, 1 10800 -110, 2 40100 -100, 2 25500 -10");
+    EXPECT_EQ(otherMonths(), before);
+}
+
+TEST_F(Bookings, AMonthIsDoneWhenAllWhoLookAfterItsStoresHaveBooked)
+{
+    asMaker("delete from elg_duzon_iu_log");
+    asMaker(shipped("4", "balju", "B", "(100, 10, '0')", "I24010200002"));
+    const auto sendAs = [&](const QString& user) {
+        become(user);
+        Screen& month = open(ShowFranchiseDuzonIUForm);
+        month.command(Tool::Refresh);
+        whenDialogOpens([](QWidget& dialog) {
+            click(dialog, "BtnDuzonSend");
+            dialog.close();
+        });
+        month.command(Tool::New);
+        EXPECT_EQ(messages.last(), "더존 전송 작업에 성공하였습니다.");
+        return value("select send_yn from elg_duzon_iu_log");
+    };
+    EXPECT_EQ(sendAs("HEADSTORE"), "N");
+    EXPECT_TRUE(messages.texts.contains("전송 작업을 진행하겠습니까?"));
+    EXPECT_EQ(booked(), "1 10800 110, 2 40100 100, 2 25500 10");
+    EXPECT_EQ(sendAs("HEAD"), "Y");
 }
 
 TEST_F(Bookings, ACutBetweenTheCommitsBooksNothingTwice)
@@ -213,7 +303,7 @@ TEST_F(Bookings, TheSimulationOnlyMarks)
 
 TEST_F(Bookings, TheBooksTakeWholeWon)
 {
-    ship("4", "balju", "B", "(90.9091, 9.0909, '0')");
+    asMaker(shipped("4", "balju", "B", "(90.9091, 9.0909, '0')"));
     transfer();
     EXPECT_EQ(booked(), "1 10800 1480, 2 40100 891, 2 25500 89, 2 40100 500");
     EXPECT_EQ(
@@ -259,11 +349,22 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
     asMaker("insert into elg_duzon_iu_data_log (franchise_idx, year_month_date, store_idx, send_yn) "
             "select franchise_idx, year_month_date, 'I24010200006', 'Y' from elg_duzon_iu_log on conflict do "
             "nothing");
+    asMaker("insert into elg_duzon_iu_log (franchise_idx, year_month_date, reg_user) "
+            "select franchise_idx, to_char(current_date, 'YYYY-MM'), reg_user from elg_duzon_iu_log limit 1;"
+            "update elg_duzon_iu_log set create_date = '2026-01-02 03:04'");
+    const QString others = value("select count(*) from elg_duzon_iu_data_log");
     whenDialogOpens([](QWidget& history) {
-        find(history, "OptionStartDate")->setProperty("date", QDate::currentDate().addMonths(-1));
+        history.findChild<PeriodFilter*>()->setPeriod(first(), first());
         click(history, "BtnOpen");
+        EXPECT_EQ(gridOf(history).lineCount(), 1);
+        EXPECT_EQ(shown(history),
+                  first().toString("완료|yyyy-MM|2026-01-02 03:04:00|김하늘|2|2|800|80|880|1|500"));
         picture(history, "history");
         const auto user = whenDialogOpens([](QWidget& details) {
+            EXPECT_EQ(shown(details), first().toString("완료|yyyy-MM|강남점|20001|2|800|80|880|1|500|500"));
+            click(details, "BtnExcel");
+            EXPECT_TRUE(QFile::exists(workFolder("Report") + "/더존전송_(" +
+                                      QDate::currentDate().toString(Qt::ISODate) + ").xlsx"));
             click(details, "BtnDelete");
             EXPECT_EQ(column(details, "DBAdvGrid1", "store_nm"), QStringList("홍대점"));
             details.close();
@@ -273,6 +374,7 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
         history.close();
     });
     click(screen, "BtnSendHistory");
+    EXPECT_EQ(value("select count(*) + 1 from elg_duzon_iu_data_log"), others);
     transfer();
     EXPECT_EQ(booked(), month);
 }
@@ -280,25 +382,41 @@ TEST_F(Bookings, ADeletedStoreStartsAnew)
 TEST_F(Links, AStoreGetsItsBookingCodes)
 {
     asMaker("update directory.ecm_store_info set store_use = 'N' where store_nm = '홍대점'");
-    whenDialogOpens([](QWidget& stores) {
+    whenDialogOpens([&](QWidget& stores) {
         EXPECT_LT(lineOf(stores, "홍대점"), 0) << "closed stores are left out at first";
+        expectNarrowing(*stores.findChild<ReportScreen*>(),
+                        {{"OptionBrand", "달보드레분식", "store_nm", {"신촌점"}},
+                         {"OptionStoreNm", "강남", "store_nm", {"강남점", "강남역점"}},
+                         {"OptionDznUse", "적용", "store_nm", {"강남점", "강남역점", "분당점"}}});
+        EXPECT_EQ(shown(stores, lineOf(stores, "강남점")),
+                  "누리봄밥상|강남점|개점|S101|20001|999-88-00101|적용");
+        choose(stores, "OptionStoreUse", "폐점");
+        EXPECT_EQ(column(stores, "DBAdvGrid1", "store_use"), QStringList(3, "폐점"));
+        choose(stores, "OptionStoreUse", "전체");
         gridOf(stores).goTo(lineOf(stores, "신촌점"));
-        whenDialogOpens([](QWidget& entry) {
+        whenDialogOpens([&](QWidget& entry) {
             type(entry, "EditDznCode", "S1");
             type(entry, "EditDznCodeCompany", "2");
-            for (const char* number : {"123-45-678", "123-45-67890"}) {
+            type(entry, "EditDznNoCompany", "1");
+            expectNeeded(entry, "BtnOK",
+                         {{"EditDznCode", "더존코드를 확인해주십시오."},
+                          {"EditDznCodeCompany", "거래처코드를 확인해주십시오."},
+                          {"EditDznNoCompany", "사업자번호를 확인해주십시오."}});
+            for (const auto& [number, use] :
+                 {std::pair("123-45-678", "미적용"), {"123-45-678", "적용"}, {"123-45-67890", "적용"}}) {
+                messages.texts.clear();
+                choose(entry, "EditDznUse", use);
                 type(entry, "EditDznNoCompany", number);
                 click(entry, "BtnOK");
+                EXPECT_EQ(said(), number == QString("123-45-67890") ? "" : "사업자번호를 확인해주십시오.");
             }
             entry.close();
         });
         click(stores, "BtnUpdate");
-        EXPECT_EQ(cell(stores, "DBAdvGrid1", lineOf(stores, "신촌점"), "dzn_no_company"), "123-45-67890");
-        EXPECT_EQ(cell(stores, "DBAdvGrid1", lineOf(stores, "신촌점"), "dzn_use_yn"), "적용");
+        EXPECT_EQ(shown(stores, lineOf(stores, "신촌점")), "달보드레분식|신촌점|개점|S1|2|123-45-67890|적용");
         stores.close();
     });
     click(open(ShowFranchiseDuzonIUForm), "BtnStoreLink");
-    EXPECT_EQ(said(), "사업자번호를 확인해주십시오.");
 }
 
 TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
@@ -306,11 +424,17 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     const Books books;
     set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
     asMaker(QString("insert into directory.edm_duzon_icubu_payment values ('F11062000001', '%1', '%2', "
-                    "'1000', 'NEOE', 'x', 'NEOE', 'Y')")
-                .arg(books.host, books.port)
+                    "'1000', '%3', 'x', 'NEOE', 'Y'), ('F24010200002', '', '', '2000', '', '', '', 'Y')")
+                .arg(books.host, books.port, server("").user)
                 .toUtf8());
+    const Neighbour neighbour(login.database);
     Screen& screen = open(ShowStoreLinkCdForm);
+    expectNarrowing(dynamic_cast<ReportScreen&>(screen),
+                    {{"OptionBrand", "달보드레분식", "store_nm", {"홍대점", "신촌점", "인천구월점"}},
+                     {"OptionDzniCUBUPaymentUse", "사용", "store_nm", {"강남점", "강남역점", "홍대점"}},
+                     {"OptionStore", "분당\n", "store_nm", {"분당점"}}});
     screen.command(Tool::Refresh);
+    EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "강남점|N0001|1001|사용");
     whenDialogOpens([&](QWidget& dialog) {
         type(dialog, "EditBonsaCd", "n0001");
         click(dialog, "BtnOK");
@@ -321,17 +445,20 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
         picture(dialog, "link-code");
         whenDialogOpens([](QWidget& picker) {
             EXPECT_EQ(column(picker, "DBAdvGrid1", "reg_nb"), (QStringList{"123-45-67890", "223-45-67890"}));
-            doubleClick(picker, "DBAdvGrid1", 1);
+            type(picker, "OptionDivNm", "역\n");
+            EXPECT_EQ(shown(picker), "1009|역삼|223-45-67890|이");
+            doubleClick(picker, "DBAdvGrid1", 0);
         });
         click(dialog, "BtnSearch");
-        asMaker("update erp_store_info_link_code set dzn_icubu_payment_use = 'N'"); // a colleague
+        asMaker("update erp_store_info_link_code set dzn_icubu_payment_use = 'N' "
+                "where franchise_idx = 'F11062000001'"); // a colleague
         click(dialog, "BtnOK");
         dialog.close();
     });
     doubleClick(screen, "DBAdvGrid1", lineOf(screen, "강남점"));
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "");
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment"), "1009");
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "bonsa_cd"), "n0001");
+    EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "강남점|n0001|1009|");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "bonsa_cd").count("n0001"), 1);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "dzn_icubu_payment").count("1009"), 1);
     whenDialogOpens([](QWidget& dialog) {
         choose(dialog, "EditDzniCubuPaymentUse", "사용");
         click(dialog, "BtnOK");
@@ -341,12 +468,17 @@ TEST_F(Links, ALinkCodeIsPickedFromTheAccountingDatabase)
     EXPECT_EQ(cell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "dzn_icubu_payment_use_txt"), "사용");
     asMaker("update directory.edm_duzon_icubu_payment set dzn_use_yn = 'N'");
     EXPECT_FALSE(LoadDouzoneSettings());
+    asMaker(
+        "update directory.edm_duzon_icubu_payment set (franchise_idx, dzn_use_yn) = ('F11062000001', 'Y')");
+    EXPECT_FALSE(LoadDouzoneSettings()) << "one of two";
 }
 
 TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
 {
     const Books books;
     set("ACCOUNTING_DRIVER", "PostgreSQL Unicode");
+    asMaker("insert into directory.edm_store_duzon (dzn_store_idx, dzn_fran_or_store, dzn_id) "
+            "values ('I24010200001', '1', 'ours'), ('I24010200002', '2', 'theirs')");
     const std::unique_ptr<QWidget> page(MakeDuzonICubePage());
     const QString secret = password + ";DATABASE=other";
     type(*page, "EditDuzonIP", books.host);
@@ -358,12 +490,19 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     EXPECT_FALSE(messages.last().contains(password));
 
     type(*page, "EditDuzonID", "NEOE");
+    // Whoever picks no code saves nothing.
+    whenDialogOpens([](QWidget& companies) { static_cast<QDialog&>(companies).reject(); });
+    click(*page, "BtnDuzonStore");
+    EXPECT_EQ(messages.last(), "회사 및 사업장 선택 실패");
+    EXPECT_EQ(value("select count(*) from directory.edm_store_duzon"), "2");
     QPointer<QTimer> second,
         first = whenDialogOpens([&](QWidget&companies) {
+            EXPECT_EQ(shown(companies, 1), "1000|누리봄|1009|역삼|20240101|20241231");
             doubleClick(companies, "DBAdvGrid1", 1);
             second = whenDialogOpens([](QWidget& accounts) {
                 picture(accounts, "accounts-picker");
                 EXPECT_EQ(column(accounts, "DBAdvGrid1", "acct_cd"), QStringList{"10100"});
+                EXPECT_EQ(column(accounts, "DBAdvGrid2", "acct_cd"), QStringList{"40100"});
                 click(accounts, "BtnOK");
             });
         });
@@ -372,19 +511,43 @@ TEST_F(StoreLinks, TheICubeLinkIsVerifiedAndSaved)
     delete second;
     picture(*page, "icube");
     const std::unique_ptr<QWidget> again(MakeDuzonICubePage());
+    expectNeeded(*again, "BtnDuzonStore",
+                 {{"EditDuzonIP", "더존 IP를 확인해주십시오."},
+                  {"EditDuzonPort", "더존 PORT를 확인해주십시오."},
+                  {"EditDuzonID", "더존 ID를 확인해주십시오."},
+                  {"EditDuzonPassword", "더존 PASSWORD를 확인해주십시오."}});
     choose(*again, "EditDuzonPause", "멈춤");
+    choose(*again, "EditDuzonJeonja", "부");
     click(*again, "BtnDuzonStore");
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
-    EXPECT_EQ(value("select string_agg(concat_ws(' ', dzn_div_cd, dzn_acct_cd_left, dzn_acct_cd_right, "
-                    "dzn_tax_cd, dzn_send_pause, "
-                    "dzn_password), ',') from directory.edm_store_duzon"),
-              "1009 10100 40100 25500 Y " + secret);
+    EXPECT_EQ(
+        value("select string_agg(concat_ws(' ', dzn_id, dzn_co_cd, dzn_div_cd, dzn_acct_cd_left, "
+              "dzn_acct_cd_right, dzn_tax_cd, dzn_send_auto, dzn_jeonja_yn, dzn_send_pause, dzn_use_yn, "
+              "dzn_password), ',' order by dzn_id) from directory.edm_store_duzon"),
+        "NEOE 1000 1009 10100 40100 25500 Y 1 Y Y " + secret + ",ours,theirs");
+
+    const auto codes = [&] {
+        QString texts;
+        for (const char* box : {"EditDuzonCoCd", "EditDuzonDivCd", "EditDuzonAcctLeft", "EditDuzonAcctRight"})
+            texts += find<QLineEdit>(*again, box)->text() + ' ';
+        return texts.trimmed();
+    };
+    click(*again, "BtnDuzonAcct");
+    EXPECT_EQ(codes(), "1000 1009");
+    click(*again, "BtnDuzonCompany");
+    EXPECT_EQ(codes(), "");
 }
 
 TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
 {
-    asMaker("update edm_store_duzon_iu_partner set card_type = '현금' where pay_kind = '03'");
+    asMaker("update edm_store_duzon_iu_partner set card_type = '현금' where pay_kind = '03';"
+            "insert into edm_store_duzon_iu_partner select 'I24010200002', '2', pay_kind, card_type from "
+            "edm_store_duzon_iu_partner union all select 'I24010200001', '1', pay_kind, card_type from "
+            "edm_store_duzon_iu_partner");
     const std::unique_ptr<QWidget> page(MakeDuzonIUPage());
+    EXPECT_EQ(column(*page, "GridDuzonIUPartner", "card_type"),
+              (QStringList{"현금", "국민카드", "신한카드", "현금", "외상"}));
+    EXPECT_EQ(shown(*page, 1, "GridDuzonIUPartner"), "국민카드|국민카드(주)|99601|9998802602");
     picture(*page, "iu");
     asMaker("update edm_store_duzon_iu_partner set dzn_no_company = '1112233333'"); // a colleague
     type(*page, "EditDuzonIUCardCode", "77");
@@ -395,11 +558,32 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         "01 1112233333");
     const db::Row second = gridOf(*page, "GridDuzonIUPartner").model().row(1);
     clickCell(*page, "GridDuzonIUPartner", 1, "card_type");
+    EXPECT_EQ(find<QLabel>(*page, "LblDuzonIU")->text(),
+              "메시지 : 카드 사업자번호는 더존 iU에 등록한 카드사의 사업자번호입니다.");
     type(*page, "EditDuzonIUCardCode", "88");
     click(*page, "BtnDuzonIUCardSave");
     EXPECT_EQ(
         value("select pay_kind || card_type from edm_store_duzon_iu_partner where dzn_partner_cd = '88'"),
         second.text("pay_kind") + second.text("card_type"));
+
+    const QList<std::pair<const char*, QString>> boxes{
+        {"EditDuzoniUIP", "더존 IP를 확인해주십시오."},
+        {"EditDuzoniUPort", "더존 PORT를 확인해주십시오."},
+        {"EditDuzoniUID", "더존 ID를 확인해주십시오."},
+        {"EditDuzoniUPwd", "더존 PASSWORD를 확인해주십시오."},
+        {"EditDuzoniUCoCd", "회사코드를 확인해주십시오."},
+        {"EditDuzoniUDivCd", "사업장코드를 확인해주십시오."},
+        {"EditDuzoniUAcctLeft3", "차변계정(상품권)을 확인해주십시오."},
+        {"EditDuzoniUAcctLeft4", "차변계정(외상)을 확인해주십시오."},
+        {"EditDuzoniUWDept", "부서코드를 확인해주십시오."},
+        {"EditDuzoniUWrite", "사원코드를 확인해주십시오."},
+        {"EditDuzoniUAcctLeft1", "차변계정(현금)을 확인해주십시오."},
+        {"EditDuzoniUAcctLeft2", "차변계정(카드)을 확인해주십시오."},
+        {"EditDuzoniUAcctRight1", "대변계정(기본)을 확인해주십시오."},
+        {"EditDuzoniUAcctRight2", "대변계정(부가)을 확인해주십시오."}};
+    for (int i = 0; i < 10; ++i)
+        type(*page, boxes[i].first, QString::number(i + 1));
+    expectNeeded(*page, "BtnDuzoniUStore", boxes);
     choose(*page, "EditDuzoniUUse", "미사용");
     click(*page, "BtnDuzoniUStore");
     asMaker("update directory.edm_store_duzon_iu set dzn_write = 'E55'");
@@ -407,8 +591,6 @@ TEST_F(StoreLinks, ACardPartnerIsNamedByKindAndCard)
         type(*page, "EditDuzoniUWDept", department);
         click(*page, "BtnDuzoniUStore");
     }
-    EXPECT_EQ(
-        value("select concat_ws(' ', dzn_acct_cd_left1, dzn_acct_cd_left2, dzn_acct_cd_right1, "
-              "dzn_acct_cd_right2, dzn_write, nullif(dzn_wdept, '')) from directory.edm_store_duzon_iu"),
-        "10100 10803 40403 25500 E55");
+    EXPECT_EQ(value("select string_agg(s::text, '') from directory.edm_store_duzon_iu s"),
+              "(I24010200001,2,1,2,3,4,5,6,10100,10803,7,8,40403,25500,,E55,N)");
 }

@@ -2,6 +2,7 @@
 #include "platform/text/korean.h"
 #include "support/file_server.h"
 
+#include <QComboBox>
 #include <QFile>
 
 using namespace test;
@@ -17,10 +18,14 @@ class Bank : public Links {
         qputenv("BANK_MOOD", "accepts");
         set("VA_TEST_HOST", "bank");
         set("VA_LIVE_HOST", "bank");
+        set("VA_TEST_USER", "tester");
+        set("VA_TEST_PASSWORD", "secret");
+        set("VA_LIVE_USER", "user");
+        set("VA_LIVE_PASSWORD", "word");
     }
-    void fill(const QString& holder = "누리봄 강남")
+    void fill(const QString& holder = "누리봄 강남", const QString& store = "강남점")
     {
-        clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+        clickCell(screen, "DBAdvGrid1", lineOf(screen, store), "store_nm");
         click(screen, "btnNew");
         type(screen, "EditHolder", holder);
         choose(screen, "CbBankList", "신한은행");
@@ -47,6 +52,12 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
     EXPECT_EQ(stored(), "Y 누리봄 강남 56200000000001");
     EXPECT_EQ(requests().value(0), "RNURIBOM 1000100" + QByteArray(64, ' ') + "I24010200001        88" +
                                        korean::encoded("누리봄 강남").leftJustified(20) + "N0           ");
+    EXPECT_EQ(
+        korean::decoded(readFile(folder.filePath("log"))).simplified(),
+        "SNURIBOM demo tester secret 1000 RNURIBOM 1000100 I24010200001 88누리봄 강남 N0 1000 ENURIBOM 1000");
+    EXPECT_EQ(shown(screen, lineOf(screen, "강남점")), "2|강남점|신한은행|56200000000001|누리봄 강남");
+    EXPECT_EQ(shown(screen, 0, "DBAdvGrid2"), "신한은행|56200000000001|누리봄 강남|Y");
+    EXPECT_FALSE(find(screen, "btnNew")->isEnabled());
     picture(screen, "accounts");
 
     type(screen, "EditHolder", "새이름");
@@ -58,16 +69,48 @@ TEST_F(Bank, IssuesRenamesAndDeletes)
 
     qputenv("BANK_MOOD", "accepts");
     click(screen, "btnDeposit");
+    messages.answers = {2};
+    click(screen, "btnDel");
+    EXPECT_EQ(stored(), "Y 새이름 56200000000001");
     click(screen, "btnDel");
     EXPECT_EQ(stored(), "N 새이름 56200000000001");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), QStringList{"N"});
     fill("다음");
     click(screen, "btnDeposit");
     EXPECT_EQ(column(screen, "DBAdvGrid2", "vb_use_yn"), (QStringList{"Y", "N"}));
+    QStringList kinds;
+    for (const QByteArray& request : requests())
+        kinds += korean::decoded(request.mid(9, 7) + request.mid(100, 22)).trimmed();
+    EXPECT_EQ(kinds, (QStringList{"100010088누리봄 강남", "1000300  새이름", "100020088새이름",
+                                  "1000300  새이름", "100020088새이름", "100010088다음"}));
+}
+
+TEST_F(Bank, ABrandHasAccountsOfItsOwn)
+{
+    fill("본사", "홍대점");
+    EXPECT_EQ(press("btnDeposit"), "현재 사용중인 가상계좌가 있습니다.");
+    choose(screen, "OptionBrand", "누리봄밥상");
+    EXPECT_FALSE(find(screen, "ControlPanel")->isEnabled());
+    choose(screen, "OptionBrand", "달보드레분식");
+    EXPECT_EQ(shown(screen, lineOf(screen, "홍대점")), "3|홍대점|농협은행|00000000060001|홍대점");
+    fill("달보", "신촌점");
+    EXPECT_EQ(press("btnDeposit"), "가상계좌 발급이 성공하였습니다.");
+    EXPECT_EQ(
+        value(
+            "select concat_ws(' ', store_nm, vb_bank_code, vb_bank_name, vb_etc1, vb_issue = to_char(now(), "
+            "'YYYYMMDD')) from erp_vbank where vb_account_holder = '달보'"),
+        "신촌점 88 신한은행 B24010200002 t");
+    EXPECT_TRUE(requests().value(0).startsWith("RDALBO "));
 }
 
 TEST_F(Bank, RefusalsLeaveNoRow)
 {
+    clickCell(screen, "DBAdvGrid1", lineOf(screen, "강남점"), "store_nm");
+    EXPECT_EQ(press("btnDeposit"), "신규등록 버튼을 클릭하세요.");
+    click(screen, "btnNew");
+    EXPECT_EQ(press("btnDeposit"), "예금주를 입력하세요.");
+    type(screen, "EditHolder", "누리봄");
+    EXPECT_EQ(press("btnDeposit"), "은행을 선택하세요.");
     fill("가나다라마바사아자차카");
     click(screen, "btnDeposit");
     EXPECT_EQ(messages.last(), "예금주는 한글 10자까지 입력할 수 있습니다.");
@@ -84,9 +127,15 @@ TEST_F(Bank, RefusalsLeaveNoRow)
 
 TEST_F(Bank, OnlyThePublishedLibraryIsLoaded)
 {
-    asMaker("update directory.erp_file_checksum set file_name = 'vornaerpdll.cab'");
-    fill();
-    EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.");
+    const QString sum =
+        value("select sha256 from directory.erp_file_checksum where file_name = 'XCON30.DLL'");
+    for (const char* published :
+         {"file_name = 'vornaerpdll.cab'", "(file_name, sha256) = ('XCON30.DLL', '0')"}) {
+        asMaker(QByteArray("update directory.erp_file_checksum set ") + published + " where sha256 = '" +
+                sum.toUtf8() + "'");
+        fill();
+        EXPECT_EQ(press("btnDeposit"), "계좌 발급이 실패하였습니다.") << published;
+    }
     EXPECT_TRUE(requests().isEmpty());
 }
 
@@ -167,4 +216,10 @@ TEST_F(LimitedLinks, OnlyOwnStoresAreListed)
         lines.close();
     });
     click(open(ShowBaljuAutoConfirmEmailForm), "BtnDetail");
+    become("HEADBRAND");
+    EXPECT_EQ(find<QComboBox>(open(ShowVirtualAccountForm), "OptionBrand")->currentText(), "달보드레분식");
+    become("STORE1");
+    said();
+    ShowVirtualAccountForm();
+    EXPECT_EQ(said(), "본사 전용입니다.");
 }

@@ -22,6 +22,27 @@ class Links : public test::OneScreen<> {
     }
     Screen& open(void (*show)()) { return openBeside(show); }
     static QString value(const QByteArray& sql) { return tenant().value(sql); }
+    // All cells of a line.
+    static QString shown(const QWidget& window, int line = 0, const char* list = "DBAdvGrid1")
+    {
+        const grid::Model& model = test::gridOf(window, list).model();
+        QStringList cells;
+        for (int column = 0; line < model.rowCount() && column < model.columnCount(); ++column)
+            cells += model.text(line, column);
+        return cells.join('|');
+    }
+    // Empties one box after the other; each has its own message when `button` is pressed.
+    void expectNeeded(const QWidget& window, const char* button,
+                      const QList<std::pair<const char*, QString>>& boxes)
+    {
+        for (const auto& [box, message] : boxes) {
+            const QString text = test::find<QLineEdit>(window, box)->text();
+            test::type(window, box, "");
+            test::click(window, button);
+            EXPECT_EQ(messages.last(), message) << box;
+            test::type(window, box, text);
+        }
+    }
     static int lineOf(const QWidget& window, const QString& store)
     {
         return test::gridOf(window).model().find({{"store_nm", store}});

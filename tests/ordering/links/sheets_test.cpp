@@ -13,9 +13,15 @@ class Sheets : public Links {
     Sheets()
     {
         asMaker(R"(
-            insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2)
-            values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1),
-                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null))");
+            insert into ecm_jaje_master (franchise_idx, jaje_code, new_code, release_weight, tax_sw, release_price1, release_price2,
+                                         buy_price1, buy_price2)
+            values ('F11062000001', 'X1', 'PORK', 10, '0', 1000, 2000, 700, 800), ('F11062000001', 'X2', 'TWICE', 1, '1', 1, 1, 1, 1),
+                   ('F11062000001', 'X3', 'TWICE', 1, '1', 1, null, 1, 1), ('F11062000001', 'X4', 'RICE', 4, '1', 50, 60, 30, 40),
+                   ('F24010200002', 'X1', 'PORK', 11, '1', 1, 2, 3, 4), ('F24010200002', 'X5', 'RICE', 1, '1', 1, 1, 1, 1);
+            -- A colleague's work.
+            insert into test_balju_temp (work_group_idx, pos_nm_in, biz_no_in, jaje_code_in, qty_in, balju_date_in, chulgo_date_in,
+                                         store_idx, store_nm, job_state)
+            values ('OTHER', '홍대점', '9998800106', 'X1', 5, '2020-03-02', '2020-03-02', 'I24010200006', '홍대점', 'Y'))");
     }
     QString workbook(const QList<QStringList>& lines)
     {
@@ -26,25 +32,26 @@ class Sheets : public Links {
         return office::writeWorkbook(folder.filePath("sheet"), {sheet});
     }
     static QStringList shipped(const QString& voucher, const QString& store, const QString& material,
-                               const QString& quantity = "2")
+                               const QString& quantity = "2", const QString& tax = "200")
     {
         QStringList cells =
-            QStringList{"2020-03-02", voucher, "", "", "", "", "1,000", quantity, "2,000", "200"} +
+            QStringList{"2020-03-02", voucher, "", "", "", "", "1,000", quantity, "2,000", tax} +
             QStringList(26, "");
         cells[20] = store;
         cells[35] = material;
         return cells;
     }
-    bool importDalmont(const QString& file)
+    QStringList importDalmont(const QString& file)
     {
         whenDialogOpens([&](QWidget& dialog) {
             dialog.findChild<ImportPanel*>()->read(file);
             faults = column(dialog, "GridExcel", "faults");
+            stored = shown(dialog, 0, "GridExcel");
             picture(dialog, "dalmont");
             click(dialog, "BtnInsert");
             dialog.close();
         });
-        return !ShowDalmontOrderImport(nullptr).isEmpty();
+        return ShowDalmontOrderImport(nullptr);
     }
     bool registerOatline(const QList<QStringList>& lines)
     {
@@ -56,50 +63,79 @@ class Sheets : public Links {
             });
             for (const char* button : {"BtnExcelIn", "BtnDbSave", "BtnSearch", "BtnBaljuReg", "BtnBaljuReg"})
                 click(dialog, button);
+            stored = shown(dialog, 1);
             picture(dialog, "oatline");
             dialog.close();
         });
-        return !ShowWelfareOrderRegister().isEmpty();
+        return isAll(ShowWelfareOrderRegister());
+    }
+    static bool isAll(const QStringList& made)
+    {
+        return !made.isEmpty() &&
+               made.join(',') == value("select string_agg(balju_idx, ',' order by balju_idx) "
+                                       "from erp_store_balju where chulgo_date = '2020-03-02'");
     }
     static QString orders()
     {
         return value(R"(
             select string_agg(concat_ws(' ', right(store_idx, 1), jeonpyo_state, center_code, balju_date, unit_qty, jaje_qty, release_price,
-                                        trim_scale(l.tax_sum), trim_scale(l.total_sum), trim_scale(o.total_sum)), ', ' order by store_idx)
+                                        trim_scale(l.tax_sum), trim_scale(l.total_sum), trim_scale(o.total_sum)), ', ' order by store_idx, jaje_code)
             from erp_store_balju o join erp_store_balju_list l using (balju_idx) where chulgo_date = '2020-03-02')");
     }
+    // What else is known of the first line of an order.
+    static QString details()
+    {
+        return value(R"(
+            select concat_ws(' ', jeonpyo_code = balju_idx, jeonpyo_kind, o.note, us_code, reg_id = upd_id, baesong_idx, trim_scale(o.money_sum),
+                             trim_scale(o.tax_sum), jaje_code, unit_gubun, l.tax_sw, buy_price1, buy_price2, trim_scale(l.money_sum))
+            from erp_store_balju o join erp_store_balju_list l using (balju_idx) join directory.erp_user on us_idx = o.reg_id
+            where chulgo_date = '2020-03-02' order by o.store_idx, jaje_code limit 1)");
+    }
     QStringList faults;
+    QString stored;
 };
 
 TEST_F(Sheets, TheGoodLinesOfAShippingListBecomeOrders)
 {
-    EXPECT_TRUE(importDalmont(convert(workbook({{"머리"},
-                                                shipped("1,001", "N0001", "PORK"),
-                                                shipped("1001", "N0001", "PORK"),
-                                                shipped("2026122601", "N0006", "PORK"),
-                                                shipped("8", "N0009", "TWICE"),
-                                                shipped("9", "", "")}),
-                                      "xls")));
-    EXPECT_EQ(faults,
-              (QStringList{"", "", "", "품목코드 중복, 매장코드 없음", "품목코드 미기입, 매장코드 미기입"}));
-    EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 400 4400 4400, 6 Y 002 2020-03-02 00:00:01 2 "
+    EXPECT_TRUE(isAll(importDalmont(convert(workbook({{"머리"},
+                                                      shipped("1,001", "N0001", "PORK"),
+                                                      shipped("1001", "N0001", "PORK"),
+                                                      shipped("1001", "N0001", "RICE", "3", "0"),
+                                                      shipped("2026122601", "N0006", "PORK"),
+                                                      shipped("8", "N0009", "TWICE"),
+                                                      shipped("9", "", "")}),
+                                            "xls"))));
+    EXPECT_EQ(stored.split('|', Qt::SkipEmptyParts).join('|'),
+              "2020-03-02|1,001|1,000|2|2,000|200|N0001|PORK|정상|I24010200001|X1");
+    EXPECT_EQ(faults, (QStringList{"", "", "", "", "품목코드 중복, 매장코드 없음",
+                                   "품목코드 미기입, 매장코드 미기입"}));
+    EXPECT_EQ(orders(), "1 Y 001 2020-03-02 00:00:01 4 40 1000 400 4400 6400, 1 Y 001 2020-03-02 00:00:01 3 "
+                        "12 1000 0 2000 6400, 6 Y 002 2020-03-02 00:00:01 2 "
                         "20 1000 200 2200 2200");
+    EXPECT_EQ(details(), "t A EXCEL IN HEAD t 001 6000 400 X1 R 0 700 800 4000");
 }
 
 TEST_F(Sheets, AFaultyShippingListChangesNothing)
 {
     asMaker("update directory.edm_store_erp set erp_controlcenter_idx = null where bonsa_cd = 'N0004'");
+    QStringList dayless = shipped("3", "N0001", "PORK");
+    dayless[0] = "3월 2일";
     for (const QStringList& faulty :
-         {shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"), shipped("3", "N0001", "PORK", "둘"),
-          shipped("3", "N0001", "PORK", "8801234567890")}) {
-        EXPECT_FALSE(importDalmont(
-            workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty})));
+         {dayless, shipped("2", "N0003", "PORK"), shipped("3", "N0004", "PORK"),
+          shipped("3", "N0001", "PORK", "둘"), shipped("3", "N0001", "PORK", "8801234567890")}) {
+        EXPECT_TRUE(
+            importDalmont(
+                workbook({{"머리"}, shipped("1", "N0001", "PORK"), shipped("2", "N0002", "PORK"), faulty}))
+                .isEmpty());
         EXPECT_TRUE(messages.last().startsWith("작업에 실패하였습니다.\n"));
     }
     writeFile(folder.filePath("damaged.xls"), "nonsense");
     messages.texts.clear();
-    EXPECT_FALSE(importDalmont(folder.filePath("damaged.xls")));
+    EXPECT_TRUE(importDalmont(folder.filePath("damaged.xls")).isEmpty());
     EXPECT_EQ(messages.texts.size(), 1);
+    become("HEADSTORE");
+    EXPECT_TRUE(importDalmont(workbook({{"머리"}, shipped("1", "N0001", "PORK")})).isEmpty());
+    EXPECT_EQ(faults, QStringList("매장코드 없음"));
     EXPECT_EQ(orders(), "");
 }
 
@@ -111,16 +147,41 @@ TEST_F(Sheets, OnlyAFlawlessWelfareSheetBecomesOrders)
                   QByteArray::number(store) + "'");
         return QStringList{"매장", number, material, quantity, "2020-03-01", "2020-03-02"};
     };
-    for (const QStringList& faulty : {line(1), line(9), line(2, "NONE"), line(2, "X3"), line(2, "X1", "많이"),
-                                      line(2, "X1", "8801234567890")}) {
+    QStringList unordered = line(2), unshipped = line(2);
+    unordered[4] = unshipped[5] = "3월";
+    for (const QStringList& faulty : {unordered, unshipped, line(1), line(9), line(2, "NONE"), line(2, "X3"),
+                                      line(2, "X1", "많이"), line(2, "X1", "8801234567890")}) {
         EXPECT_FALSE(registerOatline({line(1), faulty}));
         EXPECT_EQ(messages.last(), "오류가 존재합니다.");
     }
+    EXPECT_TRUE(messages.texts.contains("수량 또는 날짜를 확인해주십시오. 번호: 2"));
     EXPECT_FALSE(registerOatline({}));
+    messages.answers = {2, 2};
+    EXPECT_FALSE(registerOatline({line(1)}));
+    EXPECT_EQ(orders(), "");
     EXPECT_TRUE(registerOatline({line(1), QStringList(6, ""), line(2, "X1", "1")}))
         << messages.last().toStdString();
     EXPECT_EQ(orders(),
               "1 Y 001 2020-03-01 00:00:01 1200 12000 1000 120000 1320000 1320000, 2 Y 001 2020-03-01 "
               "00:00:01 1 10 2000 200 2200 2200");
-    EXPECT_EQ(value("select count(*) from test_balju_temp"), "0");
+    EXPECT_EQ(details(), "t A 복지카드 HEAD t 001 1200000 120000 X1 R 0 700 800 1200000");
+    EXPECT_EQ(stored, "2|매장|9998800102|1|2,000|200|2,200|강남역점|I24010200002|Y");
+    EXPECT_EQ(value("select string_agg(work_group_idx || store_idx, ' ') from test_balju_temp"),
+              "OTHERI24010200006");
+
+    // Two stores of one owner are told apart by their names, also when one is closed.
+    asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02';"
+            "update directory.ecm_store_info set biz_no = '111-11-11111' where store_idx in ('I24010200002', "
+            "'I24010200003')");
+    QStringList shared = line(2);
+    EXPECT_FALSE(registerOatline({shared}));
+    shared[0] = "분당점";
+    EXPECT_TRUE(registerOatline({shared}));
+    EXPECT_TRUE(orders().startsWith("3 Y"));
+    asMaker("delete from erp_store_balju where chulgo_date = '2020-03-02'; update directory.ecm_store_info "
+            "set store_use = 'N' where store_idx = 'I24010200003'");
+    EXPECT_TRUE(registerOatline({shared}));
+    EXPECT_TRUE(orders().startsWith("2 Y"));
+    become("HEADSTORE");
+    EXPECT_FALSE(registerOatline({line(1)}));
 }

@@ -5,11 +5,16 @@
 #include "ordering/links/payment_pages.h"
 #include "ordering/links/U_BaljuAutoConfirmEmailSetup.h"
 #include "platform/db/installation.h"
+#include "platform/folders.h"
 #include "screen/filters/filters.h"
+#include "support/file_server.h"
 #include "support/server.h"
 
 #include <atomic>
 #include <mutex>
+#include <QAbstractButton>
+#include <QComboBox>
+#include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
@@ -83,25 +88,33 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     QByteArray goods = R"({"goods_idx":"1","goods_nm":"감열지","goods_price":"12000"})";
     for (int i = 2; i <= 9; ++i)
         goods += R"(,{"goods_idx":)" + QByteArray::number(i) + R"(,"goods_nm":"롤지","goods_price":3500})";
-    Web web({{"goodsCall.asp", R"({"result":"success","goods_detail":[)" + goods + "]}"},
-             {"orderList.asp",
-              R"({"result":"success","order_list":[{"ordernum":"A1","salesprice":"38000","goodscnt":"?"}]})"},
-             {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
+    Web web(
+        {{"goodsCall.asp", R"({"result":"success","goods_detail":[)" + goods + "]}"},
+         {"orderList.asp",
+          R"({"result":"success","order_list":[{"ordernum":"A1","regdate":"2026-01-02","orderstatus":"접수","salesprice":"38000","goodscnt":"?","account":"110","enddate":"2026-01-09","payresult":"대기","fixdate":"2026-01-03","delivery":"우체국","tracking":7}]})"},
+         {"rollPaper.asp", R"({"result":"fail","msg":"품절"})"}});
     Screen& screen = open(ShowRollPaperRequestForm);
     waitForShop(screen);
-    EXPECT_EQ(cell(screen, "AdvStringGrid1", 0, "salesprice"), "38,000");
+    EXPECT_EQ(shown(screen, 0, "AdvStringGrid1"),
+              "A1|2026-01-02|접수|?|38,000|110|2026-01-09|대기|2026-01-03|우체국|7");
     screen.findChild<PeriodFilter*>()->setPeriod(QDate(2020, 2, 1), QDate(2020, 3, 31));
-    screen.command(Tool::Refresh);
+    click(screen, "BtnSearchStart");
     waitForShop(screen);
+    screen.command(Tool::Excel);
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/롤지 주문 신청 조회(2020-02-01~2020-03-31).xlsx"));
     EXPECT_TRUE(web.posted("orderList.asp")
                     .value(1)
                     .contains(R"("start_date":"20200201","end_date":"20200331","stype":"롤지")"));
+    EXPECT_EQ(find<QAbstractButton>(screen, "chkProd_1")->text(), "감열지");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "선택된 상품이 없습니다.");
-    type(screen, "edReceiveHp", "");
-    click(screen, "btnSubmit");
-    EXPECT_EQ(messages.last(), "휴대폰 번호를 확인해 주세요.");
-    type(screen, "edReceiveHp", "01012345678");
+    expectNeeded(screen, "btnSubmit",
+                 {{"edPayerName", "예금주명을 확인해 주세요."},
+                  {"edEmail", "이메일 주소를 확인해 주세요."},
+                  {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
+    type(screen, "edPayerName", "이름");
+    type(screen, "edEmail", "a@b.kr");
+    type(screen, "edReceiveHp", "010-1234-5678");
 
     QTest::mouseClick(find(screen, "edProdCnt_1"), Qt::LeftButton, {}, {4, 8});
     QTest::keyClicks(find(screen, "edProdCnt_1"), "2");
@@ -117,34 +130,44 @@ TEST_F(StoreLinks, PaperIsOrderedOnceHoweverLateTheShopAnswers)
     waitForShop(screen);
     EXPECT_EQ(messages.last(), "주문 실패.품절");
     ASSERT_EQ(web.posted("rollPaper.asp").size(), 1);
-    EXPECT_EQ(objectOf(web.posted("rollPaper.asp")[0])["payer_name"].toString(),
-              value("select ceo_nm from directory.ecm_store_info where store_idx = 'I24010200001'"));
-    EXPECT_THAT(
-        web.posted("rollPaper.asp")[0].toStdString(),
-        testing::AllOf(
-            testing::StartsWith(R"({"store_idx":"I24010200001","payer_name":")"),
-            testing::EndsWith(
-                R"("total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})")));
+    EXPECT_EQ(
+        web.posted("rollPaper.asp")[0],
+        R"({"store_idx":"I24010200001","payer_name":"이름","email":"a@b.kr","memo":"","receive_hp":"01012345678","total_price":38000,"goods":[{"goods_idx":1,"goods_cnt":2},{"goods_idx":9,"goods_cnt":4}]})");
 }
 
 TEST_F(StoreLinks, TheAnswerToAnOrderOutlastsItsWindow)
 {
-    Web web(
-        {{"orderList.asp", R"({"result":"success"})"}, {"smsSave.asp", R"({"result":"fail","msg":"품절"})"}});
+    Web web({{"goodsCall.asp", R"({"result":"fail"})"},
+             {"orderList.asp", R"({"result":"success"})"},
+             {"smsSave.asp", R"({"result":"fail","msg":"품절"})"}});
+    waitForShop(open(ShowRollPaperRequestForm));
+    EXPECT_TRUE(messages.texts.contains("상품정보를 찾을 수 없습니다."));
     waitForShop(open(ShowSmsChargeRequestForm));
     web.answering.acquire(web.answering.available());
     click(*screen, "chkAmount5");
+    click(*screen, "chkAmount10");
+    type(*screen, "edAmount", "12345");
     click(*screen, "btnSubmit");
     close();
     web.answering.release();
     EXPECT_TRUE(QTest::qWaitFor([&] { return messages.last().endsWith("품절"); }, 30'000));
+    EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":12345,"goods_idx":103})"));
 }
 
 TEST_F(Links, TypingAnotherNameUnloadsTheStore)
 {
-    Web web({{"smsSave.asp", "<html>"}, {"send.asp", R"({"result":"success"})"}});
+    Web web(
+        {{"smsSave.asp", "<html>"},
+         {"send.asp", R"({"result":"success"})"},
+         {"list.asp",
+          R"({"result":"success","data_list":[{"custnm":"분당점","biznum":"1","startdate":"2026-01","enddate":"2026-03","receivetype":3,"fax":"02","email":"a@b.kr","hp":"010","sendflag":"Y","regdate":"2026-04-01"}]})"}});
     Screen& screen = open(ShowSmsChargeRequestForm);
     type(screen, "OptionStore", "분당\n");
+    EXPECT_EQ(
+        find<QLineEdit>(screen, "edPayerName")->text() + find<QLineEdit>(screen, "edEmail")->text() +
+            find<QLineEdit>(screen, "edReceiveHp")->text(),
+        value("select concat(ceo_nm, email_addr, replace(cp_no, '-', '')) from directory.ecm_store_info "
+              "where store_nm = '분당점'"));
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "충전할 금액이 없습니다.");
     click(screen, "chkAmount5");
@@ -153,6 +176,7 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     EXPECT_EQ(messages.last(), "SMS 충전 주문 신청 예외 발생.");
     EXPECT_TRUE(web.posted("smsSave.asp").value(0).endsWith(R"("total_price":50000,"goods_idx":103})"));
     EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["store_type"].toString(), "F");
+    EXPECT_EQ(objectOf(web.posted("smsSave.asp").value(0))["us_idx"].toString(), GetLoginUserIdx());
     type(screen, "OptionStore", "수원");
     click(screen, "btnSubmit");
     EXPECT_EQ(messages.last(), "매장이 선택되어야 합니다.");
@@ -160,52 +184,94 @@ TEST_F(Links, TypingAnotherNameUnloadsTheStore)
     Screen& vat = open(ShowVatReportRequestForm);
     type(vat, "OptionStore", "분당\n");
     const QDate lastMonth = QDate::currentDate().addMonths(-1);
+    EXPECT_EQ(find(vat, "edStartDate")->property("date").toDate(), lastMonth.addDays(1 - lastMonth.day()));
     find(vat, "edStartDate")->setProperty("date", lastMonth.addMonths(-2));
+    EXPECT_EQ(find<QAbstractButton>(vat, "chkReceiveType1")->text(), "팩스");
     click(vat, "chkReceiveType1");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "팩스 번호를 확인해 주세요.");
     click(vat, "chkReceiveType2");
-    const QString number = find<QLineEdit>(vat, "edBizNo")->text();
+    expectNeeded(
+        vat, "btnSubmit",
+        {{"edEmail", "이메일 주소를 확인해 주세요."}, {"edReceiveHp", "휴대폰 번호를 확인해 주세요."}});
+    type(vat, "edFax", "02-123-4567");
+    EXPECT_EQ(find<QLineEdit>(vat, "edBizNo")->text(), "9998800103");
     type(vat, "edBizNo", "");
     click(vat, "btnSubmit");
     EXPECT_EQ(messages.last(), "사업지번호를 확인해 주세요.");
-    type(vat, "edBizNo", number);
+    type(vat, "edBizNo", "999-88-00103");
     click(vat, "btnSubmit");
     waitForShop(vat);
-    const QJsonObject request = objectOf(web.posted("send.asp").value(0));
-    EXPECT_EQ(request["start_date"].toString(), lastMonth.addMonths(-2).toString("yyyyMM"));
-    EXPECT_EQ(request["end_date"].toString(), lastMonth.toString("yyyyMM"));
+    EXPECT_EQ(
+        web.posted("send.asp").value(0),
+        QString(
+            R"({"store_idx":"I24010200003","cust_nm":"분당점","biz_num":"9998800103","start_date":"%1","end_date":"%2","receive_type":"2","email":"store3@example.com","fax":"021234567","hp":"01008116911","memo":""})")
+            .arg(lastMonth.addMonths(-2).toString("yyyyMM"), lastMonth.toString("yyyyMM")));
+    vat.command(Tool::Refresh);
+    waitForShop(vat);
+    EXPECT_EQ(shown(vat, 0, "AdvStringGrid1"), "분당점|1|2026-01|2026-03|전부|02|a@b.kr|010|Y|2026-04-01");
 }
 
 TEST_F(StoreLinks, ThePaymentPageGetsTheLinesOfTheOrder)
 {
     const QByteArray page = "<script>window.close()</script>";
-    Web web({{"goodpayment.asp", page}, {"joinpayment.asp", page}});
+    Web web({{"goodpayment.asp", page}});
     set("PAGE_PROGRAM", PAGE_PROGRAM);
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     asMaker(R"(
-        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name) values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나물');
+        insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name)
+        values ('F11062000001', 'X1', '가"지'), ('F11062000001', 'X2', '나|물'), ('F24010200002', 'X1', '남의 가지');
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state) values ('PAID', 'I24010200001', 'C'), ('OPEN', 'I24010200001', 'B'), ('THEIRS', 'I24010200002', 'C');
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         values ('1', 'PAID', 'X2', 'W', 1, 2.5, 1000), ('2', 'PAID', 'X1', 'R', 2, 20, 22000), ('3', 'PAID', 'X1', 'R', 0, 0, 0),
                ('4', 'OPEN', 'X1', 'R', 1, 1, 1), ('5', 'THEIRS', 'X1', 'R', 1, 1, 1))");
+    set("WEB_SERVICE_ADDRESS", "");
+    EXPECT_FALSE(StartGoodsPayment("PAID"));
+    EXPECT_EQ(messages.last(), "웹 서비스 주소(WEB_SERVICE_ADDRESS)가 설정되지 않았습니다.");
+    set("WEB_SERVICE_ADDRESS", web.address() + '/');
     EXPECT_FALSE(StartGoodsPayment("OPEN"));
     EXPECT_FALSE(StartGoodsPayment("THEIRS"));
     ASSERT_TRUE(StartGoodsPayment("PAID"));
     ASSERT_TRUE(waitFor([&] { return !web.posted("goodpayment.asp").isEmpty(); }));
-    const QJsonObject request = objectOf(web.posted("goodpayment.asp")[0]);
-    EXPECT_EQ(request["anpMDArray"].toString(), "가\"지|11000|2||나물|400|2.5");
-    EXPECT_EQ(request["anpMDKey"].toString(), "F11062000001" + request["loan_idx"].toString());
+    QString request = web.posted("goodpayment.asp")[0];
+    request.replace(objectOf(request)["loan_idx"].toString(), "LOAN")
+        .replace(GetLoginUserIdx(), "USER")
+        .replace(web.address(), "WEB");
+    EXPECT_EQ(
+        request,
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"USER","loan_idx":"LOAN","balju_idx":"PAID","anpMDgubun":"10","anpMDArray":"가\"지|11000|2||나 물|400|2.5","anpMDcheckUrl":"WEB/goodpayment/client/checkPayment.html","anpMDKey":"F11062000001LOAN"})");
 
-    SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, " ", "1", ""});
-    EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
-    EXPECT_TRUE(messages.last().startsWith("계약회사명이 존재하지 않습니다."));
+    for (const auto& [settings, fault] :
+         {std::pair(GoodsPaymentSettings{false, "1", "2", "3"}, "서비스가 중지상태입니다."),
+          {{true, " ", "2", "3"}, "계약회사명이 존재하지 않습니다."},
+          {{true, "1", " ", "3"}, "고유관리코드가 존재하지 않습니다."},
+          {{true, "1", "2", " "}, "고유계좌코드가 존재하지 않습니다."}}) {
+        SaveGoodsPaymentSettings(GetFranchiseIdx(), settings);
+        EXPECT_FALSE(CheckGoodsPaymentReady(GetStoreIdx()));
+        EXPECT_TRUE(messages.last().startsWith(fault)) << fault;
+    }
+    // Another program in the browser's place writes down what it is given.
+    writeFile(folder.filePath("page"), "#!/bin/sh\n{ echo $*; cat; } > $0.tmp && mv $0.tmp $0.posted");
+    QFile::setPermissions(folder.filePath("page"), QFile::ReadOwner | QFile::ExeOwner);
+    set("PAGE_PROGRAM", folder.filePath("page"));
+    const auto posted = [&] {
+        const QString path = folder.filePath("page.posted");
+        EXPECT_TRUE(waitFor([&] { return QFile::exists(path); }));
+        const QString text = readFile(path);
+        QFile::remove(path);
+        return QString(text).replace(web.address(), "WEB").replace(GetLoginUserIdx(), "USER");
+    };
     SaveGoodsPaymentSettings(GetFranchiseIdx(), {true, "누리봄", "1", "2"});
     ASSERT_TRUE(CheckGoodsPaymentReady(GetStoreIdx()));
-    ASSERT_TRUE(waitFor([&] { return !web.posted("joinpayment.asp").isEmpty(); }));
-    EXPECT_TRUE(web.posted("joinpayment.asp")[0].endsWith(
-        R"("cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})"));
+    EXPECT_EQ(
+        posted(),
+        "WEB/goodpayment/client/joinpayment.asp 1247 836\n"
+        R"({"franchise_idx":"F11062000001","store_idx":"I24010200001","reg_user":"USER","cancel_user":"","compNmKey":"누리봄","compNoKey":"1","bankUniqueKey":"2"})");
+    become("HEAD");
+    ASSERT_TRUE(StartGoodsPayment("THEIRS"));
+    EXPECT_TRUE(posted().startsWith("WEB/goodpayment/client/goodpayment.asp 1000 700\n"
+                                    R"({"franchise_idx":"F11062000001","store_idx":"I24010200002",)"));
 }
 
 TEST_F(Links, AMailThatHasLeftIsNotSentAgain)
@@ -275,16 +341,32 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
 {
     Web web({{"sendMail.asp", R"({"Result":"success"})"}});
     Screen& screen = open(ShowBaljuAutoConfirmEmailForm);
-    whenDialogOpens([](QWidget& setup) {
+    whenDialogOpens([&](QWidget& setup) {
         EXPECT_EQ(column(setup, "DBAdvGrid1", "user_name"), (QStringList{"구매팀", "물류팀", "전임자"}));
         type(setup, "EditEmail", "to@example.kr");
-        whenDialogOpens([](QWidget& recipient) {
+        whenDialogOpens([&](QWidget& recipient) {
             type(recipient, "EditUserName", "새");
             type(recipient, "EditUserEmail", "new@example.kr");
+            expectNeeded(recipient, "BtnOk",
+                         {{"EditUserName", "수신자명을 확인해주십시오."},
+                          {"EditUserEmail", "수신이메일을 확인해주십시오."}});
             click(recipient, "BtnOk");
             recipient.close();
         });
         click(setup, "BtnInsert");
+        expectNeeded(setup, "BtnOk", {{"EditEmail", "수신이메일을 확인해주십시오."}});
+        const QString chosen = find<QComboBox>(setup, "EditJajeL1Cd")->currentText();
+        choose(setup, "EditJajeL1Cd", "선택");
+        click(setup, "BtnOk");
+        EXPECT_EQ(messages.last(), "대분류를 확인해주십시오.");
+        choose(setup, "EditJajeL1Cd", chosen);
+        gridOf(setup).goTo(0);
+        whenDialogOpens([](QWidget& recipient) {
+            type(recipient, "EditUserEmail", "buyer@example.kr");
+            click(recipient, "BtnOk");
+            recipient.close();
+        });
+        click(setup, "BtnUpdate");
         picture(setup, "auto-setup");
         click(setup, "BtnOk");
         setup.close();
@@ -294,10 +376,12 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
         update erp_store_balju set jeonpyo_state = 'N' where jeonpyo_state = 'Y';
         insert into ecm_jaje_master (franchise_idx, jaje_code, jaje_name, jaje_l1_cd)
         values ('F11062000001', 'X1', '<b>"김치', franchise_option('F11062000001', 'AUTO_BALJU_JAJE_L1_CD')), ('F11062000001', 'X2', '다른것', '0');
+        update ecm_jaje_master set barcode_no = '880' where jaje_code = 'X1';
         insert into erp_store_balju (balju_idx, store_idx, jeonpyo_state, upd_id) values
             ('OURS', 'I24010200001', 'Y', 'U'), ('THEIRS', 'I24010200009', 'Y', 'U'), ('BACK', 'I24010200001', 'A', 'U'),
             ('DRAFT', 'I24010200001', 'N', 'U');
         update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'BACK'; -- by hand, like its confirmation
+        update erp_store_balju set (reg_date, chulgo_date) = ('2026-02-03 11:00', '2026-02-05') where balju_idx = 'OURS';
         insert into erp_store_balju_list (balju_list_idx, balju_idx, jaje_code, unit_qty) values ('1', 'OURS', 'X1', 1234), ('2', 'OURS', 'X2', 1);
 
         -- What another tenant's franchise could tell whoever writes its options here.
@@ -318,15 +402,15 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
                      "upd_id = 'U'");
     };
     EXPECT_EQ(statesAfterJobs(), "YNAYY");
-    EXPECT_EQ(value("select user_id is null from elg_erp_store_balju_state where balju_idx = 'OURS' and "
-                    "to_state = 'A'"),
-              "t");
+    EXPECT_EQ(value("select concat(user_id is null, confirm_date is not null) from elg_erp_store_balju_state "
+                    "join erp_store_balju using (balju_idx) where balju_idx = 'OURS' and to_state = 'A'"),
+              "tt");
     asMaker("update erp_store_balju set jeonpyo_state = 'Y' where balju_idx = 'OURS'");
     EXPECT_EQ(statesAfterJobs(), "YNYYY");
     ASSERT_EQ(web.posted("sendMail.asp").size(), 1);
     const QJsonObject mail = objectOf(web.posted("sendMail.asp")[0]);
     EXPECT_EQ(mail["toEmail"].toString(), "to@example.kr");
-    EXPECT_EQ(mail["cc"].toString(), "buying@example.kr; logistics@example.kr; new@example.kr");
+    EXPECT_EQ(mail["cc"].toString(), "buyer@example.kr; logistics@example.kr; new@example.kr");
     EXPECT_THAT(
         mail["contents"].toString().toStdString(),
         testing::EndsWith(
@@ -341,20 +425,46 @@ TEST_F(Links, ARunConfirmsAndMailsItsOwnFranchise)
     });
     ordering::links::showAutoConfirmSetup(&screen);
     EXPECT_EQ(statesAfterJobs(), "YNYYYY");
-    asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
-            "delete from erp_store_balju where balju_idx = 'NEXT'");
+    asMaker(
+        "update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM';"
+        "delete from erp_store_balju where balju_idx = 'NEXT';"
+        "update erp_send_email set work_date = (current_date - 7)::text where to_email <> 'to@example.kr'");
 
     screen.command(Tool::Refresh);
+    EXPECT_EQ(gridOf(screen).lineCount(), 1);
+    EXPECT_FALSE(find(screen, "BtnSetup")->isEnabled());
     gridOf(screen).goTo(0);
+    const QString today = QDate::currentDate().toString(Qt::ISODate);
+    EXPECT_THAT(
+        shown(screen).toStdString(),
+        testing::MatchesRegex(
+            QString(
+                R"(%1\|%1 [0-9:]+\|Y\|%1 [0-9:]+\|\[누리봄에프앤비\] %1 발주 내역\|1\|to@example.kr\|발주 담당자)")
+                .arg(today)
+                .toStdString()));
     picture(screen, "runs");
     whenDialogOpens([&](QWidget& lines) {
-        EXPECT_EQ(column(lines, "DBAdvGrid1", "unit_qty"), QStringList{"1,234"});
+        EXPECT_EQ(gridOf(lines).lineCount(), 1);
+        EXPECT_EQ(shown(lines), "2026-02-03|2026-02-05|I24010200001|강남점|9998800101|880|<b>\"김치|1,234");
+        click(lines, "bsSkinButton2");
+        EXPECT_TRUE(QFile::exists(workFolder("Report") + "/반찬류_(" + today + ").xlsx"));
+        asMaker("alter view auto_confirm_run rename to gone");
+        whenDialogOpens([](QWidget& send) {
+            EXPECT_FALSE(find(send, "BtnSend")->isEnabled());
+            send.close();
+        });
+        click(lines, "bsSkinButton3");
+        EXPECT_TRUE(messages.last().startsWith("데이터 조회에 실패하였습니다."));
+        asMaker("alter view gone rename to auto_confirm_run");
         const auto user = whenDialogOpens([&](QWidget& send) {
             picture(send, "mail");
             asMaker("update erp_config_setup set use_yn = 'N' where option_name = 'AUTO_BALJU_CONFIRM'");
             click(send, "BtnSend");
             EXPECT_EQ(messages.last(), "서비스가 중지상태입니다.");
             asMaker("update erp_config_setup set use_yn = 'Y' where option_name = 'AUTO_BALJU_CONFIRM'");
+            messages.answers = {2};
+            click(send, "BtnSend");
+            EXPECT_EQ(web.posted("sendMail.asp").size(), 1);
             click(send, "BtnSend");
             send.close();
         });
