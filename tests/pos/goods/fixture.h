@@ -1,6 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/bystander.h"
+#include "pos/captioned.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
 #include "support/windows.h"

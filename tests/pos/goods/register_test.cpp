@@ -14,19 +14,50 @@ using Goods = GoodsRoom;
 
 TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
 {
+    tenant().exec(R"(
+        update pi_master set prod_en_nm = 'en', prt_cmd = 'command', sn = 'serial', prt_seq = 11, pur_tot_amt = 2200, pur_amt = 2000,
+               pur_vat = 200, add_amt = 12, dep_amt = 13, mk_price_sw = 'Y', point_add_sw = 'N', dccode_use = 'Y', svc_gb = '1',
+               svc_amt = 0.15, d_time = '01:02:03', prod_gb = '01', spec = 'spec', unit_spec = '02', wt = 14, unit_wt = '03',
+               wt_unit_price = 15, inv_yn = 'Y', sf_inv_qty = 16, unit_sf_inv_qty = '04', in_qty = 17, unit_in_qty = '05',
+               min_qty = 18, unit_min_qty = '06', calory = 19, mfr_cd = 'maker', org_cd = 'origin', color = 'colour',
+               pi_size = 'size', pur_cd = '000011', mgr_cd = 'manager', bcd_no = 'bars', plu_cd = 'plu', base_time = 20,
+               past_time = 21, past_money = 22, guestgubun_yn = 'Y', maxlimit = 23, minlimit = 24, usecircle = 25,
+               material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
+        where store_idx = 'B24010200001' and prod_cd = '000002')");
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
         "select count(*) from pi_master_history where store_idx = 'B24010200001' and prod_cd = '000002'";
     const int before = stored(states).toInt();
-    goTo(screen, "GridGoods", "prod_nm", "청국장");
+    const int line = goTo(screen, "GridGoods", "prod_nm", "청국장");
+    const QString shown = captioned(screen, "GridGoods", line);
+    EXPECT_EQ(
+        shown,
+        "상품명 청국장|사용여부 사용|판매가 9,500|공급가 8,636|VAT 864|매입가 2,200.00|공급가 2,000.00|VAT "
+        "200.00|추가금액 12|시세상품 Y|포인트적립 N|할인코드적용 Y|원산지 origin|생산지 maker|거래처 "
+        "000011|바코드 bars|규격 spec|칼로리 19|S/N serial|입수 17|최소발주수량 18|적정재고 16|보증금 "
+        "13|색상 colour|사이즈 size|중량 14|중량단가 15|인쇄명칭 command|인쇄순번 11|재고 Y|등록일 "
+        "2015-01-02 00:00:00|최종수정일 2015-03-04 00:00:00|D-TIME 01:02:03|상품구분 선택상품|과/면세 "
+        "부가세포함|봉사료구분 율|봉사료 15%|부가세율 0%|영문명칭 en");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_LE(dialog.width(), 1024);
+        EXPECT_EQ(captioned(dialog),
+                  "대분류 식사|중분류 찌개|소분류 장찌개|코드 000002|*상품명 청국장|바코드 bars|영문명칭 "
+                  "en|인쇄명령 command|S/N serial|과/면세 부가세포함|부가세율 0| 0|인쇄순번 11|판매가 "
+                  "9,500|공급가 8,636|VAT 864|매입가 2,200|공급가 2,000|VAT 200|추가금액 12|보증금 "
+                  "13|시세상품 Y|봉사료구분 %|봉사료 15| 0.15|D-Time 01:02:03|포인트적립 N|할인코드적용 "
+                  "Y|상품구분 선택상품|규격 spec| 박스|중량 14| 봉|중량단가 15|재고YN Y|적정재고 16| 병|입수 "
+                  "17| 캔|최소발주수량 18| 팩|칼로리 19|생산지 maker|원산지 origin|색상 colour|사이즈 "
+                  "size|거래처 누리봄밥상 주류도매| 000011|관리코드 manager|등록일 2015-01-02|최종수정일 "
+                  "2015-03-04|기본시간 20|경과시간 21|초가금액 22|객수구분 Y|상한값 23|하한값 24|이용권갯수 "
+                  "25|자재등록 N|주방제어 Y|주방제어설정 선택|PLU키보드 plu|키색상 02|글자색상 0| 0");
         type(dialog, "EditSALTOTAMT", "10000");
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         picture(dialog, "goods");
         inNextDialog([&](QWidget& history) {
             EXPECT_EQ(gridOf(history, "GridHistory").lineCount(), before);
+            EXPECT_EQ(captioned(history, "GridHistory", 0).section('|', 1),
+                      QString(shown).remove("할인코드적용 Y|"));
             picture(history, "history");
         });
         click(dialog, "RkImgButton2");
@@ -74,6 +105,12 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
         type(dialog, "EditSALAMT", "1005");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
+        type(dialog, "EditSVCAMT", "12");
+        inNextDialog([](QWidget& picker) {
+            click(picker, "Color7");
+            click(picker, "BtnSave");
+        });
+        click(dialog, "BtnBgColor");
         inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
         click(dialog, "EditPURCDButton");
         click(dialog, "BtnSave");
@@ -92,8 +129,10 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt = 0.1, pur_cd, aowner, unit_spec from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N,01");
+                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, upd_dt,
+                               seq + 1 = (select count(*) from pi_master where store_idx = 'I24010200001')
+                        from pi_master where bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,,t");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
@@ -114,22 +153,39 @@ TEST_F(Goods, APastedNameIsTakenAsFarAsItFits)
 TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 {
     become("STORE6");
-    for (const auto& [code, isLocked] : {std::pair("000001", true), {"900001", false}}) {
-        inNextDialog([isLocked = isLocked](QWidget& dialog) {
-            EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
-            EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
-            EXPECT_FALSE(find<QLineEdit>(dialog, "EditPURTOTAMT")->isReadOnly());
-            for (const char* box : {"EditTAXSW", "EditSVC_GB", "EditLargeGroupName", "EditMKPriceSw"})
-                EXPECT_NE(find(dialog, box)->isEnabled(), isLocked) << box;
+    QStringList closed; // of goods of head office, then also of its own
+    for (const char* code : {"000001", "900001"}) {
+        inNextDialog([&](QWidget& dialog) {
+            QStringList boxes;
+            for (const auto* box : dialog.findChildren<QWidget*>(QRegularExpression("^(Edit|Combo)")))
+                if (const auto* edit = qobject_cast<const QLineEdit*>(box);
+                    edit ? edit->isReadOnly() : !box->isEnabled())
+                    boxes += box->objectName();
+            closed += boxes.join(' ');
         });
         ShowGoodsDetailDialog(GetStoreIdx(), code);
     }
+    EXPECT_EQ(
+        closed,
+        QStringList(
+            {"EditLargeGroupName EditMiddleGroupName EditSmallGroupName EditProdCD EditProdNM EditTAXSW "
+             "EditVATRATE EditSALTOTAMT EditSALAMT EditSALVAT EditAddAmt EditDepAmt EditMKPriceSw EditSVC_GB "
+             "EditSVCAMT EditPURCD EditRegDT EditUpdDT EditBaseTime EditPastTime EditPastMoney EditMaxLimit "
+             "EditMinLimit EditUseCircle EditBgColorCD EditMenuColorCD",
+             "EditProdCD EditVATRATE EditPURCD EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD"}));
 }
 
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
     become("STORE6");
+    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255' where "
+                  "prod_cd = '900001' and store_idx = :store",
+                  {{"store", GetStoreIdx()}});
     inNextDialog([](QWidget& dialog) {
+        for (const char* button : {"bsSkinButton1", "bsSkinButton2", "bsSkinButton3"})
+            click(dialog, button);
+        choose(dialog, "EditSVC_GB", "금액");
+        type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
         choose(dialog, "EditTAXSW",
                stored("select pimaster_tax_sw_name from directory.system_option_list "
@@ -138,8 +194,9 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
     });
     ShowGoodsDetailDialog(GetStoreIdx(), "900001");
     EXPECT_EQ(
-        stored("select sal_amt, sal_vat, vat_rate from pi_master where prod_cd = '900001' and send_yn = 'N'"),
-        "1100,0,0");
+        stored("select sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, menu_color_cd, amt_color_cd "
+               "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+        "1100,0,0,300,,00,0,0");
 }
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
@@ -305,6 +362,9 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     tenant().exec(
         "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
         {{"store", store1}});
+    tenant().script(R"(
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0002');
+        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and prod_nm in ('떡갈비', '모둠'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     goTo(screen, "GridMiddleGroup", "name", "면류");
@@ -316,6 +376,12 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
     type(screen, "SelectBCD_CD", barcode + '\n');
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
+    inNextDialog([](QWidget& picker) {
+        EXPECT_EQ(column(picker, "bsSkinDBGrid1", "PROD_NM"), QStringList({"떡갈비", "모둠"}));
+        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0), "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
+                                                         "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
+    });
+    type(screen, "SelectVendorNM", "청과\n");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
     inNextDialog([](QWidget& picker) {
@@ -325,10 +391,13 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     type(screen, "SelectProdNM", "비빔\n");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
     screen.command(Tool::Refresh); // the cursor stays
-    click(screen, "bsSkinButton2");
-    EXPECT_EQ(stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
-                     "'육회비빔밥'"),
-              "N,N");
+    for (const auto& [button, use] : {std::pair("bsSkinButton2", "N,N"), {"bsSkinButton1", "Y,N"}}) {
+        click(screen, button);
+        EXPECT_EQ(
+            stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
+                   "'육회비빔밥'"),
+            use);
+    }
 
     loseConnection();
     screen.command(Tool::Refresh);
@@ -348,12 +417,16 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         }
         EXPECT_EQ(messages.texts,
                   QStringList({"소분류 [Tea] 신규 등록되었습니다", "소불류 [TEA] 자료가 중복되었습니다"}));
-        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown"})
+        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown",
+                                  "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
         picture(dialog, "classes");
     });
     EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
+    EXPECT_EQ(column(screen, "GridLargeGroup", "NAME"),
+              QStringList({"일품요리", "식사", "주류·음료", "포장상품"}));
+    EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
     tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
                     "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea'");
@@ -375,12 +448,37 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
               "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
-    EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
-              "-1,,,");
+    EXPECT_EQ(stored("select count(*) from pi_3_alt_lang where alt_string = 'Caf%C3%A9'"), "0");
+
+    ClassPath path;
+    for (const Level level : levels)
+        path[level] = insertClass(store1, path, level, "빈");
+    const auto remove = [&](Level level) {
+        return query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
+                     classValues(store1, path, level))
+            .text(0, 0);
+    };
+    for (const Level level : levels) // from below
+        EXPECT_EQ(remove(level), level == Small ? "1" : "-1");
+    for (const Level level : {Middle, Large}) {
+        tenant().exec("insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd) values (:store, "
+                      "'x', :large, :middle)",
+                      {{"store", store1},
+                       {"large", path[Large]},
+                       {"middle", level == Middle ? path[Middle] : QString()}});
+        EXPECT_EQ(remove(level), "-1");
+        tenant().exec("delete from pi_master where prod_cd = 'x'");
+        EXPECT_EQ(remove(level), "1");
+    }
 }
 
 TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
 {
+    tenant().script(R"(
+        insert into pi_2_alt_lang (store_idx, prod_l1_cd, prod_l2_cd, alt_lang_type, alt_string)
+        select store_idx, prod_l1_cd, prod_l2_cd, '001', prod_l2_nm from pi_2 where store_idx = 'B24010200001';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
+        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
@@ -392,6 +490,12 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, prod_l2_nm, l.prod_l1_cd, prodl1cd
+                        from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
+                        join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
+                        where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
+              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0002,4,구이,0002,0002 0002,5,볶음,0002,0002 "
+              "0002,6,전,0002,0002 0002,7,찌개,0002,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -440,8 +544,32 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
     become("STORE1");
+    tenant().exec(R"(
+        update cm_vendor set ceo_nm = 'owner', tel_no = '02-11-12', cp_no = '010-21-22', fax_no = '031-31-32', emp_no = '0003',
+               io_gb = '3', biz_div_nm = 'trade', biz_kind_nm = 'kind', email_addr = 'mail', zip_no = '04524', addr = 'street',
+               reg_dt = '2015-01-02', pay_ymd = 14, biz_no = '123-45-67890', acct_owner = 'holder', trs_bank_nm = 'bank',
+               acct_no = 'account', reg_no = '111111-2222222', use_yn = 'N', biz_gb = '2', cms_cd = 'cms', biigo = 'note'
+        where store_idx = 'I24010200001')");
     inNextDialog([&](QWidget& list) {
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
+        EXPECT_EQ(captioned(list, "GridVendor", 0),
+                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자명 owner|전화 02-11-12|담당자 신현진|메일 "
+                  "mail|업태 trade|종목 kind");
+        EXPECT_EQ(captioned(list),
+                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
+                  "010|구분(매입/출) 매입출|FAX 031|업태 trade|업종 kind|메일 mail|주소 street|등록일 "
+                  "2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 account|주민(법인)No "
+                  "111111|사용여부 N|개인/법인 법인|CMS코드 cms|비고 note");
+        inNextDialog([&](QWidget& dialog) {
+            EXPECT_EQ(captioned(dialog),
+                      "거래처코드 001701|*거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
+                      "010|구분(매입/출) 매입출|FAX 031|업태 trade|업종 kind|메일 mail|주소 04524| "
+                      "street|등록일 2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 "
+                      "account|주민(법인)No 111111|사용여부 N|개인/법인 법인|CMS코드 cms|비고 note");
+            type(dialog, "pay_ymd", "32");
+            EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.");
+        });
+        click(list, "BtnUpdate");
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
             inNextDialog([](QWidget& dialog) {
@@ -482,16 +610,13 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     };
     add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
     add({{0, "대분류"}});
-    add({{0, "수입"},
-         {2, "찌개"},
-         {7, "좋은"},
-         {9, "1"},
-         {13, "5,500"},
-         {16, "12,000"},
-         {23, "제주"},
-         {24, "공장"},
-         {25, "11"},
-         {26, "0017"}});
+    QMap<int, QString> full{{0, "수입"},    {2, "찌개"}, {7, "좋은"},  {9, "1"}, {13, "5,500"},
+                            {16, "12,000"}, {18, "2"},   {26, "0017"}, {44, "Y"}};
+    for (const int flag : {10, 20, 22, 46, 57, 58, 59})
+        full[flag] = QChar('A' + flag % 26);
+    for (int column = 8; column < 61; ++column)
+        if (!full.contains(column)) full[column] = QString::number(column);
+    add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
@@ -519,14 +644,22 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
         stored(
-            R"(select prod_nm, prod_l2_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec, org_cd, mfr_cd, pur_cd
-                        from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
-                        where prod_l1_nm = '수입' order by prod_cd)"),
-        "좋은,찌개,001702,01,10909,1091,5000,01,제주,공장,000011 매장,,001703,00,0,0,0,01,,,");
+            R"(select prod_nm, prod_l2_nm, prod_cd, prod_en_nm, prod_gb, mk_price_sw, pur_tot_amt, pur_amt, pur_vat, sal_tot_amt, sal_amt,
+                      sal_vat, add_amt, tax_sw, vat_rate, svc_gb, svc_amt, point_add_sw, org_cd, mfr_cd, pur_cd, bcd_no, spec, bg_color_cd,
+                      amt_color_cd, menu_color_cd, calory, sn, in_qty, min_qty, sf_inv_qty, dep_amt, color, pi_size, mgr_cd, wt,
+                      wt_unit_price, prt_cmd, prt_seq, pi_master.use_yn, rel_cd, inv_yn, d_time, unit_spec, unit_wt, unit_sf_inv_qty,
+                      unit_in_qty, unit_min_qty, base_time, past_time, past_money, guestgubun_yn, aowner, multiprint_use, multiprint_com
+               from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
+               where prod_l1_nm = '수입' order by prod_cd)"),
+        "좋은,찌개,001702,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
+        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60 "
+        "매장,,001703,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
+        "01,01,01,01,0,0,0,N,Y,N,");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
-        EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
-                  "찌개");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
+                  "대분류 수입|중분류 찌개|상품코드 001702|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
+                  "0017|사용여부 사용|가상 구분 정상");
         picture(dialog, "export");
         click(dialog, "BtnExcel");
     });

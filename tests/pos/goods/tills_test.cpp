@@ -3,6 +3,7 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
 
+#include <QPlainTextEdit>
 #include <QRegularExpression>
 
 using Sets = GoodsRoom;
@@ -17,6 +18,8 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
+    EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
+              "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
@@ -38,10 +41,18 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
-    choose(screen, "EditLargeGroupName", "포장상품");
-    choose(screen, "EditMiddleGroupName", "반찬");
-    choose(screen, "EditSmallGroupName", "반찬");
-    EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), QStringList{"포기김치 1kg"});
+    const struct {
+        const char *large, *middle, *small;
+        QStringList goods;
+    } classes[] = {{"포장상품", "반찬", "반찬", {"포기김치 1kg"}},
+                   {"식사", "정식", "한상", {"보리굴비정식", "제육쌈밥정식", "계란찜"}}, // no other sets
+                   {"식사", "면류", "냉면", {"물냉면", "계란찜"}}};
+    for (const auto& [large, middle, small, goods] : classes) {
+        choose(screen, "EditLargeGroupName", large);
+        choose(screen, "EditMiddleGroupName", middle);
+        choose(screen, "EditSmallGroupName", small);
+        EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), goods) << small;
+    }
 }
 
 TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
@@ -129,7 +140,17 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     tenant().exec(
         "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
         {{"brand", brand1}});
+    Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
+    choose(sets, "OptionBrand", "누리봄밥상");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditProd_G_NM", "본사");
+        click(dialog, "RkImgButton3");
+    });
+    click(sets, "BtnInsert");
+    EXPECT_EQ(stored("select setgrp_prod_no from pi_setgroup where prod_g_nm = '본사'"), "4000");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(column(dialog, "GridSetGroupList", "PROD_NM"),
+                  QStringList({"누리봄 점심세트", "오늘의 반찬 선택"}));
         picture(dialog, "images");
         QImage(9, 9, QImage::Format_RGB32).save(folder.filePath("other.bmp"));
         chooseFile(folder.filePath("other.bmp"));
@@ -143,8 +164,10 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
             image.save(folder.filePath("menu.bmp"));
             chooseFile(folder.filePath("menu.bmp"));
             click(dialog, "brnImage");
+            find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
             click(dialog, "btnSave");
         }
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
         click(dialog, "btnDelete");
@@ -153,7 +176,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         click(dialog, "brnImage");
         click(dialog, "btnSave");
     });
-    ShowSelectionImages(nullptr, brand1);
+    click(sets, "btnImage");
     EXPECT_EQ(messages.texts.size(), 2);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
     EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
@@ -239,6 +262,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         click(screen, "BtnDelete");
     }
     addTable(screen, "창가");
+    select("테이블 6");
+    choose(screen, "SelectColor", "색상 7");
+    choose(screen, "SelectShape", "원형테이블");
+    select("1층");
+    choose(screen, "SelectIcon", "계단");
     select("테이블 2");
     click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
@@ -250,17 +278,37 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         stored(
             R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200");
+        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200 006,테이블 6,1,02,07,131");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),
-              "별관");
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
+                     "and floor < 3 "
+                     "order by floor"),
+              "1층,1,N 별관,3,Y");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");
     EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm is null"), "0");
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
+
+    auto *first = select("창가"), *second = select("테이블 5");
+    emit first->OnMouseDown(Qt::LeftButton, Qt::ControlModifier);
+    const std::pair<const char*, int (QRect::*)() const> sides[] = {
+        {"CommandLeftLayer", &QRect::left},   {"CommandRightLayer", &QRect::right},
+        {"CommandTopLayer", &QRect::top},     {"CommandBottomLayer", &QRect::bottom},
+        {"CommandSizeHLayer", &QRect::width}, {"CommandSizeVLayer", &QRect::height}};
+    for (const auto& [button, side] : sides) {
+        first->setGeometry(10, 20, 140, 80);
+        second->setGeometry(200, 300, 170, 110);
+        click(screen, button);
+        for (const auto& [other, alike] : sides)
+            EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
+                << button << ' ' << other;
+    }
+    click(screen, "BtnFloorInc");
+    EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "2");
+    select("테이블 13");
 }
 
 TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
@@ -290,7 +338,15 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     screen.command(Tool::Refresh);
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
     choose(screen, "OptionJajePI1", "선택");
+    type(screen, "OptionJajeName", "김밥\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{});
+    type(screen, "OptionJajeName", "냉면\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
+    choose(screen, "OptionJajeUse", "중지");
     screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"비빔냉면"});
+    choose(screen, "OptionJajeUse", "사용");
+    type(screen, "OptionJajeName", "\n");
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     for (const QString shown : {"사용", ""}) {
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
@@ -302,16 +358,19 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
     EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
+    gridOf(screen).model().tick(0, true);
+    click(screen, "BtnUpdateOK");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
                        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
                        insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
                        from ecm_jaje_master m where franchise_idx = 'F11062000001')");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid3", 0), "상품명 물냉면|자재명 냉면육수|사용량 150|단위 "
+                                                      "봉|수율(%) 90|원가 165|수율 원가 149|사용여부 사용");
         QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
         EXPECT_EQ(materials.removeDuplicates(), 0);
-        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
 }

@@ -29,6 +29,13 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     click(screen, "BtnStop");
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03|10|N");
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("use_yn"), "N");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "clr_nm", "늦음");
+        click(dialog, "BtnOK");
+    });
+    goTo(screen, "GridOrder", "clr_cd", "10");
+    screen.command(Tool::Save);
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm, use_yn"), "01|10|늦음|Y");
 }
 
 TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
@@ -73,6 +80,9 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
     goTo(screen, "GridAddr3", "addr3_cd", "001");
+    fetch("cm_addr3");
+    click(screen, "BtnStop3");
+    EXPECT_EQ(fetch("cm_addr3", "addr1_cd, addr2_cd, addr3_cd, use_yn"), "001|001|001|N");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
               "1번지|누리마을 2단지|중앙빌딩");
@@ -94,6 +104,10 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     }
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), QStringList("육류"));
     messages.texts.clear();
+    for (const auto& [button, use] : {std::pair("BtnStop", "N"), {"BtnUse", "Y"}}) {
+        click(screen, button);
+        EXPECT_EQ(fetch("ac_detail", "det_nm, use_yn"), QString("육류|") + use);
+    }
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
@@ -194,6 +208,9 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
         "'coupon', 'Y')");
     ask("insert into dc_master values (:owner, '000009', '0002', '000009', '2015-01-02', '2015-03-04', "
         "'2015-01-02 05:06', '2015-03-04 07:08', '1', 100, 'N', 9, '2', 0.1, 11, 'note', 'Y', 'N')");
+    ask("update dc_master set (prodl1cd, prodl2cd, prodl3cd, prodcd) = (select prod_l1_cd, prod_l2_cd, "
+        "prod_l3_cd, prod_cd "
+        "from pi_master where store_idx = :owner and prod_nm = '낙지볶음') where dc_cd = '000009'");
     Screen& screen = open(ShowDiscountCodeForm);
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
     goTo(screen, "GridCodes", "dc_cd", "700011");
@@ -217,13 +234,14 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     EXPECT_EQ(captioned(*find(screen, "PanelDetail")),
               "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|쿠폰번호체크유무 "
               "N|쿠폰사용개수 9|할인구분 금액|할인율/액 100|상품권환급구분 율|환급율/액 10|적용상품개수 "
-              "11|제외상품 N|내용 note");
+              "11|제외상품 N|대그룹 일품요리|중그룹 볶음|소그룹 볶음|상품 낙지볶음|내용 note");
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(
             captioned(dialog),
             "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
             "금액|할인율/액 100|쿠폰번호체크유무 N|쿠폰사용개수 9|상품권환급구분 율|환급율/액 10|1회성소모 "
-            "Y|적용상품개수 11|제외상품 N|대그룹 선택하세요|중그룹 선택하세요|소그룹 선택하세요|내용 note");
+            "Y|적용상품개수 11|제외상품 N|대그룹 일품요리|중그룹 볶음|소그룹 볶음|상품 낙지볶음| 000013|내용 "
+            "note");
     });
     screen.command(Tool::Save);
     ask("delete from dc_code where store_idx = :owner and dcgrp_cd = '0002'");

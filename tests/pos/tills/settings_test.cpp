@@ -1,3 +1,4 @@
+#include "pos/tills/key_panel.h"
 #include "pos/tills/receipt_forms.h"
 #include "tills.h"
 
@@ -219,6 +220,15 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
                                      "PORT;시리얼|포트 COM2|출력 주방주문서|사용여부 Y|*설명 음료");
     });
     devices.command(Tool::Save);
+    inNextDialog([&](QWidget& dialog) { // the same device at another till
+        choose(dialog, "dvc_config", "USB;USB");
+        type(dialog, "peripheral_nm", "새 주방");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "수정에 성공하였습니다.");
+        type(dialog, "peripheral_nm", "음료");
+        click(dialog, "BtnOK");
+    });
+    devices.command(Tool::Save);
 
     fetch("ss_device_link");
     ask("insert into pi_master (store_idx, prod_nm, prod_l1_cd) values (:owner, 'Zero 1', '0001'), (:owner, "
@@ -230,9 +240,11 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
     choose(links, "OptionLargeGroup", "식사");
-    choose(links, "OptionMiddleGroup", "면류");
+    choose(links, "OptionMiddleGroup", "찌개");
+    choose(links, "OptionSmallGroup", "장찌개");
     click(links, "BtnSearch");
-    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"), (QStringList{"물냉면", "비빔냉면"}));
+    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"),
+              (QStringList{"우렁된장찌개", "점주특선 순두부", "청국장"}));
     choose(links, "OptionLargeGroup", "선택하세요");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
@@ -274,6 +286,14 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
         "Y|N|N");
     auto* pages = find<QTabWidget>(screen, "PageControl1");
     pages->setCurrentIndex(2);
+    for (QAbstractButton* box :
+         pages->currentWidget()->findChildren<QAbstractButton*>(QRegularExpression("^Check")))
+        for (int turn = 0; turn < 2; ++turn) {
+            const QImage before = find<QLabel>(screen, "Preview")->pixmap().toImage();
+            box->click();
+            EXPECT_NE(find<QLabel>(screen, "Preview")->pixmap().toImage(), before)
+                << qPrintable(box->objectName());
+        }
     click(screen, "Check1006");
     picture(screen, "kitchen");
     EXPECT_EQ(ask("select maintitle from ss_print_fontoption where store_idx = :owner and no7 = 'Y'"), "3");
@@ -307,15 +327,56 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     EXPECT_EQ(ask(ofOthers), before);
 }
 
+// The tills know the switches by their numbers.
 TEST(ReceiptForms, HaveASwitchForEachLine)
 {
+    QStringList forms;
     for (const receipt::Sheet& sheet : receipt::sheets()) {
-        QSet<int> switches;
+        QMap<int, const receipt::Line*> lines;
         for (const receipt::Line& line : sheet.lines)
-            switches += line.columns[receipt::Printed];
-        EXPECT_EQ(switches.size(), sheet.lines.size()) << qPrintable(sheet.name);
-        EXPECT_EQ(std::ranges::max(switches), sheet.lines.size()) << qPrintable(sheet.name);
+            lines[line.columns[receipt::Printed]] = &line;
+        ASSERT_EQ(lines.size(), sheet.lines.size()) << qPrintable(sheet.name);
+        EXPECT_EQ(lines.lastKey(), sheet.lines.size()) << qPrintable(sheet.name);
+        QStringList labels;
+        int last[] = {0, 0, 0};
+        for (const receipt::Line* line : std::as_const(lines)) {
+            labels += line->label;
+            for (const receipt::Switch kind : {receipt::Large, receipt::Shaded}) {
+                const int number = line->columns[kind]; // below 0 it is that of the line before
+                last[kind] += number > 0;
+                EXPECT_EQ(std::abs(number), number ? last[kind] : 0) << qPrintable(line->label);
+            }
+        }
+        forms += labels.join(' ');
     }
+    EXPECT_EQ(forms,
+              QStringList({"대기번호 영수증번호 상호 사업자번호 전화번호 대표자 주소 매출일자 시간 라인1 "
+                           "항목 라인2 상품내용 라인3 순매출 봉사료 부가세 총매출 라인4 계산담당자 라인5 "
+                           "승인내용 라인6 하단문구 바코드 주문자",
+                           "타이틀 테이블번호 주문번호 객수 주문담당자 라인1 항목 라인2 내용 라인3 추가내용 "
+                           "라인4 순매출 봉사료 부가세 총매출 라인5 매출일자",
+                           "타이틀 테이블번호 주문번호 주문자 객수 라인1 항목 라인2 내용 라인3 주문시간"}));
+}
+
+TEST(KeyPanels, BeginFull)
+{
+    for (const int mode : {1, 2, 3}) {
+        const KeyPanel panel = KeyPanel::standard(mode);
+        int filled = 0;
+        for (const auto& [key, place] : panel.places().asKeyValueRange())
+            filled += functionKey(key).height;
+        EXPECT_EQ(filled, KeyPanel::columns * KeyPanel::rows) << mode;
+        for (const int needed : {27, 45})
+            EXPECT_TRUE(panel.has(needed)) << mode;
+    }
+    QStringList keys;
+    for (int key = 1; key <= functionKeyCount; ++key)
+        keys += functionKey(key).label;
+    EXPECT_EQ(
+        keys.join(' '),
+        "관리메뉴 영업메뉴 수량 +/- 승인취소 비고 포장 현금(대) 카드(대) 주문완료(대) 현금 카드 외상 상품권 "
+        "할인 할인취소 주문완료 제휴카드 보류/복원 배달 봉사료 서비스 수표조회 영수증재발행 주방재인쇄 "
+        "상품검색 환전 추가기능 변경 회원카드 긴급등록 곱빼기 객수 담당자변경 경과시간 예약          종료");
 }
 
 TEST_F(Tills, TheKeyPanelOpensWithTheModeAndKeysOfItsTill)
