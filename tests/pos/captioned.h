@@ -33,4 +33,15 @@ inline QString captioned(const QWidget& window, const char* grid, int line)
     return cells.join('|');
 }
 
+// The row of sums below a list.
+inline QString footed(const QWidget& window, const char* grid)
+{
+    const grid::Model& list = gridOf(window, grid).model();
+    QStringList sums;
+    for (int column = 0; column < list.columns().size(); ++column)
+        if (const QString text = list.footerText(column); !text.isEmpty())
+            sums += list.columns()[column].caption + ' ' + text;
+    return sums.join('|');
+}
+
 } // namespace test

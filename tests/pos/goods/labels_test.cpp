@@ -169,8 +169,14 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     QTest::mouseDClick(out, Qt::LeftButton);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").lineCount(), collected - 1);
-    inNextDialog([](QWidget&) {}); // 32 fit
-    cards.command(Tool::Preview);
+    for (const auto& [paper, lines] : {std::pair("A4용지", true), {"라벨지", false}}) {
+        choose(cards, "Paper_combo", paper);
+        inNextDialog([lines = lines](QWidget& preview) { // 32 fit
+            const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
+            EXPECT_EQ(page.shapes.size() > 32, lines);
+        });
+        cards.command(Tool::Preview);
+    }
 
     type(cards, "SelectProdNM", "tea\n");
     EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"), QStringList{"Tea"});

@@ -265,7 +265,12 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
 TEST_F(Goods, GoIntoTheClassesThatWereShown)
 {
     const QString other = insertClass(brand1, {"0001"}, Middle, "다른");
+    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd) "
+                  "values (:brand, '청국장', '0001', '0001', '0002')",
+                  {{"brand", brand1}});
     inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "EditSmallGroupName", "김치찌개");
+        EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.");
         choose(dialog, "EditMiddleGroupName", "다른");
         tenant().exec("call move_goods_class('B24010200001', 2, '0001', '0001', '0002')");
         EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
@@ -372,6 +377,15 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     choose(screen, "SelectUseYN", "전체");
     click(screen, "bsSkinButton3");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
+    goTo(screen, "GridMiddleGroup", "name", "찌개");
+    choose(screen, "SelectUseYN", "Y");
+    for (const char* found : {"계란찜", "비빔냉면"}) { // in use at first, then any
+        type(screen, "SelectProdNM", "비빔냉면\n");
+        EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), found);
+    }
+    inNextDialog(
+        [](QWidget& labels) { EXPECT_TRUE(column(labels, "DBAdvGrid1", "PROD_NM").contains("사이다")); });
+    click(screen, "BtnBarcodePrint");
     const QString barcode =
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
     type(screen, "SelectBCD_CD", barcode + '\n');
@@ -450,9 +464,19 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
               "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
     EXPECT_EQ(stored("select count(*) from pi_3_alt_lang where alt_string = 'Caf%C3%A9'"), "0");
 
+    inNextDialog([](QWidget& dialog) {
+        for (const QByteArray level : {"Large", "Middle", "Small"}) {
+            type(dialog, "Edit" + level + "Group", "빈");
+            click(dialog, "Btn" + level + "GroupSave");
+        }
+    });
+    click(screen, "BtnLargeGroupInsert");
     ClassPath path;
-    for (const Level level : levels)
-        path[level] = insertClass(store1, path, level, "빈");
+    for (const Level level : levels) {
+        const grid::Grid& list = gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1());
+        EXPECT_EQ(list.currentRow()->text("name"), "빈");
+        path[level] = list.currentRow()->text("code");
+    }
     const auto remove = [&](Level level) {
         return query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
                      classValues(store1, path, level))
@@ -484,6 +508,10 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
         click(dialog, "BtnFromLeftToRight");
         EXPECT_EQ(column(dialog, "RightGridMiddleGroup", "NAME").last(), "찌개");
+        goTo(dialog, "RightGridMiddleGroup", "name", "볶음");
+        gridOf(dialog, "RightGridMiddleGroup").setFocus();
+        click(dialog, "BtnFromRightToLeft");
+        EXPECT_EQ(column(dialog, "LeftGridMiddleGroup", "NAME"), QStringList({"정식", "면류", "볶음"}));
         picture(dialog, "move");
     });
     ShowClassMove(nullptr, brand1, {});
@@ -494,8 +522,8 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
                         from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
                         join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
                         where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
-              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0002,4,구이,0002,0002 0002,5,볶음,0002,0002 "
-              "0002,6,전,0002,0002 0002,7,찌개,0002,0002");
+              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0001,3,볶음,0001,0001 0002,4,구이,0002,0002 "
+              "0002,5,전,0002,0002 0002,6,찌개,0002,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -586,6 +614,10 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
             inNextDialog([&](QWidget& dialog) {
+                type(dialog, "vendor_nm", "강남점 앞 청과");
+                click(dialog, "BtnSave");
+                EXPECT_EQ(messages.last(), "거래처명이 이미 존재합니다.");
+                type(dialog, "vendor_nm", "이상회");
                 type(dialog, "pay_ymd", "");
                 click(dialog, "BtnSave");
                 EXPECT_EQ(messages.last(), "결제일을 확인해주십시오.");
@@ -631,6 +663,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     inNextDialog([&](QWidget& dialog) {
         chooseFile(file);
         click(dialog, "BtnOpen");
+        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
         click(dialog, "BtnSave");
         picture(dialog, "import");
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
@@ -665,6 +698,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     });
     click(screen, "BtnExcelOut");
     const QString written = messages.last().remove("에 저장되었습니다.");
+    EXPECT_TRUE(written.contains("상품마스터(누리봄밥상)")) << qPrintable(written);
     EXPECT_TRUE(std::ranges::any_of(office::readWorkbook(written).first().rows,
                                     [](const QStringList& row) { return row.contains("0017"); }));
     QFile::remove(written);

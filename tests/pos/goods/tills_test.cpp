@@ -158,8 +158,8 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         gridOf(dialog, "GridSetGroupList").goTo(1);
         click(dialog, "btnSave");
         EXPECT_EQ(said(), "이미지가 없습니다.");
-        for (const int width : {271, 270}) {
-            QImage image(width, 250, QImage::Format_RGB32);
+        for (const QSize size : {QSize(271, 250), {270, 251}, {270, 250}}) {
+            QImage image(size, QImage::Format_RGB32);
             image.fill(Qt::blue);
             image.save(folder.filePath("menu.bmp"));
             chooseFile(folder.filePath("menu.bmp"));
@@ -177,7 +177,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         click(dialog, "btnSave");
     });
     click(sets, "btnImage");
-    EXPECT_EQ(messages.texts.size(), 2);
+    EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
     EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
 }
@@ -198,6 +198,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
+    EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
+              "2");
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
     {
@@ -265,6 +267,12 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     select("테이블 6");
     choose(screen, "SelectColor", "색상 7");
     choose(screen, "SelectShape", "원형테이블");
+    select("테이블 7");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditTblNM", "구석");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEdit");
     select("1층");
     choose(screen, "SelectIcon", "계단");
     select("테이블 2");
@@ -278,7 +286,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         stored(
             R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200 006,테이블 6,1,02,07,131");
+        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200 006,테이블 6,1,02,07,131 "
+        "007,구석,1,01,04,131");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
@@ -371,6 +380,7 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
                                                       "봉|수율(%) 90|원가 165|수율 원가 149|사용여부 사용");
         QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
         EXPECT_EQ(materials.removeDuplicates(), 0);
+        EXPECT_EQ(footed(dialog, "DBAdvGrid3"), "원가 330|수율 원가 297");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
 }

@@ -28,9 +28,8 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     EXPECT_EQ(captioned(screen, "DBAdvGrid2", 2),
               "출근 2015-03-03 23:00:00|퇴근 2015-03-04 00:00:00|외출횟수 2|외출시간 7|시간 1시간 "
               "0분|시급합계 500");
-    const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
-    EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
-    EXPECT_EQ(days.footerText(days.columnOf("totsum")), "1,500");
+    EXPECT_EQ(footed(screen, "DBAdvGrid1"), "성명 2|금액 1,509");
+    EXPECT_EQ(footed(screen, "DBAdvGrid2"), "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
     type(screen, "OptionName", "이");
     screen.command(Tool::Refresh);
     EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), 0);

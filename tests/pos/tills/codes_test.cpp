@@ -104,10 +104,15 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     }
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), QStringList("육류"));
     messages.texts.clear();
-    for (const auto& [button, use] : {std::pair("BtnStop", "N"), {"BtnUse", "Y"}}) {
-        click(screen, button);
-        EXPECT_EQ(fetch("ac_detail", "det_nm, use_yn"), QString("육류|") + use);
-    }
+    for (const auto& [list, table, code] : {std::tuple("GridIn", "ac_master", "1|"),
+                                            {"GridOut", "ac_master", "2|"},
+                                            {"GridInItems", "ac_detail", "1|"},
+                                            {"GridOutItems", "ac_detail", "2|"}})
+        for (const auto& [button, use] : {std::pair("BtnStop", "N"), {"BtnUse", "Y"}}) {
+            gridOf(screen, list).setFocus();
+            click(screen, button);
+            EXPECT_EQ(fetch(table, "acct_gb, use_yn"), QString(code) + use) << list;
+        }
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
@@ -352,6 +357,14 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    inNextDialog([](QWidget& dialog) {
+        choose(dialog, "dc_gb", "율");
+        type(dialog, "dc_value", "7");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(fetch("dc_master", "dcgrp_cd, dc_cd, dc_gb, dc_amt, prodl1cd, use_yn"),
+              "0003|000001|2|0.07||Y");
     inNextDialog([](QWidget& dialog) {
         ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
         type(dialog, "dc_nm", "친구");

@@ -26,6 +26,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
                 EXPECT_FALSE(column(dialog, "GridRight", "name").contains(other)) << other;
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
+            choose(dialog, "OptionLargeGroup", "포장상품");
+            EXPECT_EQ(column(dialog, "GridRight", "name"),
+                      QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
             click(dialog, button);
         });
@@ -38,6 +41,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     inNextDialog([&](QWidget& dialog) {
         for (const char* other : {"강남역점", "홍대점"}) // closed, of another brand
             EXPECT_FALSE(column(dialog, "GridLeft", "name").contains(other)) << other;
+        click(dialog, "BtnAddAll");
+        EXPECT_EQ(gridOf(dialog, "GridLeft").lineCount(), 0);
+        click(dialog, "BtnRemoveAll");
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
