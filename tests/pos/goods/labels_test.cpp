@@ -174,6 +174,10 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
         inNextDialog([lines = lines](QWidget& preview) { // 32 fit
             const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
             EXPECT_EQ(page.shapes.size() > 32, lines);
+            QSet<QPair<double, double>> places;
+            for (const print::Text& text : page.texts)
+                places += {text.box.x(), text.box.y()};
+            EXPECT_EQ(places.size(), page.texts.size());
         });
         cards.command(Tool::Preview);
     }

@@ -335,18 +335,43 @@ TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
 
 TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
 {
-    const std::pair<void (*)(), QList<const char*>> screens[] = {
+    become("STORE4");
+    const struct {
+        void (*show)();
+        QList<const char*> buttons;
+        QList<Tool> tools = {};
+    } windows[] = {
         {ShowGoodsRegisterForm,
-         {"BtnLargeGroupInsert", "BtnSmallGroupDelete", "bsSkinButton2", "BtnExcelIn"}},
-        {ShowSetGoodsRegisterForm, {"BtnInsert", "BtnItemAppend", "BtnItemRemove", "RkImgButton1"}},
-        {ShowGoodsKeySetupForm, {"BtnMove"}},
-        {ShowSeatKeySetupForm, {"BtnInsert", "BtnSave"}}};
-    for (const auto& [show, buttons] : screens)
+         {"BtnLargeGroupInsert", "bsSkinButton4", "BtnSmallGroupInsert", "BtnLargeGroupEdit",
+          "BtnMiddleGroupEdit", "BtnSmallGroupEdit", "BtnLargeGroupDelete", "BtnMiddleGroupDelete",
+          "BtnSmallGroupDelete", "bsSkinButton1", "bsSkinButton2", "BtnExcelIn"},
+         {Tool::New, Tool::Save}},
+        {ShowSetGoodsRegisterForm,
+         {"BtnInsert", "BtnUpdate", "BtnDelete", "BtnItemAppend", "BtnItemRemove", "BtnLargeGroupUp",
+          "BtnLargeGroupDown", "RkImgButton1", "RkImgButton2", "RkImgButton3", "RkImgButton4"}},
+        {ShowGoodsKeySetupForm, {"BtnMove", "BtnColorChange", "BtnInsertBlank", "BtnDeleteBlank"}},
+        {ShowSeatKeySetupForm,
+         {"BtnInsert", "BtnCopy", "BtnDelete", "BtnEdit", "BtnClipArt", "BtnSave", "CommandLeftLayer",
+          "CommandSizeVHLayer"}}};
+    const QString refused = "볼나ERP에서는 사용이 제한되었습니다.\n볼나POS에서 사용해주십시오.";
+    const auto press = [&](const QWidget& window, const QList<const char*>& buttons) {
         for (const char* button : buttons) {
             messages.texts.clear();
-            click(open("STORE4", show), button);
-            EXPECT_TRUE(messages.last().contains("사용이 제한")) << button;
+            click(window, button);
+            EXPECT_EQ(messages.texts, QStringList{refused}) << button;
         }
+    };
+    for (const auto& [show, buttons, tools] : windows) {
+        Screen& screen = open("STORE4", show);
+        press(screen, buttons);
+        for (const Tool tool : tools) {
+            messages.texts.clear();
+            screen.command(tool);
+            EXPECT_EQ(messages.texts, QStringList{refused});
+        }
+    }
+    inNextDialog([&](QWidget& vendors) { press(vendors, {"BtnInsert", "BtnUpdate", "BtnDelete"}); });
+    ShowClientCodePicker(nullptr, GetStoreIdx(), false);
 }
 
 TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
@@ -368,8 +393,8 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
         {{"store", store1}});
     tenant().script(R"(
-        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0002');
-        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and prod_nm in ('떡갈비', '모둠'))");
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
+        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
     goTo(screen, "GridMiddleGroup", "name", "면류");
@@ -396,6 +421,8 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
                                                          "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
     });
     type(screen, "SelectVendorNM", "청과\n");
+    inNextDialog([](QWidget& picker) { EXPECT_EQ(gridOf(picker, "bsSkinDBGrid1").lineCount(), 2); });
+    type(screen, "SelectProdNM", "모둠\n");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
     inNextDialog([](QWidget& picker) {
@@ -445,6 +472,10 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
                     "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea'");
     inNextDialog([&](QWidget& dialog) {
+        for (const QString name : {"김치찌개", "Tea"}) {
+            goTo(dialog, "GridSmallGroup", "name", name);
+            EXPECT_EQ(textOf(dialog, "EditSmallGroup"), name);
+        }
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
         type(dialog, "EditMiddleGroup", "국·찌개");
@@ -492,8 +523,11 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
                        {"middle", level == Middle ? path[Middle] : QString()}});
         EXPECT_EQ(remove(level), "-1");
         tenant().exec("delete from pi_master where prod_cd = 'x'");
-        EXPECT_EQ(remove(level), "1");
+        if (level == Middle) remove(level);
     }
+    screen.command(Tool::Refresh);
+    click(screen, "BtnLargeGroupDelete");
+    EXPECT_EQ(gridOf(screen, "GridLargeGroup").currentRow()->text("name"), "포장상품");
 }
 
 TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)

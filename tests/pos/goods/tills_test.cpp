@@ -20,9 +20,13 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
               "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
+    const QByteArray setting = "update pi_setitem set seq_prt = ",
+                     ofGroup = " where store_idx = 'I24010200001' and setitem_prod_no = 1";
+    tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,3 계란찜,2,1 묵은지김치찌개,3,2");
+    tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
@@ -36,8 +40,9 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
     goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
+    tenant().exec(setting + "4 - seq" + ofGroup);
     click(screen, "BtnItemRemove");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 묵은지김치찌개,2,2");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,2 묵은지김치찌개,2,1");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
@@ -284,8 +289,8 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
         stored(
-            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
-                        where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
+            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design d using (store_idx, floor, tbl_no)
+                        where store_idx = 'I24010200001' and (m.send_yn, d.send_yn, m.use_yn, d.use_yn) = ('N', 'N', 'Y', 'Y') order by 1)"),
         "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200 006,테이블 6,1,02,07,131 "
         "007,구석,1,01,04,131");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
@@ -329,6 +334,7 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
     EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
+    leavesWork = true;
 }
 
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)

@@ -270,7 +270,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
-    type(screen, "OptionName", "개점기념\n");
+    ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm) values (:owner, '0003', 'x', '가 "
+        "개점기념')");
+    type(screen, "OptionName", "개점기념\n"); // of the first group
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
     const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {

@@ -225,8 +225,6 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         type(dialog, "peripheral_nm", "새 주방");
         click(dialog, "BtnOK");
         EXPECT_EQ(messages.last(), "수정에 성공하였습니다.");
-        type(dialog, "peripheral_nm", "음료");
-        click(dialog, "BtnOK");
     });
     devices.command(Tool::Save);
 
@@ -237,6 +235,8 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     const QByteArray flag =
         ask("select fieldname from linked_printer where store_idx = :owner and label = '002-새 주방'")
             .toUtf8();
+    EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
+              "001-새 주방|002-새 주방"); // no card terminal
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
     choose(links, "OptionLargeGroup", "식사");
@@ -321,6 +321,8 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     type(screen, "EditTitle1", "typed");
     pages->setCurrentIndex(3);
     pages->setCurrentIndex(0);
+    messages.answers = {2};
+    EXPECT_FALSE(screen.close());
     click(screen, "BtnSaveTitle");
     EXPECT_EQ(ask("select title from ss_print_useoption where store_idx = :owner order by maintitle"),
               "typed|new|new");
@@ -474,6 +476,11 @@ TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
             << qPrintable(screen.objectName());
     }
     const auto& screens = Workspace::instance().screens();
+    inNextDialog([&](QWidget& dialog) {
+        click(*find(dialog, "Level001"), "LevelSecu");
+        EXPECT_TRUE(press("BtnSave", &dialog).startsWith("볼나ERP에서는 사용이 제한"));
+    });
+    ShowUserLevelSetup(nullptr, GetStoreIdx());
     Screen& links = **std::ranges::find(screens, QString("TfmDeviceLink"), &QObject::objectName);
     fetch("ss_device_link");
     doubleClick(links, "DBAdvGrid1", 0, "mark@PRINT_01");

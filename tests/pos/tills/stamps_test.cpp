@@ -58,6 +58,17 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
               "강남점|4");
     EXPECT_EQ(ask("select store_idx from dc_code where dc_cd = '900070' and use_yn = 'Y'"), "I24010200001");
 
+    ask("update pi_master set dccode_use = case dccode_use when 'N' then 'n' else 'N' end where store_idx = "
+        ":owner");
+    inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnAddAll");
+        click(dialog, "BtnApply");
+        EXPECT_TRUE(messages.last().startsWith("스탬프 적용 할 상품이 없습니다."));
+    });
+    click(screen, "BtnSend");
+    ask("update pi_master set dccode_use = case dccode_use when 'n' then 'N' else 'Y' end where store_idx = "
+        ":owner");
+
     const auto till = login.database.owner();
     till->script(R"(
         create schema till;
@@ -102,6 +113,7 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     ask("delete from os_stamp_mode");
     choose(screen, "use_yn", "사용");
     click(screen, "bigo1");
+    leavesWork = true;
     EXPECT_TRUE(messages.last().startsWith("브랜드 설정된 값이 없습니다."));
     EXPECT_TRUE(find<QAbstractButton>(screen, "bigo2")->isChecked());
 }

@@ -18,6 +18,12 @@ using namespace test;
 class Tills : public test::OneScreen<> {
   protected:
     explicit Tills(const QString& id = "STORE1") : OneScreen(id) {}
+    void TearDown() override
+    {
+        messages.texts.clear();
+        OneScreen::TearDown();
+        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
+    }
 
     static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
     // All values of a statement, in which `:owner` is the store or the first brand.
@@ -44,6 +50,7 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
+    bool leavesWork = false; // at the end of the test something typed is not saved
     const Bystander bystander{login.database};
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };
