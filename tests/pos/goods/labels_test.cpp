@@ -203,6 +203,10 @@ TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
     for (void (*show)() : {ShowLabelPrintForm, ShowShowCardForm}) {
         Screen& screen = open("HEAD", show);
         choose(screen, "OptionBrand", "누리봄밥상");
+        said();
+        type(screen, "SelectProdNM", "청국장\n"); // cards are also printed for a brand
+        EXPECT_EQ(gridOf(screen, "Pi_Master_Grid").lineCount(), show == ShowShowCardForm);
+        EXPECT_EQ(said(), show == ShowShowCardForm ? "" : "매장을 선택해주세요.");
         for (const char* store : {"강남점\n", "분당점\n"}) {
             type(screen, "OptionStore", store);
             EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0) << store;

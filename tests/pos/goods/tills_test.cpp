@@ -263,7 +263,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     };
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
                        update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
-    select("테이블 2")->resize(200, 120);
+    select("테이블 2")->setGeometry(150, 30, 200, 120);
     for (const char* name : {"테이블 3", "테이블 4"}) {
         select(name);
         click(screen, "BtnDelete");
@@ -289,16 +289,18 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
         stored(
-            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design d using (store_idx, floor, tbl_no)
+            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, st_x, st_y, width, height, floor from ti_master m join ti_design d using (store_idx, floor, tbl_no)
                         where store_idx = 'I24010200001' and (m.send_yn, d.send_yn, m.use_yn, d.use_yn) = ('N', 'N', 'Y', 'Y') order by 1)"),
-        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200 006,테이블 6,1,02,07,131 "
-        "007,구석,1,01,04,131");
+        "002,문가,1,01,03,150,30,200,120,1 003,창가,2,02,04,0,0,131,98,1 004,테이블 "
+        "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
     EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
                      "and floor < 3 "
                      "order by floor"),
               "1층,1,N 별관,3,Y");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), "타일 스타일3");
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");

@@ -75,6 +75,7 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Save);
     click(screen, "BtnStop");
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
+    EXPECT_EQ(find<QLineEdit>(screen, "Shown_addr2_nm")->text(), "한빛2동");
     ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '003', '002')");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
@@ -230,7 +231,9 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
                                      "1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
     });
     click(screen, "BtnEditCode");
+    EXPECT_TRUE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridGroups", "dcgrp_cd", "0002");
+    EXPECT_FALSE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridCodes", "dc_cd", "000009");
     EXPECT_EQ(
         captioned(screen, "GridGoods", 0),
@@ -360,13 +363,28 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
     inNextDialog([](QWidget& dialog) {
-        choose(dialog, "dc_gb", "율");
-        type(dialog, "dc_value", "7");
+        for (const char* box : {"dc_gb", "rep_gb"})
+            choose(dialog, box, "율");
+        for (const auto& [box, text] : {std::pair("st_clock", "0910"),
+                                        {"end_clock", "2030"},
+                                        {"dc_value", "7"},
+                                        {"rep_value", "25"},
+                                        {"tot_use_num", "3"},
+                                        {"day_num", "4"},
+                                        {"notetext", "note"}})
+            type(dialog, box, text);
+        choose(dialog, "num_chk", "N");
+        choose(dialog, "onetime_yn", "Y");
+        choose(dialog, "prodl1cd", "일품요리");
+        choose(dialog, "prodl2cd", "볶음");
         click(dialog, "BtnOK");
     });
     screen.command(Tool::New);
-    EXPECT_EQ(fetch("dc_master", "dcgrp_cd, dc_cd, dc_gb, dc_amt, prodl1cd, use_yn"),
-              "0003|000001|2|0.07||Y");
+    EXPECT_EQ(
+        fetch("dc_master",
+              "dcgrp_cd, dc_cd, st_time::time, end_time::time, dc_gb, dc_amt, rep_gb, rep_rate, num_chk, "
+              "tot_use_num, day_num, onetime_yn, inverse_yn, prodl1cd, prodl2cd, prodl3cd, notetext, use_yn"),
+        "0003|000001|09:10:00|20:30:00|2|0.07|2|0.25|N|3|4|Y|N|0002|0005||note|Y");
     inNextDialog([](QWidget& dialog) {
         ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
         type(dialog, "dc_nm", "친구");

@@ -102,6 +102,8 @@ TEST_F(Tills, AnIdIsGivenOnce)
         find(dialog, "cp_no1")->setFocus();
         for (const char digit : QByteArray("010x12345678"))
             QTest::keyClick(dialog.focusWidget(), digit);
+        type(dialog, "id", "abc");
+        EXPECT_EQ(press("BtnOK"), "ID를 4자리 이상으로 등록해주십시오.");
         type(dialog, "id", "ADMIN");
         EXPECT_EQ(press("BtnOK"), "아이디 중복 체크를 해주십시오.");
         EXPECT_EQ(press("BtnCheckId"), "사용할 수 없는 아이디 입니다.");
@@ -199,13 +201,16 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     devices.command(Tool::Save);
     EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner and peripheral_nm = '새 주방'"),
               "");
-    click(devices, "BtnUp");
-    EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), "카운터 단말기");
+    for (const auto& [button, last] :
+         {std::pair("BtnUp", "카운터 단말기"), {"BtnDown", "새 주방"}, {"BtnUp", "카운터 단말기"}}) {
+        click(devices, button);
+        EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), last) << button;
+    }
 
     fetch("ss_peripheral");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "음료 프린터");
     inNextDialog([&](QWidget& dialog) {
-        ask("update ss_peripheral set dvc_config = '001', port_no = 'COM2' "
+        ask("update ss_peripheral set dvc_config = '001', port_no = 'COM2', port_rate = '9600' "
             "where store_idx = :owner and peripheral_nm = '음료 프린터'"); // by a colleague
         type(dialog, "peripheral_nm", "음료");
         click(dialog, "BtnOK");
@@ -217,7 +222,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         "POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 PORT|장치 COM2|출력 주방주문서|설명 음료");
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(captioned(dialog), "No. 002|POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 "
-                                     "PORT;시리얼|포트 COM2|출력 주방주문서|사용여부 Y|*설명 음료");
+                                     "PORT;시리얼|포트 COM2|속도 9600|출력 주방주문서|사용여부 Y|*설명 음료");
     });
     devices.command(Tool::Save);
     inNextDialog([&](QWidget& dialog) { // the same device at another till
@@ -259,6 +264,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
     click(links, "BtnUnselect");
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    choose(links, "OptionLargeGroup", "식사");
+    EXPECT_EQ(find<QLineEdit>(links, "OptionGoods")->text(), "");
+    click(links, "BtnOpen");
+    EXPECT_TRUE(column(links, "DBAdvGrid1", "prod_nm").contains("소주"));
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
@@ -417,6 +426,9 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
     click(screen, "Slot1_1");
     EXPECT_EQ(messages.last(), "메뉴가 겹쳐 넣을 수 없습니다.");
     picture(screen, "keys");
+    messages.answers = {2};
+    click(screen, "BtnMode1"); // would drop them
+    EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode3")->isChecked());
     {
         const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
         Rival rival(login.database, "select lock_owner(" + store + "); insert into ss_keymap values (" +
