@@ -6,7 +6,7 @@
 #include <QLabel>
 #include <QTextDocumentFragment>
 
-// What a user reads: each caption with what stands there.
+// What a user reads: each caption with what stands there, and with the number of entries to choose from.
 namespace test {
 
 inline QString captioned(const QWidget& form)
@@ -15,8 +15,11 @@ inline QString captioned(const QWidget& form)
     for (const auto* label : form.findChildren<QLabel*>()) {
         const QWidget* box = label->buddy();
         if (qobject_cast<const QAbstractButton*>(box)) continue;
-        const char* shown = qobject_cast<const QComboBox*>(box) ? "currentText" : "text";
-        if (const QString text = box ? box->property(shown).toString() : QString(); !text.isEmpty())
+        const auto* combo = qobject_cast<const QComboBox*>(box);
+        const QString text = combo ? QString("%1/%2").arg(combo->currentText()).arg(combo->count())
+                             : box ? box->property("text").toString()
+                                   : QString();
+        if (!text.isEmpty())
             boxes += QTextDocumentFragment::fromHtml(label->text()).toPlainText().remove(' ') + ' ' + text;
     }
     return boxes.join('|');

@@ -78,6 +78,9 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
+            EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
+                      "상품명 햅쌀 4kg|규격 봉|판매가격 16,000|바코드 8800999900518|출력수량 2");
+            EXPECT_EQ(gridOf(job).lineCount(), 1);
             inNextDialog([&](QWidget& setup) {
                 inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");

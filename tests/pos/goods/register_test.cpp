@@ -41,16 +41,17 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         "부가세포함|봉사료구분 율|봉사료 15%|부가세율 0%|영문명칭 en");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_LE(dialog.width(), 1024);
-        EXPECT_EQ(captioned(dialog),
-                  "대분류 식사|중분류 찌개|소분류 장찌개|코드 000002|*상품명 청국장|바코드 bars|영문명칭 "
-                  "en|인쇄명령 command|S/N serial|과/면세 부가세포함|부가세율 0| 0|인쇄순번 11|판매가 "
-                  "9,500|공급가 8,636|VAT 864|매입가 2,200|공급가 2,000|VAT 200|추가금액 12|보증금 "
-                  "13|시세상품 Y|봉사료구분 %|봉사료 15| 0.15|D-Time 01:02:03|포인트적립 N|할인코드적용 "
-                  "Y|상품구분 선택상품|규격 spec| 박스|중량 14| 봉|중량단가 15|재고YN Y|적정재고 16| 병|입수 "
-                  "17| 캔|최소발주수량 18| 팩|칼로리 19|생산지 maker|원산지 origin|색상 colour|사이즈 "
-                  "size|거래처 누리봄밥상 주류도매| 000011|관리코드 manager|등록일 2015-01-02|최종수정일 "
-                  "2015-03-04|기본시간 20|경과시간 21|초가금액 22|객수구분 Y|상한값 23|하한값 24|이용권갯수 "
-                  "25|자재등록 N|주방제어 Y|주방제어설정 선택|PLU키보드 plu|키색상 02|글자색상 0| 0");
+        EXPECT_EQ(
+            captioned(dialog),
+            "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 000002|*상품명 청국장|바코드 bars|영문명칭 "
+            "en|인쇄명령 command|S/N serial|과/면세 부가세포함/3|부가세율 0| 0|인쇄순번 11|판매가 "
+            "9,500|공급가 8,636|VAT 864|매입가 2,200|공급가 2,000|VAT 200|추가금액 12|보증금 13|시세상품 "
+            "Y/2|봉사료구분 %/3|봉사료 15| 0.15|D-Time 01:02:03|포인트적립 N/2|할인코드적용 Y/2|상품구분 "
+            "선택상품/4|규격 spec| 박스/11|중량 14| 봉/11|중량단가 15|재고YN Y/2|적정재고 16| 병/11|입수 17| "
+            "캔/11|최소발주수량 18| 팩/11|칼로리 19|생산지 maker|원산지 origin|색상 colour|사이즈 "
+            "size|거래처 누리봄밥상 주류도매| 000011|관리코드 manager|등록일 2015-01-02|최종수정일 "
+            "2015-03-04|기본시간 20|경과시간 21|초가금액 22|객수구분 Y/2|상한값 23|하한값 24|이용권갯수 "
+            "25|자재등록 N/2|주방제어 Y/2|주방제어설정 선택/1|PLU키보드 plu|키색상 02|글자색상 0| 0");
         type(dialog, "EditSALTOTAMT", "10000");
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         picture(dialog, "goods");
@@ -92,6 +93,12 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
         return row ? row->text("prod_nm") : QString();
     };
     EXPECT_EQ(saved(Tool::New, "EditProdNM", "가지탕"), "가지탕");
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "EditProdNM", "청국장");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
+    });
+    screen.command(Tool::Save);
     EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), ""); // now in another class
 }
 
@@ -184,6 +191,7 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
     inNextDialog([](QWidget& dialog) {
         for (const char* button : {"bsSkinButton1", "bsSkinButton2", "bsSkinButton3"})
             click(dialog, button);
+        EXPECT_EQ(find<QComboBox>(dialog, "EditMultiPrtCom")->count(), 3); // printers in the kitchen, or none
         choose(dialog, "EditSVC_GB", "금액");
         type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
@@ -497,7 +505,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
 
     inNextDialog([](QWidget& dialog) {
         for (const QByteArray level : {"Large", "Middle", "Small"}) {
-            type(dialog, "Edit" + level + "Group", "빈");
+            type(dialog, "Edit" + level + "Group", level == "Large" ? "빈" : "찌개"); // as elsewhere
             click(dialog, "Btn" + level + "GroupSave");
         }
     });
@@ -505,7 +513,7 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     ClassPath path;
     for (const Level level : levels) {
         const grid::Grid& list = gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1());
-        EXPECT_EQ(list.currentRow()->text("name"), "빈");
+        EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "찌개");
         path[level] = list.currentRow()->text("code");
     }
     const auto remove = [&](Level level) {
@@ -619,15 +627,15 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                   "mail|업태 trade|종목 kind");
         EXPECT_EQ(captioned(list),
                   "거래처코드 001701|거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
-                  "010|구분(매입/출) 매입출|FAX 031|업태 trade|업종 kind|메일 mail|주소 street|등록일 "
+                  "010|구분(매입/출) 매입출/3|FAX 031|업태 trade|업종 kind|메일 mail|주소 street|등록일 "
                   "2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 account|주민(법인)No "
-                  "111111|사용여부 N|개인/법인 법인|CMS코드 cms|비고 note");
+                  "111111|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
         inNextDialog([&](QWidget& dialog) {
             EXPECT_EQ(captioned(dialog),
                       "거래처코드 001701|*거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
-                      "010|구분(매입/출) 매입출|FAX 031|업태 trade|업종 kind|메일 mail|주소 04524| "
+                      "010|구분(매입/출) 매입출/3|FAX 031|업태 trade|업종 kind|메일 mail|주소 04524| "
                       "street|등록일 2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 "
-                      "account|주민(법인)No 111111|사용여부 N|개인/법인 법인|CMS코드 cms|비고 note");
+                      "account|주민(법인)No 111111|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
             type(dialog, "pay_ymd", "32");
             EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.");
         });
@@ -715,13 +723,14 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
                       sal_vat, add_amt, tax_sw, vat_rate, svc_gb, svc_amt, point_add_sw, org_cd, mfr_cd, pur_cd, bcd_no, spec, bg_color_cd,
                       amt_color_cd, menu_color_cd, calory, sn, in_qty, min_qty, sf_inv_qty, dep_amt, color, pi_size, mgr_cd, wt,
                       wt_unit_price, prt_cmd, prt_seq, pi_master.use_yn, rel_cd, inv_yn, d_time, unit_spec, unit_wt, unit_sf_inv_qty,
-                      unit_in_qty, unit_min_qty, base_time, past_time, past_money, guestgubun_yn, aowner, multiprint_use, multiprint_com
+                      unit_in_qty, unit_min_qty, base_time, past_time, past_money, guestgubun_yn, aowner, multiprint_use, multiprint_com,
+                      pi_master.seq - (select max(place) from (select count(*) as place from pi_master where store_idx = 'B24010200001') n)
                from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
                where prod_l1_nm = '수입' order by prod_cd)"),
         "좋은,찌개,001702,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
-        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60 "
+        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
         "매장,,001703,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
-        "01,01,01,01,0,0,0,N,Y,N,");
+        "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),

@@ -189,6 +189,7 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '치즈 소'");
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
@@ -197,6 +198,7 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnLargeMenu04");
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
+    EXPECT_EQ(first, "치즈 중");
     click(screen, "BtnMove");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsGroupLeft");
@@ -214,6 +216,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     }
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
               QStringList({other, "공란", second}));
+    EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
+    EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
     click(screen, "BtnDeleteBlank");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");

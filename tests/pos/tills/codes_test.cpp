@@ -137,6 +137,9 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         type(dialog, "acct_nm", "나");
         click(dialog, "BtnDelete1");
         EXPECT_EQ(messages.last(), "계정에 자료가 존재하여 삭제할 수 없습니다.");
+        type(dialog, "acct_nm", "다");
+        click(dialog, "BtnSave1");
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboCategory")->currentText(), "나");
         type(dialog, "det_nm", "항목");
         click(dialog, "BtnDelete2");
         EXPECT_EQ(messages.last(), "[항목]가 삭제되었습니다.");
@@ -217,6 +220,8 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     ask("update dc_master set (prodl1cd, prodl2cd, prodl3cd, prodcd) = (select prod_l1_cd, prod_l2_cd, "
         "prod_l3_cd, prod_cd "
         "from pi_master where store_idx = :owner and prod_nm = '낙지볶음') where dc_cd = '000009'");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, use_yn) "
+        "values (:owner, '000001', '0002', '000009', 'N')"); // dropped by head office
     Screen& screen = open(ShowDiscountCodeForm);
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
     goTo(screen, "GridCodes", "dc_cd", "700011");
@@ -227,8 +232,8 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
         captioned(*find(screen, "PanelGrade")),
         "무료포인트 11|할인 12|포인트사용시점 13|현금 1|카드 2|외상 3|현금영수증 4|임의포인트 5|기타 6");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog), "*명칭 grade|사용여부 사용|무료포인트 11|할인 12|포인트사용시점 13|현금 "
-                                     "1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
+        EXPECT_EQ(captioned(dialog), "*명칭 grade|사용여부 사용/2|무료포인트 11|할인 12|포인트사용시점 "
+                                     "13|현금 1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
     });
     click(screen, "BtnEditCode");
     EXPECT_TRUE(find(screen, "PanelGrade")->isVisible());
@@ -244,12 +249,11 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
               "N|쿠폰사용개수 9|할인구분 금액|할인율/액 100|상품권환급구분 율|환급율/액 10|적용상품개수 "
               "11|제외상품 N|대그룹 일품요리|중그룹 볶음|소그룹 볶음|상품 낙지볶음|내용 note");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(
-            captioned(dialog),
-            "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
-            "금액|할인율/액 100|쿠폰번호체크유무 N|쿠폰사용개수 9|상품권환급구분 율|환급율/액 10|1회성소모 "
-            "Y|적용상품개수 11|제외상품 N|대그룹 일품요리|중그룹 볶음|소그룹 볶음|상품 낙지볶음| 000013|내용 "
-            "note");
+        EXPECT_EQ(captioned(dialog),
+                  "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
+                  "금액/2|할인율/액 100|쿠폰번호체크유무 N/2|쿠폰사용개수 9|상품권환급구분 율/2|환급율/액 "
+                  "10|1회성소모 Y/2|적용상품개수 11|제외상품 N/2|대그룹 일품요리/5|중그룹 볶음/4|소그룹 "
+                  "볶음/2|상품 낙지볶음| 000013|내용 note");
     });
     screen.command(Tool::Save);
     ask("delete from dc_code where store_idx = :owner and dcgrp_cd = '0002'");

@@ -133,10 +133,11 @@ TEST_F(Tills, AnIdIsGivenOnce)
         "emp_type = '03', emp_upno = 'up', au_grade = '02', eia_grd = '04', eia_amt = 5, emp_payamt = 6 "
         "where store_idx = :owner and id = 'new2'");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog),
-                  "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011|입사일자 "
-                  "2015-01-02|퇴사일자 2015-03-04|재직여부 Y|주소 04524| street|부서 dept|직책 duty|사원분류 "
-                  "일용직|상위코드 up|권한등급 2등급|시급등급 4등급|시급액 5|급여액 6|ID new2|*PASS abc1");
+        EXPECT_EQ(
+            captioned(dialog),
+            "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011|입사일자 "
+            "2015-01-02|퇴사일자 2015-03-04|재직여부 Y/2|주소 04524| street|부서 dept|직책 duty|사원분류 "
+            "일용직/4|상위코드 up|권한등급 2등급/6|시급등급 4등급/6|시급액 5|급여액 6|ID new2|*PASS abc1");
     });
     screen.command(Tool::Save);
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
@@ -221,8 +222,9 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         captioned(devices, "DBAdvGrid1", gridOf(devices).currentLine()),
         "POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 PORT|장치 COM2|출력 주방주문서|설명 음료");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog), "No. 002|POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 "
-                                     "PORT;시리얼|포트 COM2|속도 9600|출력 주방주문서|사용여부 Y|*설명 음료");
+        EXPECT_EQ(captioned(dialog),
+                  "No. 002|POS구분 001/3|주변장치 프린터/4|모델명 감열 프린터/3|연결방식 PORT;시리얼/4|포트 "
+                  "COM2/13|속도 9600/17|출력 주방주문서/4|사용여부 Y/2|*설명 음료");
     });
     devices.command(Tool::Save);
     inNextDialog([&](QWidget& dialog) { // the same device at another till

@@ -15,7 +15,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     ask("update os_stamp_mode set st_mode = '1', st_store_qty = 3, st_cut_qty = 4, st_amt = 5 "
         "where st_store_idx = :owner");
     screen.command(Tool::Refresh);
-    EXPECT_EQ(captioned(screen), "사용여부 사용|차감기준 적립된 날짜 순으로 차감|사용매장적립기준수량 "
+    EXPECT_EQ(captioned(screen), "사용여부 사용/2|차감기준 적립된 날짜 순으로 차감/2|사용매장적립기준수량 "
                                  "3|사용시차감수량 4|사용시할인금액 5");
     const QByteArray off = "select count(*) from pi_master where store_idx = :owner and dccode_use = 'N'";
     const int before = ask(off).toInt();
@@ -109,6 +109,16 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
                   ":owner"),
               "2|0|12|700");
+
+    ask("update dc_code set bigo = 'BRAND', use_yn = 'Y' where store_idx = :owner and dc_cd = '900070'");
+    screen.command(Tool::Refresh);
+    click(screen, "bigo2"); // begins with the numbers of the brand
+    click(screen, "BtnSave");
+    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
+                  ":owner"),
+              "2|0|10|5000");
+    choose(screen, "use_yn", "미사용");
+    click(screen, "BtnSave");
 
     ask("delete from os_stamp_mode");
     choose(screen, "use_yn", "사용");
