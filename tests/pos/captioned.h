@@ -4,6 +4,7 @@
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QTextDocumentFragment>
 
 // What a user reads: each caption with what stands there, and with the number of entries to choose from.
@@ -11,14 +12,19 @@ namespace test {
 
 inline QString captioned(const QWidget& form)
 {
+    const QList<QLabel*> labels = form.findChildren<QLabel*>();
     QStringList boxes;
-    for (const auto* label : form.findChildren<QLabel*>()) {
+    for (const auto* label : labels) {
         const QWidget* box = label->buddy();
-        if (qobject_cast<const QAbstractButton*>(box)) continue;
+        if (!box || qobject_cast<const QAbstractButton*>(box)) continue;
         const auto* combo = qobject_cast<const QComboBox*>(box);
-        const QString text = combo ? QString("%1/%2").arg(combo->currentText()).arg(combo->count())
-                             : box ? box->property("text").toString()
-                                   : QString();
+        QString text = combo ? QString("%1/%2").arg(combo->currentText()).arg(combo->count())
+                             : box->property("text").toString();
+        for (const char part : {'2', '3'}) { // of one value in several boxes
+            const auto* next = form.findChild<QLineEdit*>(box->objectName().chopped(1) + part);
+            if (!box->objectName().endsWith('1') || !next || next->text().isEmpty()) continue;
+            if (std::ranges::count(labels, next, &QLabel::buddy) == 0) text += '-' + next->text();
+        }
         if (!text.isEmpty())
             boxes += QTextDocumentFragment::fromHtml(label->text()).toPlainText().remove(' ') + ' ' + text;
     }

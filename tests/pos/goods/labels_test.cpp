@@ -64,6 +64,11 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                   QStringList({"제철나물 한봉", "포기김치 1kg", "햅쌀 4kg"}));
         EXPECT_EQ(captioned(list, "DBAdvGrid1", 2),
                   "상품코드 000022|상품명 햅쌀 4kg|규격 봉|바코드 8800999900518|판매가격 16,000|출력수량 0");
+        choose(list, "OptionLarge", "주류·음료");
+        choose(list, "OptionMiddle", "주류");
+        choose(list, "OptionSmall", "소주");
+        EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"), QStringList{"소주"});
+        choose(list, "OptionLarge", "포장상품");
         choose(list, "OptionMiddle", "농산물");
         type(list, "OptionProdName", "쌀\n");
         EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"), QStringList{"햅쌀 4kg"});
@@ -195,9 +200,13 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
               QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
     choose(cards, "YNComboBox", "중지");
     EXPECT_EQ(captioned(cards, "DBAdvGrid1", 0), "코드 0001|분류명 식사|사용여부 중지");
-    type(cards, "goods_Edit", "주류\n"); // of any use
+    type(cards, "goods_Edit", "주류"); // of any use
+    click(cards, "BtnCodeSearch");
     EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList{"주류·음료"});
-    type(cards, "SelectBarcode", right + '\n');
+    type(cards, "SelectBarcode", right);
+    click(cards, "BtnItemSearch");
+    click(cards, "InBtn");
+    EXPECT_EQ(column(cards, "pi_master_temp_grid", "PROD_NM").last(), name);
     EXPECT_EQ(captioned(cards, "Pi_Master_Grid", 0), "상품명 " + name + "|판매가 171,717|바코드 " + right);
 }
 
@@ -223,7 +232,7 @@ TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
 TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 {
     become("STORE1");
-    const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 2};
+    const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 1};
     tenant().exec("update erp_barcode_information set bar_top = 1, bar_height = 2, bar_mat_yn = 1, bar_mat_x "
                   "= 3, bar_mat_y = 4, "
                   "bar_sale_x = 5, bar_sale_y = 6, bar_consumer_x = 7, bar_consumer_y = 8, bar_line_yn = 1, "
@@ -255,6 +264,7 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
         EXPECT_EQ(places, layout);
     }
     const auto print = [](QWidget& dialog) {
+        type(dialog, "EditRoof", "2");
         picture(dialog, "price-label");
         click(dialog, "bsSkinButton1");
     };
@@ -288,7 +298,11 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
                   "30일까지|정보유무 OK|출력수량 4");
         choose(dialog, "OptionSysdateAdd", "오늘");
         choose(dialog, "OptionPrintQty", "출력수량");
-        click(dialog, "BtnSelectAll");
+        for (const auto& [button, count] :
+             {std::pair("BtnSelectAll", 2), {"BtnSelectNone", 0}, {"BtnSelectAll", 2}}) {
+            click(dialog, button);
+            EXPECT_EQ(gridOf(dialog).model().tickedRows().size(), count) << button;
+        }
         picture(dialog, "material-labels");
         click(dialog, "BtnPrint");
         EXPECT_TRUE(gridOf(dialog).model().tickedRows().isEmpty()); // pressed again, it prints none twice

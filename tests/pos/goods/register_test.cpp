@@ -470,6 +470,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
                                   "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
         picture(dialog, "classes");
+        inNextDialog([](QWidget& move) { EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4); });
+        click(dialog, "BtnGroupMove");
     });
     EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
@@ -503,13 +505,15 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
               "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
     EXPECT_EQ(stored("select count(*) from pi_3_alt_lang where alt_string = 'Caf%C3%A9'"), "0");
 
-    inNextDialog([](QWidget& dialog) {
-        for (const QByteArray level : {"Large", "Middle", "Small"}) {
-            type(dialog, "Edit" + level + "Group", level == "Large" ? "빈" : "찌개"); // as elsewhere
+    for (const auto& [button, level, name] : {std::tuple("BtnLargeGroupInsert", "Large", "빈"),
+                                              {"bsSkinButton4", "Middle", "찌개"}, // as elsewhere
+                                              {"BtnSmallGroupInsert", "Small", "찌개"}}) {
+        inNextDialog([level = QByteArray(level), name = name](QWidget& dialog) {
+            type(dialog, "Edit" + level + "Group", name);
             click(dialog, "Btn" + level + "GroupSave");
-        }
-    });
-    click(screen, "BtnLargeGroupInsert");
+        });
+        click(screen, button);
+    }
     ClassPath path;
     for (const Level level : levels) {
         const grid::Grid& list = gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1());
@@ -626,20 +630,23 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
                   "거래처코드 001701|거래처명 강남점 앞 청과|대표자명 owner|전화 02-11-12|담당자 신현진|메일 "
                   "mail|업태 trade|종목 kind");
         EXPECT_EQ(captioned(list),
-                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
-                  "010|구분(매입/출) 매입출/3|FAX 031|업태 trade|업종 kind|메일 mail|주소 street|등록일 "
-                  "2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 account|주민(법인)No "
-                  "111111|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
+                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자 owner|전화 02-11-12|담당자 신현진|휴대폰 "
+                  "010-21-22|구분(매입/출) 매입출/3|FAX 031-31-32|업태 trade|업종 kind|메일 mail|주소 "
+                  "street|등록일 2015-01-02|결제일 14|사업자번호 123-45-67890|예금주 holder|은행 bank|계좌 "
+                  "account|주민(법인)No 111111-2222222|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
         inNextDialog([&](QWidget& dialog) {
-            EXPECT_EQ(captioned(dialog),
-                      "거래처코드 001701|*거래처명 강남점 앞 청과|대표자 owner|전화 02|담당자 신현진|휴대폰 "
-                      "010|구분(매입/출) 매입출/3|FAX 031|업태 trade|업종 kind|메일 mail|주소 04524| "
-                      "street|등록일 2015-01-02|결제일 14|사업자번호 123|예금주 holder|은행 bank|계좌 "
-                      "account|주민(법인)No 111111|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
+            EXPECT_EQ(
+                captioned(dialog),
+                "거래처코드 001701|*거래처명 강남점 앞 청과|대표자 owner|전화 02-11-12|담당자 신현진|휴대폰 "
+                "010-21-22|구분(매입/출) 매입출/3|FAX 031-31-32|업태 trade|업종 kind|메일 mail|주소 04524| "
+                "street|등록일 2015-01-02|결제일 14|사업자번호 123-45-67890|예금주 holder|은행 bank|계좌 "
+                "account|주민(법인)No 111111-2222222|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
             type(dialog, "pay_ymd", "32");
             EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.");
         });
         click(list, "BtnUpdate");
+        click(list, "BtnInit");
+        EXPECT_EQ(textOf(list, "vendor_nm") + textOf(list, "pay_ymd"), "");
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
             inNextDialog([](QWidget& dialog) {

@@ -195,6 +195,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     click(screen, "BtnLargeMenu02");
     click(screen, "BtnMiddleMenu02");
     EXPECT_EQ(key("BtnGoodsMenu01"), "누룽지볶음밥");
+    EXPECT_EQ(QStringList({key("BtnLargeMenu02"), key("BtnMiddleMenu02"), key("BtnSmallMenu01")}),
+              QStringList({"곁들임", "밥", "볶음밥"}));
     click(screen, "BtnLargeMenu04");
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
@@ -326,9 +328,11 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
                 << button << ' ' << other;
     }
-    click(screen, "BtnFloorInc");
-    EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "2");
-    select("테이블 13");
+    for (const auto& [button, floor] :
+         {std::pair("BtnFloorInc", "2"), {"BtnFloorDec", "1"}, {"BtnFloorDec", "10"}}) {
+        click(screen, button);
+        EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), floor);
+    }
 }
 
 TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
@@ -358,6 +362,10 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     choose(screen, "OptionJajePI2", "면류");
     screen.command(Tool::Refresh);
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
+    choose(screen, "OptionJajePI2", "찌개");
+    choose(screen, "OptionJajePI3", "김치찌개");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList({"묵은지김치찌개", "차돌김치찌개"}));
     choose(screen, "OptionJajePI1", "선택");
     type(screen, "OptionJajeName", "김밥\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{});

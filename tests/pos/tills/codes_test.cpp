@@ -81,9 +81,14 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
     goTo(screen, "GridAddr3", "addr3_cd", "001");
-    fetch("cm_addr3");
-    click(screen, "BtnStop3");
-    EXPECT_EQ(fetch("cm_addr3", "addr1_cd, addr2_cd, addr3_cd, use_yn"), "001|001|001|N");
+    for (const auto& [table, number] : {std::pair("cm_addr1", ""), {"cm_addr2", "2"}, {"cm_addr3", "3"}}) {
+        click(screen, QByteArray("BtnUse") + number);
+        fetch(table);
+        for (const auto& [button, use] : {std::pair("BtnStop", "001|N"), {"BtnUse", "001|Y"}}) {
+            click(screen, QByteArray(button) + number);
+            EXPECT_EQ(fetch(table, "addr1_cd, use_yn"), use) << table;
+        }
+    }
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
               "1번지|누리마을 2단지|중앙빌딩");

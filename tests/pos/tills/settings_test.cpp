@@ -69,8 +69,8 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
         "cp_no = '010-3-4', zip_no = '04524', addr = 'street', email_addr = 'mail', home_page = 'page', "
         "bigo = 'note' where store_idx = :owner");
     Screen& screen = open(ShowShopInfomationForm);
-    EXPECT_EQ(captioned(screen), "*매장명 name|*대표자 owner|사업자번호 123|전화번호 02|핸드폰 010|매장주소 "
-                                 "04524| street|메일 mail|홈페이지 page|비고 note");
+    EXPECT_EQ(captioned(screen), "*매장명 name|*대표자 owner|사업자번호 123-45-67890|전화번호 02-1-2|핸드폰 "
+                                 "010-3-4|매장주소 04524| street|메일 mail|홈페이지 page|비고 note");
     for (const auto& [box, text] : {std::pair("biz1", "12"),
                                     {"biz2", "3"},
                                     {"biz3", "45"},
@@ -135,7 +135,7 @@ TEST_F(Tills, AnIdIsGivenOnce)
     inNextDialog([](QWidget& dialog) {
         EXPECT_EQ(
             captioned(dialog),
-            "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011|입사일자 "
+            "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011-1234-5678|입사일자 "
             "2015-01-02|퇴사일자 2015-03-04|재직여부 Y/2|주소 04524| street|부서 dept|직책 duty|사원분류 "
             "일용직/4|상위코드 up|권한등급 2등급/6|시급등급 4등급/6|시급액 5|급여액 6|ID new2|*PASS abc1");
     });
@@ -143,6 +143,8 @@ TEST_F(Tills, AnIdIsGivenOnce)
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
+    choose(screen, "OptionUse", "비재직");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"});
 
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
