@@ -405,6 +405,7 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
         update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
+    EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");
     goTo(screen, "GridMiddleGroup", "name", "면류");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
     choose(screen, "SelectUseYN", "전체");
@@ -479,8 +480,11 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
               QStringList({"일품요리", "식사", "주류·음료", "포장상품"}));
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
-    tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
-                    "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea'");
+    tenant().script(
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
+        "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
+        "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
     inNextDialog([&](QWidget& dialog) {
         for (const QString name : {"김치찌개", "Tea"}) {
             goTo(dialog, "GridSmallGroup", "name", name);
@@ -503,7 +507,8 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
               "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
-    EXPECT_EQ(stored("select count(*) from pi_3_alt_lang where alt_string = 'Caf%C3%A9'"), "0");
+    EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
+              "twin");
 
     for (const auto& [button, level, name] : {std::tuple("BtnLargeGroupInsert", "Large", "빈"),
                                               {"bsSkinButton4", "Middle", "찌개"}, // as elsewhere
@@ -550,6 +555,8 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
         select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
     inNextDialog([](QWidget& dialog) {
+        gridOf(dialog, "LeftGridMiddleGroup").setFocus();
+        EXPECT_FALSE(find(dialog, "BtnFromLeftToRight")->isVisible()); // it lies there
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
         click(dialog, "BtnFromLeftToRight");
@@ -651,6 +658,7 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
         for (int turn = 0; turn < 2; ++turn) {
             inNextDialog([](QWidget& dialog) {
                 type(dialog, "vendor_nm", "김'상회");
+                type(dialog, "biz_no3", "67890");
                 type(dialog, "biz_no2", "9");
                 for (const char* key : {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"})
                     click(dialog, key);
@@ -659,7 +667,7 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
             });
             click(list, "BtnInsert");
             EXPECT_EQ(stored("select tel_no, biz_no, store_idx from cm_vendor where vendor_nm = '김''상회'"),
-                      "--,-12-," + store1);
+                      "--,-12-67890," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
             inNextDialog([&](QWidget& dialog) {

@@ -46,6 +46,12 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
+    EXPECT_EQ(captioned(screen, "GridSetGroup", 0), "중그룹 명칭 찌개 선택|수량 1");
+    EXPECT_EQ(captioned(screen, "GridPISetItem", 0), "상 품 명 묵은지김치찌개|화면순번 2|인쇄순번 1");
+    EXPECT_EQ(captioned(screen, "GridPIMaster", 0), "상품명칭 매실차|단가 4,000");
+    insertClass(store1, {}, Large, "새것");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(find<QComboBox>(screen, "EditLargeGroupName")->count(), 5);
     const struct {
         const char *large, *middle, *small;
         QStringList goods;
@@ -268,7 +274,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         throw std::runtime_error("no such table");
     };
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
-                       update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
+                       update ti_master set tbl_nm = '문가' where tbl_no = '002';
+                       insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
+                       insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
     select("테이블 2")->setGeometry(150, 30, 200, 120);
     for (const char* name : {"테이블 3", "테이블 4"}) {
         select(name);
@@ -310,7 +318,7 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");
-    EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm is null"), "0");
+    EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
 
@@ -328,6 +336,9 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
             EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
                 << button << ' ' << other;
     }
+    messages.answers = {2};
+    click(screen, "BtnFloorInc"); // would drop the changes
+    EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "1");
     for (const auto& [button, floor] :
          {std::pair("BtnFloorInc", "2"), {"BtnFloorDec", "1"}, {"BtnFloorDec", "10"}}) {
         click(screen, button);
@@ -381,6 +392,8 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
         EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
     }
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", line),
+              "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
     gridOf(screen).model().tick(0, true);
     gridOf(screen).model().tick(1, true);
     click(screen, "BtnUpdateCancel");

@@ -30,9 +30,12 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
               "0분|시급합계 500");
     EXPECT_EQ(footed(screen, "DBAdvGrid1"), "성명 2|금액 1,509");
     EXPECT_EQ(footed(screen, "DBAdvGrid2"), "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
-    type(screen, "OptionName", "이");
-    screen.command(Tool::Refresh);
-    EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), 0);
+    ask("update ei_employee set emp_nm = '지금' where emp_no = '0003'");
+    for (const auto& [name, count] : {std::pair("이", 0), {"지금", 2}}) {
+        type(screen, "OptionName", name);
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), count) << name;
+    }
 }
 
 class TillsOfSomeStores : public Tills {
@@ -80,6 +83,8 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     screen.command(Tool::Refresh);
     ASSERT_EQ(gridOf(screen, "GridWeek").lineCount(), 2);
     const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});
+    EXPECT_EQ(captioned(screen, "GridWeek", line).section('|', 0, 1),
+              "사원정보 생일 910101|사원정보 사원명 신현진");
     typeCell(screen, "GridWeek", line, "day5_end", "2400");
     typeCell(screen, "GridWeek", line, "day5_end", "24:01");
     EXPECT_EQ(said(), "시간을 올바르게 입력하세요.");

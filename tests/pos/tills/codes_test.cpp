@@ -36,11 +36,14 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     goTo(screen, "GridOrder", "clr_cd", "10");
     screen.command(Tool::Save);
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm, use_yn"), "01|10|늦음|Y");
+    EXPECT_EQ(captioned(screen, "GridOrder", gridOf(screen, "GridOrder").currentLine()),
+              "사용/중지 사용|계정명칭 늦음");
 }
 
 TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
+    EXPECT_EQ(captioned(screen, "GridAddr1", 0), "명칭 사무실|사용여부 사용");
     goTo(screen, "GridAddr1", "addr1_cd", "001");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
@@ -50,6 +53,10 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
         type(dialog, "addr2_nm", "누리동");
         click(dialog, "BtnSave2");
         EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->count(), 1);
+        for (const auto& [group, neighbourhood] : {std::pair(QString("사무실"), "중앙동"), {odd, "누리동"}}) {
+            choose(dialog, "ComboGroup", group);
+            EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->currentText(), neighbourhood);
+        }
         click(dialog, "BtnSave3");
         EXPECT_EQ(messages.last(), "지역명칭을 확인해주십시오.");
         type(dialog, "addr3_nm", "1번지");
@@ -97,6 +104,8 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
 {
     Screen& screen = open(ShowTellerCodeForm);
+    EXPECT_EQ(captioned(screen, "GridOut", 0), "분류코드 001|분류명칭 본사공급|사용여부 사용");
+    EXPECT_EQ(captioned(screen, "GridOutItems", 0), "계정코드 002|계정명칭 소스류|사용여부 사용");
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), (QStringList{"소스류", "육류"}));
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);

@@ -149,13 +149,16 @@ TEST_F(Tills, AnIdIsGivenOnce)
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
         "level1_secu = case store_idx when :owner then 0 else 1 end where ml1_cd = '003'");
-    inNextDialog([](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
         const auto levels = dialog.findChildren<QWidget*>(QRegularExpression("^Level\\d{3}$"));
         EXPECT_EQ(QString::number(std::ranges::count_if(levels, &QWidget::isEnabled)),
                   ask("select count(*) from ml_1 where store_idx = :owner"));
         click(*find(dialog, "Level001"), "LevelSecu");
+        messages.answers = {2};
+        click(dialog, "BtnLevel3"); // would drop it
+        EXPECT_TRUE(find<QAbstractButton>(dialog, "BtnLevel1")->isChecked());
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
         click(dialog, "BtnSave");
@@ -248,6 +251,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
               "001-새 주방|002-새 주방"); // no card terminal
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
+    EXPECT_EQ(captioned(links, "DBAdvGrid1", 0), "대분류 식사|상품명 ZERO 2");
     choose(links, "OptionLargeGroup", "식사");
     choose(links, "OptionMiddleGroup", "찌개");
     choose(links, "OptionSmallGroup", "장찌개");
@@ -409,6 +413,7 @@ TEST_F(Tills, TheKeyPanelOpensWithTheModeAndKeysOfItsTill)
     };
     EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode1")->isChecked());
     EXPECT_EQ(column(), (QStringList{"관리메뉴", "수량 +/-", "승인취소"}));
+    EXPECT_GT(find(screen, "Slot4_1")->height(), 2 * find(screen, "Slot1_1")->height()); // "카드(대)"
     choose(screen, "OptionPos", "홀");
     EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode2")->isChecked());
     EXPECT_EQ(column(), (QStringList{"배달", "", ""}));
@@ -439,6 +444,7 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
                                         store + ", '001', '3', 19, 1, 1, 'SHIP', 1, 1, 'N')");
         click(screen, "BtnSave");
     }
+    click(screen, "BtnSave"); // again
     EXPECT_EQ(ask("select command from ss_keymap where store_idx = :owner and key_gb = '3' and button_y = 1 "
                   "order by button_x"),
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");

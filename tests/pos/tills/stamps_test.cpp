@@ -27,6 +27,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
             choose(dialog, "OptionLargeGroup", "포장상품");
+            EXPECT_EQ(captioned(dialog, "GridRight", 0), "코드 000022|상품명 햅쌀 4kg");
             EXPECT_EQ(column(dialog, "GridRight", "name"),
                       QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
@@ -101,6 +102,11 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     for (const char* basis : {"bigo1", "bigo1", "bigo3"})                     // on second thoughts
         click(screen, basis);
     EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "17");
+    click(screen, "bigo1");
+    screen.command(Tool::Refresh); // begins anew
+    for (const char* basis : {"bigo1", "bigo3"})
+        click(screen, basis);
+    EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "16");
     type(screen, "st_cut_qty", "12");
     click(screen, "BtnSave");
     choose(screen, "use_yn", "미사용");
