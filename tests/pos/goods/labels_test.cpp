@@ -314,7 +314,7 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
     EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);
-    for (const char* text : {"함량: 쌀", "판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라", "신고: 마",
-                             "상담실: 바", "영양성분: 사", "함량: 끝"})
+    for (const char* text : {"함량: 쌀", "소분/판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라",
+                             "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝"})
         EXPECT_EQ(printed(text), 2) << text;
 }

@@ -166,7 +166,9 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         QImage(9, 9, QImage::Format_RGB32).save(folder.filePath("other.bmp"));
         chooseFile(folder.filePath("other.bmp"));
         click(dialog, "brnImage");
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "찌개와 음료를 하나씩 고르세요.");
         gridOf(dialog, "GridSetGroupList").goTo(1);
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "");
         click(dialog, "btnSave");
         EXPECT_EQ(said(), "이미지가 없습니다.");
         for (const QSize size : {QSize(271, 250), {270, 251}, {270, 250}}) {
@@ -314,7 +316,10 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
                      "order by floor"),
               "1층,1,N 별관,3,Y");
     screen.command(Tool::Refresh);
-    EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), "타일 스타일3");
+    for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
+        choose(screen, "OptionPOS", pos);
+        EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), tile);
+    }
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");
@@ -355,6 +360,12 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
     EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
+    for (auto* item : screen.findChildren<TRkImgTableEdit*>())
+        if (item->IconText() == "테이블 2") item->resize(200, 120);
+    tenant().exec("update ti_master set use_yn = 'N' where tbl_no = '002' and store_idx = :store",
+                  {{"store", store1}});
+    click(screen, "BtnSave");
+    EXPECT_TRUE(messages.last().endsWith("이미 변경되었거나 삭제된 자료입니다."));
     leavesWork = true;
 }
 

@@ -286,6 +286,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
 {
     ask("update ss_print_useoption set no1 = 'y', no26 = 'N'");
+    ask("insert into ss_etc_option (store_idx, title, posno, note) values (:owner, 'BADAK', '001', '2')");
     const QByteArray ofOthers =
         "select t::text from ss_print_useoption t where store_idx <> :owner union all "
         "select t::text from ss_etc_option t where store_idx <> :owner order by 1";

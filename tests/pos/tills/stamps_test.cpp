@@ -92,6 +92,7 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     Screen& screen = open(ShowStampInfoForm);
     EXPECT_EQ(find<QLineEdit>(screen, "st_amt")->text(), "5,000");
     EXPECT_TRUE(find<QLineEdit>(screen, "st_amt")->isReadOnly());
+    EXPECT_FALSE(find(screen, "st_mode")->isEnabled());
     click(screen, "bigo3");
     for (const char* count : {"16", "17"}) {
         type(screen, "st_cut_qty", count);
