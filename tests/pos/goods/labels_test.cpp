@@ -281,10 +281,15 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 
 TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
 {
+    const auto expiry = [](int days) {
+        return stored("select to_char(current_date + " + QByteArray::number(days) +
+                      R"(, 'YYYY"년"MM"월 "DD"일까지"'))");
+    };
     const QString code =
         stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
     tenant().exec(
-        "update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
+        "update edm_jaje_label set box_text = '상자', expiration_date = 3, jaje_note = repeat('서늘한 곳에 "
+        "보관 ', "
         "100), suger = '끝', materials = '쌀', sales_text = '가', banpum = '나', keep_condition = '다', "
         "pack_type = '라', fail_tel = '마', counseling_tel = '바', nutrient = '사'");
     inNextDialog([&](QWidget& dialog) {
@@ -294,8 +299,8 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
         EXPECT_EQ(column(dialog, "DBAdvGrid1", "JAJE_QTY"), QStringList({"2", "4"}));
         choose(dialog, "OptionSysdateAdd", "오늘 + 30");
         EXPECT_EQ(captioned(dialog, "DBAdvGrid1", 1),
-                  "제품명(자재) 떡갈비 패티|중량(규격) 150g*40|식품유형(대분류) 육류|유통기간 2027년01월 "
-                  "30일까지|정보유무 OK|출력수량 4");
+                  "제품명(자재) 떡갈비 패티|중량(규격) 150g*40|식품유형(대분류) 육류|유통기간 " + expiry(32) +
+                      "|정보유무 OK|출력수량 4");
         choose(dialog, "OptionSysdateAdd", "오늘");
         choose(dialog, "OptionPrintQty", "출력수량");
         for (const auto& [button, count] :
@@ -313,8 +318,9 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
     launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}, {bare, 1}});
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
-    EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);
+    EXPECT_EQ(printed(expiry(2)), 2);
     for (const char* text : {"함량: 쌀", "소분/판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라",
-                             "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝"})
+                             "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝", "제품명: 떡갈비 패티",
+                             "중량: 150g*40", "식품유형: 육류", "주의사항: 서늘한", "상자"})
         EXPECT_EQ(printed(text), 2) << text;
 }

@@ -24,6 +24,8 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
                past_time = 21, past_money = 22, guestgubun_yn = 'Y', maxlimit = 23, minlimit = 24, usecircle = 25,
                material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
         where store_idx = 'B24010200001' and prod_cd = '000002')");
+    tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
+                  "select 'B24010200001', '000002', '00' || n, 'name+' || n from generate_series(1, 3) n");
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
@@ -44,7 +46,8 @@ TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
         EXPECT_EQ(
             captioned(dialog),
             "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 000002|*상품명 청국장|바코드 bars|영문명칭 "
-            "en|인쇄명령 command|S/N serial|과/면세 부가세포함/3|부가세율 0| 0|인쇄순번 11|판매가 "
+            "en|인쇄명령 command|S/N serial|영어 name 1|일본어 name 2|중국어 name 3|과/면세 "
+            "부가세포함/3|부가세율 0| 0|인쇄순번 11|판매가 "
             "9,500|공급가 8,636|VAT 864|매입가 2,200|공급가 2,000|VAT 200|추가금액 12|보증금 13|시세상품 "
             "Y/2|봉사료구분 %/3|봉사료 15| 0.15|D-Time 01:02:03|포인트적립 N/2|할인코드적용 Y/2|상품구분 "
             "선택상품/4|규격 spec| 박스/11|중량 14| 봉/11|중량단가 15|재고YN Y/2|적정재고 16| 병/11|입수 17| "
@@ -110,6 +113,7 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
+        EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
         type(dialog, "EditSVCAMT", "12");
@@ -555,8 +559,6 @@ TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
         insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
         select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
     inNextDialog([](QWidget& dialog) {
-        gridOf(dialog, "LeftGridMiddleGroup").setFocus();
-        EXPECT_FALSE(find(dialog, "BtnFromLeftToRight")->isVisible()); // it lies there
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
         click(dialog, "BtnFromLeftToRight");

@@ -17,6 +17,9 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
+    inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
+    type(screen, "bsSetgroupName", "반찬\n");
+    EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
     EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
               "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
@@ -361,7 +364,10 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
     EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
     for (auto* item : screen.findChildren<TRkImgTableEdit*>())
-        if (item->IconText() == "테이블 2") item->resize(200, 120);
+        if (item->IconText() == "테이블 2") {
+            emit item->OnMouseDown(Qt::LeftButton, {});
+            item->resize(200, 120);
+        }
     tenant().exec("update ti_master set use_yn = 'N' where tbl_no = '002' and store_idx = :store",
                   {{"store", store1}});
     click(screen, "BtnSave");
