@@ -1,6 +1,7 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/bystander.h"
+#include "pos/captioned.h"
 #include "pos/goods/screens.h"
 #include "screen/screen.h"
 #include "support/windows.h"
@@ -18,6 +19,12 @@ inline const QString brand1 = "B24010200001", store1 = "I24010200001";
 class GoodsRoom : public OneScreen<> {
   protected:
     GoodsRoom() : OneScreen("HEAD", {1200, 720}) {}
+    void TearDown() override
+    {
+        messages.texts.clear();
+        OneScreen::TearDown();
+        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
+    }
     Screen& open(const QString& user, void (*show)())
     {
         become(user);
@@ -53,6 +60,7 @@ class GoodsRoom : public OneScreen<> {
         });
     }
 
+    bool leavesWork = false; // at the end of the test something typed is not saved
     QTemporaryDir folder;
     const Bystander bystander{login.database};
 };

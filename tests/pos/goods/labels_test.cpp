@@ -1,4 +1,5 @@
 #include "fixture.h"
+#include "platform/print/preview.h"
 #include "platform/print/printers.h"
 #include "pos/goods/labels.h"
 
@@ -54,11 +55,25 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '햅쌀 4kg'");
     tenant().exec("insert into erp_printer_form (store_idx, gubun, field_name, locate_x, locate_y, "
                   "font_size, is_number, "
-                  "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N')",
+                  "is_barcode, use_yn) values (:store, 'GOOD_BARCODE', 'SPEC', 1, 70, 7, 'N', 'N', 'N'), "
+                  "(:store, 'GOOD_BARCODE', 'MFR_CD', 1, 75, 7, 'N', 'N', 'N')",
                   {{"store", store1}});
     inNextDialog([&](QWidget& list) {
         choose(list, "OptionLarge", "포장상품");
-        EXPECT_EQ(gridOf(list).lineCount(), 3);
+        EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"),
+                  QStringList({"제철나물 한봉", "포기김치 1kg", "햅쌀 4kg"}));
+        EXPECT_EQ(captioned(list, "DBAdvGrid1", 2),
+                  "상품코드 000022|상품명 햅쌀 4kg|규격 봉|바코드 8800999900518|판매가격 16,000|출력수량 0");
+        choose(list, "OptionLarge", "주류·음료");
+        choose(list, "OptionMiddle", "주류");
+        choose(list, "OptionSmall", "소주");
+        EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"), QStringList{"소주"});
+        choose(list, "OptionLarge", "포장상품");
+        choose(list, "OptionMiddle", "농산물");
+        type(list, "OptionProdName", "쌀\n");
+        EXPECT_EQ(column(list, "DBAdvGrid1", "PROD_NM"), QStringList{"햅쌀 4kg"});
+        type(list, "OptionProdName", "\n");
+        choose(list, "OptionLarge", "선택하세요");
         click(list, "BtnPrint");
         EXPECT_EQ(messages.last(), "선택된 코드가 없습니다.");
         type(list, "OptionBarcode", barcode + '\n');
@@ -68,6 +83,9 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
         typeCell(list, "DBAdvGrid1", gridOf(list).currentLine(), "COUNT_VALUE", "2");
         picture(list, "label-list");
         inNextDialog([&](QWidget& job) {
+            EXPECT_EQ(captioned(job, "DBAdvGrid1", 0),
+                      "상품명 햅쌀 4kg|규격 봉|판매가격 16,000|바코드 8800999900518|출력수량 2");
+            EXPECT_EQ(gridOf(job).lineCount(), 1);
             inNextDialog([&](QWidget& setup) {
                 inNextDialog([&](QWidget& item) {
                     choose(item, "EditFieldName", "바코드");
@@ -80,6 +98,21 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
                     click(item, "BtnOK");
                 });
                 click(setup, "BtnInsert");
+                EXPECT_EQ(captioned(setup, "DBAdvGrid1", gridOf(setup).currentLine()),
+                          "출력항목 원산지|LEFT mm 1|TOP mm 62|폰트 크기 7|숫자형 N|바코드형 N|WIDTH mm "
+                          "0|HEIGHT mm 0|사용여부 Y");
+                for (const char* item : {"SPEC", "MFR_CD"}) { // neighbours
+                    goTo(setup, "DBAdvGrid1", "field_name", item);
+                    inNextDialog([&](QWidget& changed) {
+                        type(changed, "EditFontSize", "16");
+                        click(changed, "BtnOK");
+                        EXPECT_EQ(messages.last(), "폰트 Size를 확인해주십시오.");
+                        type(changed, "EditFontSize", "9");
+                        click(changed, "BtnOK");
+                    });
+                    click(setup, "BtnUPdate");
+                }
+                click(setup, "BtnDelete");
                 choose(setup, "PrintList", "Label");
                 picture(setup, "label-form");
                 click(setup, "BtnOK");
@@ -94,8 +127,11 @@ TEST_P(PrintedLabels, OfGoodsFollowTheOwnersForm)
     for (const char* text : {"햅쌀 4kg", "16,000", "국내산"})
         EXPECT_EQ(printed(text), 2) << text;
     EXPECT_EQ(printed("봉"), 0); // its item is switched off
-    EXPECT_EQ(stored("select locate_width, locate_height from erp_printer_form where field_name = 'ORG_CD'"),
-              "0,0");
+    EXPECT_EQ(
+        stored(
+            R"(select field_name, locate_x, locate_y, font_size, locate_width, locate_height from erp_printer_form
+                        where store_idx = 'I24010200001' order by locate_y)"),
+        "PROD_NM,3,12,11,0,0 SAL_TOT_AMT,3,24,15,0,0 BCD_NO,0,40,0,40,15 ORG_CD,1,62,7,0,0 SPEC,1,70,9,,");
     EXPECT_EQ(stored("select count(*) from erp_goods_list_temp"), "0");
 }
 
@@ -141,8 +177,18 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     QTest::mouseDClick(out, Qt::LeftButton);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").currentLine(), 4);
     EXPECT_EQ(gridOf(cards, "pi_master_temp_grid").lineCount(), collected - 1);
-    inNextDialog([](QWidget&) {}); // 32 fit
-    cards.command(Tool::Preview);
+    for (const auto& [paper, lines] : {std::pair("A4용지", true), {"라벨지", false}}) {
+        choose(cards, "Paper_combo", paper);
+        inNextDialog([lines = lines](QWidget& preview) { // 32 fit
+            const print::Page& page = preview.findChild<print::PageView*>()->document().page(0);
+            EXPECT_EQ(page.shapes.size() > 32, lines);
+            QSet<QPair<double, double>> places;
+            for (const print::Text& text : page.texts)
+                places += {text.box.x(), text.box.y()};
+            EXPECT_EQ(places.size(), page.texts.size());
+        });
+        cards.command(Tool::Preview);
+    }
 
     type(cards, "SelectProdNM", "tea\n");
     EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"), QStringList{"Tea"});
@@ -152,13 +198,73 @@ TEST_F(Labels, OnSheetsScanAsTheirGoodsOrHaveNoBars)
     doubleClick(cards, "DBAdvGrid1", 2);
     EXPECT_EQ(column(cards, "Pi_Master_Grid", "PROD_NM"),
               QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
+    choose(cards, "YNComboBox", "중지");
+    EXPECT_EQ(captioned(cards, "DBAdvGrid1", 0), "코드 0001|분류명 식사|사용여부 중지");
+    type(cards, "goods_Edit", "주류"); // of any use
+    click(cards, "BtnCodeSearch");
+    EXPECT_EQ(column(cards, "DBAdvGrid1", "PROD_L1_NM"), QStringList{"주류·음료"});
+    type(cards, "SelectBarcode", right);
+    click(cards, "BtnItemSearch");
+    click(cards, "InBtn");
+    EXPECT_EQ(column(cards, "pi_master_temp_grid", "PROD_NM").last(), name);
+    EXPECT_EQ(captioned(cards, "Pi_Master_Grid", 0), "상품명 " + name + "|판매가 171,717|바코드 " + right);
+}
+
+TEST_F(Labels, CollectedFromOneOwnerAreNotPrintedForAnother)
+{
+    for (void (*show)() : {ShowLabelPrintForm, ShowShowCardForm}) {
+        Screen& screen = open("HEAD", show);
+        choose(screen, "OptionBrand", "누리봄밥상");
+        said();
+        type(screen, "SelectProdNM", "청국장\n"); // cards are also printed for a brand
+        EXPECT_EQ(gridOf(screen, "Pi_Master_Grid").lineCount(), show == ShowShowCardForm);
+        EXPECT_EQ(said(), show == ShowShowCardForm ? "" : "매장을 선택해주세요.");
+        for (const char* store : {"강남점\n", "분당점\n"}) {
+            type(screen, "OptionStore", store);
+            EXPECT_EQ(gridOf(screen, "pi_master_temp_grid").lineCount(), 0) << store;
+            type(screen, "SelectProdNM", "청국장\n");
+            click(screen, "AllInBtn");
+            EXPECT_EQ(column(screen, "pi_master_temp_grid", "PROD_NM"), QStringList{"청국장"});
+        }
+    }
 }
 
 TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 {
     become("STORE1");
-    const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 2};
+    const launch::PriceLabel label{store1, "0001", "쌀", "A-1717", "9,000", 1};
+    tenant().exec("update erp_barcode_information set bar_top = 1, bar_height = 2, bar_mat_yn = 1, bar_mat_x "
+                  "= 3, bar_mat_y = 4, "
+                  "bar_sale_x = 5, bar_sale_y = 6, bar_consumer_x = 7, bar_consumer_y = 8, bar_line_yn = 1, "
+                  "bar_line_x = 9");
+    for (const auto& [kind, layout] :
+         {std::pair(
+              "02",
+              "A-1717 0 324|0001 103 6|ORIG ₩ 1,234 37 33|NOW  ₩ 9,000 35 61|line 116 43|bars of 32 71 287|"),
+          {"01", "쌀 0 235|A-1717 0 338|0001 103 6|ORIG ₩ 1,234 47 98|NOW  ₩ 9,000 45 141|line 126 108|bars "
+                 "of 52 71 281|"}}) {
+        tenant().exec("update erp_material_input set mat_in_bar_kind = :kind, mat_in_consumer_money = 1234 "
+                      "where mat_in_cd = '0001'",
+                      {{"kind", kind}});
+        QString places;
+        inNextDialog([&](QWidget& dialog) {
+            const print::Document& drawn = find<print::PageView>(dialog, "Image1")->document();
+            const auto add = [&](const QRectF& box, const QString& what) {
+                places +=
+                    QString("%1 %2 %3|").arg(what).arg(box.x() / drawn.unit()).arg(box.y() / drawn.unit());
+            };
+            for (const print::Text& text : drawn.page(0).texts)
+                add(text.box, text.text);
+            for (const print::Shape& line : drawn.page(0).shapes)
+                add(line.box, "line");
+            for (const print::Bars& bars : drawn.page(0).bars)
+                add(bars.box, QString("bars of %1").arg(bars.box.height() / drawn.unit()));
+        });
+        launch::ShowBarCodePrint(nullptr, label);
+        EXPECT_EQ(places, layout);
+    }
     const auto print = [](QWidget& dialog) {
+        type(dialog, "EditRoof", "2");
         picture(dialog, "price-label");
         click(dialog, "bsSkinButton1");
     };
@@ -175,17 +281,33 @@ TEST_P(PrintedLabels, OfPricesAreNotReportedAsPrintedWithoutAPrinter)
 
 TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
 {
+    const auto expiry = [](int days) {
+        return stored("select to_char(current_date + " + QByteArray::number(days) +
+                      R"(, 'YYYY"년"MM"월 "DD"일까지"'))");
+    };
     const QString code =
         stored("select min(jaje_code) from edm_jaje_label where franchise_idx = 'F11062000001'");
     tenant().exec(
-        "update edm_jaje_label set expiration_date = 3, jaje_note = repeat('서늘한 곳에 보관 ', "
+        "update edm_jaje_label set box_text = '상자', expiration_date = 3, jaje_note = repeat('서늘한 곳에 "
+        "보관 ', "
         "100), suger = '끝', materials = '쌀', sales_text = '가', banpum = '나', keep_condition = '다', "
         "pack_type = '라', fail_tel = '마', counseling_tel = '바', nutrient = '사'");
     inNextDialog([&](QWidget& dialog) {
         choose(dialog, "OptionPrintQty", "5장");
         EXPECT_EQ(cell(dialog, "DBAdvGrid1", 0, "JAJE_QTY"), "5");
+        choose(dialog, "OptionPrintQty", "출력수량 + 1장");
+        EXPECT_EQ(column(dialog, "DBAdvGrid1", "JAJE_QTY"), QStringList({"2", "4"}));
+        choose(dialog, "OptionSysdateAdd", "오늘 + 30");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid1", 1),
+                  "제품명(자재) 떡갈비 패티|중량(규격) 150g*40|식품유형(대분류) 육류|유통기간 " + expiry(32) +
+                      "|정보유무 OK|출력수량 4");
+        choose(dialog, "OptionSysdateAdd", "오늘");
         choose(dialog, "OptionPrintQty", "출력수량");
-        click(dialog, "BtnSelectAll");
+        for (const auto& [button, count] :
+             {std::pair("BtnSelectAll", 2), {"BtnSelectNone", 0}, {"BtnSelectAll", 2}}) {
+            click(dialog, button);
+            EXPECT_EQ(gridOf(dialog).model().tickedRows().size(), count) << button;
+        }
         picture(dialog, "material-labels");
         click(dialog, "BtnPrint");
         EXPECT_TRUE(gridOf(dialog).model().tickedRows().isEmpty()); // pressed again, it prints none twice
@@ -196,8 +318,9 @@ TEST_F(Labels, OfMaterialsComeAsOftenAsTheyWereOrdered)
     launch::ShowJajeLabelPrint(nullptr, {{code, 1}, {code, *db::Decimal::parse(u"1.5")}, {bare, 1}});
     EXPECT_EQ(jobs(), 2);
     EXPECT_EQ(scanned(300), "");
-    EXPECT_EQ(printed(stored(R"(select to_char(current_date + 2, 'YYYY"년"MM"월 "DD"일까지"'))")), 2);
-    for (const char* text : {"함량: 쌀", "판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라", "신고: 마",
-                             "상담실: 바", "영양성분: 사", "함량: 끝"})
+    EXPECT_EQ(printed(expiry(2)), 2);
+    for (const char* text : {"함량: 쌀", "소분/판매원: 가", "교환: 나", "보관조건: 다", "포장재질: 라",
+                             "신고: 마", "상담실: 바", "영양성분: 사", "함량: 끝", "제품명: 떡갈비 패티",
+                             "중량: 150g*40", "식품유형: 육류", "주의사항: 서늘한", "상자"})
         EXPECT_EQ(printed(text), 2) << text;
 }

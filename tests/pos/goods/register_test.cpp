@@ -14,19 +14,54 @@ using Goods = GoodsRoom;
 
 TEST_F(Goods, HeadOfficeChangesAPriceInItsOwnSetOnly)
 {
+    tenant().exec(R"(
+        update pi_master set prod_en_nm = 'en', prt_cmd = 'command', sn = 'serial', prt_seq = 11, pur_tot_amt = 2200, pur_amt = 2000,
+               pur_vat = 200, add_amt = 12, dep_amt = 13, mk_price_sw = 'Y', point_add_sw = 'N', dccode_use = 'Y', svc_gb = '1',
+               svc_amt = 0.15, d_time = '01:02:03', prod_gb = '01', spec = 'spec', unit_spec = '02', wt = 14, unit_wt = '03',
+               wt_unit_price = 15, inv_yn = 'Y', sf_inv_qty = 16, unit_sf_inv_qty = '04', in_qty = 17, unit_in_qty = '05',
+               min_qty = 18, unit_min_qty = '06', calory = 19, mfr_cd = 'maker', org_cd = 'origin', color = 'colour',
+               pi_size = 'size', pur_cd = '000011', mgr_cd = 'manager', bcd_no = 'bars', plu_cd = 'plu', base_time = 20,
+               past_time = 21, past_money = 22, guestgubun_yn = 'Y', maxlimit = 23, minlimit = 24, usecircle = 25,
+               material_yn = 'N', multiprint_use = 'Y', reg_dt = '2015-01-02', upd_dt = '2015-03-04'
+        where store_idx = 'B24010200001' and prod_cd = '000002')");
+    tenant().exec("insert into pi_master_alt_lang (store_idx, prod_cd, alt_lang_type, alt_string) "
+                  "select 'B24010200001', '000002', '00' || n, 'name+' || n from generate_series(1, 3) n");
     Screen& screen = open("HEAD", ShowGoodsRegisterForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     const QByteArray states =
         "select count(*) from pi_master_history where store_idx = 'B24010200001' and prod_cd = '000002'";
     const int before = stored(states).toInt();
-    goTo(screen, "GridGoods", "prod_nm", "청국장");
+    const int line = goTo(screen, "GridGoods", "prod_nm", "청국장");
+    const QString shown = captioned(screen, "GridGoods", line);
+    EXPECT_EQ(
+        shown,
+        "상품명 청국장|사용여부 사용|판매가 9,500|공급가 8,636|VAT 864|매입가 2,200.00|공급가 2,000.00|VAT "
+        "200.00|추가금액 12|시세상품 Y|포인트적립 N|할인코드적용 Y|원산지 origin|생산지 maker|거래처 "
+        "000011|바코드 bars|규격 spec|칼로리 19|S/N serial|입수 17|최소발주수량 18|적정재고 16|보증금 "
+        "13|색상 colour|사이즈 size|중량 14|중량단가 15|인쇄명칭 command|인쇄순번 11|재고 Y|등록일 "
+        "2015-01-02 00:00:00|최종수정일 2015-03-04 00:00:00|D-TIME 01:02:03|상품구분 선택상품|과/면세 "
+        "부가세포함|봉사료구분 율|봉사료 15%|부가세율 0%|영문명칭 en");
     inNextDialog([&](QWidget& dialog) {
         EXPECT_LE(dialog.width(), 1024);
+        EXPECT_EQ(
+            captioned(dialog),
+            "대분류 식사/4|중분류 찌개/4|소분류 장찌개/3|코드 000002|*상품명 청국장|바코드 bars|영문명칭 "
+            "en|인쇄명령 command|S/N serial|영어 name 1|일본어 name 2|중국어 name 3|과/면세 "
+            "부가세포함/3|부가세율 0| 0|인쇄순번 11|판매가 "
+            "9,500|공급가 8,636|VAT 864|매입가 2,200|공급가 2,000|VAT 200|추가금액 12|보증금 13|시세상품 "
+            "Y/2|봉사료구분 %/3|봉사료 15| 0.15|D-Time 01:02:03|포인트적립 N/2|할인코드적용 Y/2|상품구분 "
+            "선택상품/4|규격 spec| 박스/11|중량 14| 봉/11|중량단가 15|재고YN Y/2|적정재고 16| 병/11|입수 17| "
+            "캔/11|최소발주수량 18| 팩/11|칼로리 19|생산지 maker|원산지 origin|색상 colour|사이즈 "
+            "size|거래처 누리봄밥상 주류도매| 000011|관리코드 manager|등록일 2015-01-02|최종수정일 "
+            "2015-03-04|기본시간 20|경과시간 21|초가금액 22|객수구분 Y/2|상한값 23|하한값 24|이용권갯수 "
+            "25|자재등록 N/2|주방제어 Y/2|주방제어설정 선택/1|PLU키보드 plu|키색상 02|글자색상 0| 0");
         type(dialog, "EditSALTOTAMT", "10000");
         type(dialog, "EditChinaAltLangProdNm", "清麴醬 5%+'");
         picture(dialog, "goods");
         inNextDialog([&](QWidget& history) {
             EXPECT_EQ(gridOf(history, "GridHistory").lineCount(), before);
+            EXPECT_EQ(captioned(history, "GridHistory", 0).section('|', 1),
+                      QString(shown).remove("할인코드적용 Y|"));
             picture(history, "history");
         });
         click(dialog, "RkImgButton2");
@@ -61,6 +96,12 @@ TEST_F(Goods, OnlyWhatWasSavedIsCurrentThen)
         return row ? row->text("prod_nm") : QString();
     };
     EXPECT_EQ(saved(Tool::New, "EditProdNM", "가지탕"), "가지탕");
+    inNextDialog([&](QWidget& dialog) {
+        type(dialog, "EditProdNM", "청국장");
+        click(dialog, "BtnSave");
+        EXPECT_EQ(messages.last(), "자료가 이미 존재합니다.");
+    });
+    screen.command(Tool::Save);
     EXPECT_EQ(saved(Tool::Save, "EditSmallGroupName", "김치찌개"), ""); // now in another class
 }
 
@@ -72,8 +113,15 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
         type(dialog, "EditBCD_NO", " 1717 \n"); // as a scanner does
         choose(dialog, "EditTAXSW", "부가세별도");
         type(dialog, "EditSALAMT", "1005");
+        EXPECT_EQ(textOf(dialog, "EditVATRATE"), "10");
         type(dialog, "EditPURAMT", "1234.56");
         choose(dialog, "EditSVC_GB", "%");
+        type(dialog, "EditSVCAMT", "12");
+        inNextDialog([](QWidget& picker) {
+            click(picker, "Color7");
+            click(picker, "BtnSave");
+        });
+        click(dialog, "BtnBgColor");
         inNextDialog([](QWidget& vendors) { click(vendors, "BtnOK"); });
         click(dialog, "EditPURCDButton");
         click(dialog, "BtnSave");
@@ -92,8 +140,10 @@ TEST_F(Goods, NewOnesAreCheckedAndPricedByTheirTax)
     EXPECT_EQ(
         stored(
             R"(select left(prod_cd, 1), prod_l1_cd, prod_l3_cd, sal_tot_amt, sal_vat, pur_tot_amt, pur_vat, vat_rate,
-                               svc_amt = 0.1, pur_cd, aowner, unit_spec from pi_master where bcd_no = '1717')"),
-        "9,0001,0001,1106,101,1358.02,123.46,0.1,t,001701,N,01");
+                               svc_amt, pur_cd, aowner, unit_spec, bg_color_cd, upd_dt,
+                               seq + 1 = (select count(*) from pi_master where store_idx = 'I24010200001')
+                        from pi_master where bcd_no = '1717')"),
+        "9,0001,0001,1106,101,1358.02,123.46,0.1,0.12,001701,N,01,07,,t");
     EXPECT_TRUE(column(screen, "GridGoods", "PROD_NM").contains("Cola"));
 }
 
@@ -114,22 +164,40 @@ TEST_F(Goods, APastedNameIsTakenAsFarAsItFits)
 TEST_F(Goods, APriceLockSparesTheStoresOwnDishes)
 {
     become("STORE6");
-    for (const auto& [code, isLocked] : {std::pair("000001", true), {"900001", false}}) {
-        inNextDialog([isLocked = isLocked](QWidget& dialog) {
-            EXPECT_EQ(find<QLineEdit>(dialog, "EditSALTOTAMT")->isReadOnly(), isLocked);
-            EXPECT_EQ(find<QLineEdit>(dialog, "EditProdNM")->isReadOnly(), isLocked);
-            EXPECT_FALSE(find<QLineEdit>(dialog, "EditPURTOTAMT")->isReadOnly());
-            for (const char* box : {"EditTAXSW", "EditSVC_GB", "EditLargeGroupName", "EditMKPriceSw"})
-                EXPECT_NE(find(dialog, box)->isEnabled(), isLocked) << box;
+    QStringList closed; // of goods of head office, then also of its own
+    for (const char* code : {"000001", "900001"}) {
+        inNextDialog([&](QWidget& dialog) {
+            QStringList boxes;
+            for (const auto* box : dialog.findChildren<QWidget*>(QRegularExpression("^(Edit|Combo)")))
+                if (const auto* edit = qobject_cast<const QLineEdit*>(box);
+                    edit ? edit->isReadOnly() : !box->isEnabled())
+                    boxes += box->objectName();
+            closed += boxes.join(' ');
         });
         ShowGoodsDetailDialog(GetStoreIdx(), code);
     }
+    EXPECT_EQ(
+        closed,
+        QStringList(
+            {"EditLargeGroupName EditMiddleGroupName EditSmallGroupName EditProdCD EditProdNM EditTAXSW "
+             "EditVATRATE EditSALTOTAMT EditSALAMT EditSALVAT EditAddAmt EditDepAmt EditMKPriceSw EditSVC_GB "
+             "EditSVCAMT EditPURCD EditRegDT EditUpdDT EditBaseTime EditPastTime EditPastMoney EditMaxLimit "
+             "EditMinLimit EditUseCircle EditBgColorCD EditMenuColorCD",
+             "EditProdCD EditVATRATE EditPURCD EditRegDT EditUpdDT EditBgColorCD EditMenuColorCD"}));
 }
 
 TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
 {
     become("STORE6");
+    tenant().exec("update pi_master set pur_cd = '001706', menu_color_cd = '255', amt_color_cd = '255' where "
+                  "prod_cd = '900001' and store_idx = :store",
+                  {{"store", GetStoreIdx()}});
     inNextDialog([](QWidget& dialog) {
+        for (const char* button : {"bsSkinButton1", "bsSkinButton2", "bsSkinButton3"})
+            click(dialog, button);
+        EXPECT_EQ(find<QComboBox>(dialog, "EditMultiPrtCom")->count(), 3); // printers in the kitchen, or none
+        choose(dialog, "EditSVC_GB", "금액");
+        type(dialog, "EditSVCAMT", "300");
         type(dialog, "EditSALTOTAMT", "1100");
         choose(dialog, "EditTAXSW",
                stored("select pimaster_tax_sw_name from directory.system_option_list "
@@ -138,8 +206,9 @@ TEST_F(Goods, AnOwnDishBecomesFreeOfTaxUnderAPriceLock)
     });
     ShowGoodsDetailDialog(GetStoreIdx(), "900001");
     EXPECT_EQ(
-        stored("select sal_amt, sal_vat, vat_rate from pi_master where prod_cd = '900001' and send_yn = 'N'"),
-        "1100,0,0");
+        stored("select sal_amt, sal_vat, vat_rate, svc_amt, pur_cd, bg_color_cd, menu_color_cd, amt_color_cd "
+               "from pi_master where prod_cd = '900001' and send_yn = 'N'"),
+        "1100,0,0,300,,00,0,0");
 }
 
 TEST_F(Goods, KeepTheirPriceWhenSomethingElseIsChanged)
@@ -208,7 +277,12 @@ TEST_F(Goods, AreNotSavedIntoAClassThatIsGone)
 TEST_F(Goods, GoIntoTheClassesThatWereShown)
 {
     const QString other = insertClass(brand1, {"0001"}, Middle, "다른");
+    tenant().exec("insert into pi_master (store_idx, prod_nm, prod_l1_cd, prod_l2_cd, prod_l3_cd) "
+                  "values (:brand, '청국장', '0001', '0001', '0002')",
+                  {{"brand", brand1}});
     inNextDialog([&](QWidget& dialog) {
+        choose(dialog, "EditSmallGroupName", "김치찌개");
+        EXPECT_EQ(press("BtnSave", &dialog), "자료가 이미 존재합니다.");
         choose(dialog, "EditMiddleGroupName", "다른");
         tenant().exec("call move_goods_class('B24010200001', 2, '0001', '0001', '0002')");
         EXPECT_EQ(press("BtnSave", &dialog), "수정이 성공하였습니다.");
@@ -273,18 +347,43 @@ TEST_F(Goods, ARegistrationLockLeavesOnlyLooking)
 
 TEST_F(Goods, AStoreThatKeepsThemAtItsTillChangesNothingHere)
 {
-    const std::pair<void (*)(), QList<const char*>> screens[] = {
+    become("STORE4");
+    const struct {
+        void (*show)();
+        QList<const char*> buttons;
+        QList<Tool> tools = {};
+    } windows[] = {
         {ShowGoodsRegisterForm,
-         {"BtnLargeGroupInsert", "BtnSmallGroupDelete", "bsSkinButton2", "BtnExcelIn"}},
-        {ShowSetGoodsRegisterForm, {"BtnInsert", "BtnItemAppend", "BtnItemRemove", "RkImgButton1"}},
-        {ShowGoodsKeySetupForm, {"BtnMove"}},
-        {ShowSeatKeySetupForm, {"BtnInsert", "BtnSave"}}};
-    for (const auto& [show, buttons] : screens)
+         {"BtnLargeGroupInsert", "bsSkinButton4", "BtnSmallGroupInsert", "BtnLargeGroupEdit",
+          "BtnMiddleGroupEdit", "BtnSmallGroupEdit", "BtnLargeGroupDelete", "BtnMiddleGroupDelete",
+          "BtnSmallGroupDelete", "bsSkinButton1", "bsSkinButton2", "BtnExcelIn"},
+         {Tool::New, Tool::Save}},
+        {ShowSetGoodsRegisterForm,
+         {"BtnInsert", "BtnUpdate", "BtnDelete", "BtnItemAppend", "BtnItemRemove", "BtnLargeGroupUp",
+          "BtnLargeGroupDown", "RkImgButton1", "RkImgButton2", "RkImgButton3", "RkImgButton4"}},
+        {ShowGoodsKeySetupForm, {"BtnMove", "BtnColorChange", "BtnInsertBlank", "BtnDeleteBlank"}},
+        {ShowSeatKeySetupForm,
+         {"BtnInsert", "BtnCopy", "BtnDelete", "BtnEdit", "BtnClipArt", "BtnSave", "CommandLeftLayer",
+          "CommandSizeVHLayer"}}};
+    const QString refused = "볼나ERP에서는 사용이 제한되었습니다.\n볼나POS에서 사용해주십시오.";
+    const auto press = [&](const QWidget& window, const QList<const char*>& buttons) {
         for (const char* button : buttons) {
             messages.texts.clear();
-            click(open("STORE4", show), button);
-            EXPECT_TRUE(messages.last().contains("사용이 제한")) << button;
+            click(window, button);
+            EXPECT_EQ(messages.texts, QStringList{refused}) << button;
         }
+    };
+    for (const auto& [show, buttons, tools] : windows) {
+        Screen& screen = open("STORE4", show);
+        press(screen, buttons);
+        for (const Tool tool : tools) {
+            messages.texts.clear();
+            screen.command(tool);
+            EXPECT_EQ(messages.texts, QStringList{refused});
+        }
+    }
+    inNextDialog([&](QWidget& vendors) { press(vendors, {"BtnInsert", "BtnUpdate", "BtnDelete"}); });
+    ShowClientCodePicker(nullptr, GetStoreIdx(), false);
 }
 
 TEST_F(Goods, OfStoresAreOpenToThoseWhoLookAfterThem)
@@ -305,17 +404,38 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     tenant().exec(
         "insert into pi_2 (store_idx, prod_l1_cd, prod_l2_nm, virtual) values (:store, '0001', '공란', 'Y')",
         {{"store", store1}});
+    tenant().script(R"(
+        insert into pi_master (store_idx, prod_nm, prod_l1_cd) values ('I24010200001', '모둠', '0003'), ('I24010200001', '모둠', '0002');
+        update pi_master set pur_cd = '001701' where store_idx = 'I24010200001' and (prod_nm = '떡갈비' or prod_nm = '모둠' and prod_l1_cd = '0002'))");
     Screen& screen = open("STORE1", ShowGoodsRegisterForm);
     EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"찌개", "정식", "면류"}));
+    EXPECT_EQ(captioned(screen, "GridMiddleGroup", 0), "코드 0001|명칭 찌개|사용여부 사용");
     goTo(screen, "GridMiddleGroup", "name", "면류");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면"}));
     choose(screen, "SelectUseYN", "전체");
     click(screen, "bsSkinButton3");
     EXPECT_EQ(column(screen, "GridGoods", "PROD_NM"), QStringList({"계란찜", "물냉면", "비빔냉면"}));
+    goTo(screen, "GridMiddleGroup", "name", "찌개");
+    choose(screen, "SelectUseYN", "Y");
+    for (const char* found : {"계란찜", "비빔냉면"}) { // in use at first, then any
+        type(screen, "SelectProdNM", "비빔냉면\n");
+        EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), found);
+    }
+    inNextDialog(
+        [](QWidget& labels) { EXPECT_TRUE(column(labels, "DBAdvGrid1", "PROD_NM").contains("사이다")); });
+    click(screen, "BtnBarcodePrint");
     const QString barcode =
         stored("select bcd_no from pi_master where store_idx = 'I24010200001' and prod_nm = '사이다'");
     type(screen, "SelectBCD_CD", barcode + '\n');
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "사이다");
+    inNextDialog([](QWidget& picker) {
+        EXPECT_EQ(column(picker, "bsSkinDBGrid1", "PROD_NM"), QStringList({"떡갈비", "모둠"}));
+        EXPECT_EQ(captioned(picker, "bsSkinDBGrid1", 0), "상품명칭 떡갈비|대분류 일품요리|중분류 구이|소분류 "
+                                                         "고기구이|사용여부 사용|거래처명 강남점 앞 청과");
+    });
+    type(screen, "SelectVendorNM", "청과\n");
+    inNextDialog([](QWidget& picker) { EXPECT_EQ(gridOf(picker, "bsSkinDBGrid1").lineCount(), 2); });
+    type(screen, "SelectProdNM", "모둠\n");
     type(screen, "SelectProdNM", "해물파전\n");
     EXPECT_EQ(gridOf(screen, "GridGoods").currentRow()->text("prod_nm"), "해물파전");
     inNextDialog([](QWidget& picker) {
@@ -325,10 +445,13 @@ TEST_F(Goods, TheSearchLeadsToTheirClasses)
     type(screen, "SelectProdNM", "비빔\n");
     EXPECT_EQ(gridOf(screen, "GridSmallGroup").currentRow()->text("name"), "비빔밥");
     screen.command(Tool::Refresh); // the cursor stays
-    click(screen, "bsSkinButton2");
-    EXPECT_EQ(stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
-                     "'육회비빔밥'"),
-              "N,N");
+    for (const auto& [button, use] : {std::pair("bsSkinButton2", "N,N"), {"bsSkinButton1", "Y,N"}}) {
+        click(screen, button);
+        EXPECT_EQ(
+            stored("select use_yn, send_yn from pi_master where store_idx = 'I24010200001' and prod_nm = "
+                   "'육회비빔밥'"),
+            use);
+    }
 
     loseConnection();
     screen.command(Tool::Refresh);
@@ -348,16 +471,29 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
         }
         EXPECT_EQ(messages.texts,
                   QStringList({"소분류 [Tea] 신규 등록되었습니다", "소불류 [TEA] 자료가 중복되었습니다"}));
-        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown"})
+        for (const char* arrow : {"BtnSmallGroupUp", "BtnSmallGroupUp", "BtnSmallGroupDown",
+                                  "BtnMiddleGroupDown", "BtnLargeGroupDown"})
             click(dialog, arrow);
         picture(dialog, "classes");
+        inNextDialog([](QWidget& move) { EXPECT_EQ(gridOf(move, "RightGridLargeGroup").lineCount(), 4); });
+        click(dialog, "BtnGroupMove");
     });
     EXPECT_EQ(press("BtnLargeGroupDelete"), "중분류 또는 상품마스터에 자료가 \n존재하여 삭제할 수 없습니다.");
     click(screen, "BtnSmallGroupInsert");
+    EXPECT_EQ(column(screen, "GridLargeGroup", "NAME"),
+              QStringList({"일품요리", "식사", "주류·음료", "포장상품"}));
+    EXPECT_EQ(column(screen, "GridMiddleGroup", "NAME"), QStringList({"정식", "찌개", "면류"}));
     EXPECT_EQ(column(screen, "GridSmallGroup", "NAME"), QStringList({"장찌개", "Tea", "김치찌개"}));
-    tenant().script("insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
-                    "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea'");
+    tenant().script(
+        "insert into pi_3 (store_idx, prod_l2_cd, prod_l3_cd, prod_l3_nm, seq) "
+        "select store_idx, '0002', prod_l3_cd, 'twin', 9 from pi_3 where prod_l3_nm = 'Tea';"
+        "insert into pi_3_alt_lang (store_idx, prod_l2_cd, prod_l3_cd, alt_lang_type, alt_string) "
+        "select store_idx, prod_l2_cd, prod_l3_cd, '001', prod_l3_nm from pi_3 where prod_l3_nm = 'twin'");
     inNextDialog([&](QWidget& dialog) {
+        for (const QString name : {"김치찌개", "Tea"}) {
+            goTo(dialog, "GridSmallGroup", "name", name);
+            EXPECT_EQ(textOf(dialog, "EditSmallGroup"), name);
+        }
         EXPECT_EQ(textOf(dialog, "EditEngAltLangProdL3Nm"), "Café");
         type(dialog, "EditSmallGroup", "tea");
         type(dialog, "EditMiddleGroup", "국·찌개");
@@ -375,23 +511,74 @@ TEST_F(Goods, ClassesAreAddedOrderedAndDeletedWhenEmpty)
     EXPECT_EQ(stored("select prod_l3_nm, seq, use_yn from pi_3 where store_idx = 'I24010200001' and "
                      "(prod_l3_nm = 'twin' or prod_l2_cd = '0001') order by 2"),
               "장찌개,1,Y 김치찌개,2,Y twin,9,Y");
-    EXPECT_EQ(stored("call pi_delete('I24010200001', 3, null, '0001', '0002', null, null, null, null)"),
-              "-1,,,");
+    EXPECT_EQ(stored("select alt_string from pi_3_alt_lang where alt_string in ('Caf%C3%A9', 'twin')"),
+              "twin");
+
+    for (const auto& [button, level, name] : {std::tuple("BtnLargeGroupInsert", "Large", "빈"),
+                                              {"bsSkinButton4", "Middle", "찌개"}, // as elsewhere
+                                              {"BtnSmallGroupInsert", "Small", "찌개"}}) {
+        inNextDialog([level = QByteArray(level), name = name](QWidget& dialog) {
+            type(dialog, "Edit" + level + "Group", name);
+            click(dialog, "Btn" + level + "GroupSave");
+        });
+        click(screen, button);
+    }
+    ClassPath path;
+    for (const Level level : levels) {
+        const grid::Grid& list = gridOf(screen, ("Grid" + levelObjects[level] + "Group").toLatin1());
+        EXPECT_EQ(list.currentRow()->text("name"), level == Large ? "빈" : "찌개");
+        path[level] = list.currentRow()->text("code");
+    }
+    const auto remove = [&](Level level) {
+        return query("call pi_delete(:owner, :level, :class_1, :class_2, :class_3, null, null, null, null)",
+                     classValues(store1, path, level))
+            .text(0, 0);
+    };
+    for (const Level level : levels) // from below
+        EXPECT_EQ(remove(level), level == Small ? "1" : "-1");
+    for (const Level level : {Middle, Large}) {
+        tenant().exec("insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_l2_cd) values (:store, "
+                      "'x', :large, :middle)",
+                      {{"store", store1},
+                       {"large", path[Large]},
+                       {"middle", level == Middle ? path[Middle] : QString()}});
+        EXPECT_EQ(remove(level), "-1");
+        tenant().exec("delete from pi_master where prod_cd = 'x'");
+        if (level == Middle) remove(level);
+    }
+    screen.command(Tool::Refresh);
+    click(screen, "BtnLargeGroupDelete");
+    EXPECT_EQ(gridOf(screen, "GridLargeGroup").currentRow()->text("name"), "포장상품");
 }
 
 TEST_F(Goods, OnlyThoseOfAMovedClassGoAlong)
 {
+    tenant().script(R"(
+        insert into pi_2_alt_lang (store_idx, prod_l1_cd, prod_l2_cd, alt_lang_type, alt_string)
+        select store_idx, prod_l1_cd, prod_l2_cd, '001', prod_l2_nm from pi_2 where store_idx = 'B24010200001';
+        insert into dc_master (store_idx, dcmst_cd, prodl1cd, prodl2cd)
+        select store_idx, 'c' || prod_l2_cd, prod_l1_cd, prod_l2_cd from pi_2 where store_idx = 'B24010200001')");
     inNextDialog([](QWidget& dialog) {
         goTo(dialog, "RightGridLargeGroup", "code", "0002");
         gridOf(dialog, "LeftGridMiddleGroup").setFocus();
         click(dialog, "BtnFromLeftToRight");
         EXPECT_EQ(column(dialog, "RightGridMiddleGroup", "NAME").last(), "찌개");
+        goTo(dialog, "RightGridMiddleGroup", "name", "볶음");
+        gridOf(dialog, "RightGridMiddleGroup").setFocus();
+        click(dialog, "BtnFromRightToLeft");
+        EXPECT_EQ(column(dialog, "LeftGridMiddleGroup", "NAME"), QStringList({"정식", "면류", "볶음"}));
         picture(dialog, "move");
     });
     ShowClassMove(nullptr, brand1, {});
     EXPECT_EQ(stored("select prod_l1_cd from pi_master where store_idx = 'B24010200001' and prod_nm in "
                      "('청국장', '계란찜') order by prod_nm"),
               "0001 0002");
+    EXPECT_EQ(stored(R"(select m.prod_l1_cd, m.seq, prod_l2_nm, l.prod_l1_cd, prodl1cd
+                        from pi_2 m join pi_2_alt_lang l using (store_idx, prod_l2_cd)
+                        join dc_master d on d.store_idx = m.store_idx and dcmst_cd = 'c' || prod_l2_cd
+                        where m.store_idx = 'B24010200001' and m.prod_l1_cd < '0003' order by 1, 2)"),
+              "0001,1,정식,0001,0001 0001,2,면류,0001,0001 0001,3,볶음,0001,0001 0002,4,구이,0002,0002 "
+              "0002,5,전,0002,0002 0002,6,찌개,0002,0002");
 }
 
 TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
@@ -440,12 +627,40 @@ TEST_F(Goods, AMovedSmallClassLeavesItsNamesakeAlone)
 TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
 {
     become("STORE1");
+    tenant().exec(R"(
+        update cm_vendor set ceo_nm = 'owner', tel_no = '02-11-12', cp_no = '010-21-22', fax_no = '031-31-32', emp_no = '0003',
+               io_gb = '3', biz_div_nm = 'trade', biz_kind_nm = 'kind', email_addr = 'mail', zip_no = '04524', addr = 'street',
+               reg_dt = '2015-01-02', pay_ymd = 14, biz_no = '123-45-67890', acct_owner = 'holder', trs_bank_nm = 'bank',
+               acct_no = 'account', reg_no = '111111-2222222', use_yn = 'N', biz_gb = '2', cms_cd = 'cms', biigo = 'note'
+        where store_idx = 'I24010200001')");
     inNextDialog([&](QWidget& list) {
         EXPECT_EQ(column(list, "GridVendor", "VENDOR_NM"), QStringList{"강남점 앞 청과"});
+        EXPECT_EQ(captioned(list, "GridVendor", 0),
+                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자명 owner|전화 02-11-12|담당자 신현진|메일 "
+                  "mail|업태 trade|종목 kind");
+        EXPECT_EQ(captioned(list),
+                  "거래처코드 001701|거래처명 강남점 앞 청과|대표자 owner|전화 02-11-12|담당자 신현진|휴대폰 "
+                  "010-21-22|구분(매입/출) 매입출/3|FAX 031-31-32|업태 trade|업종 kind|메일 mail|주소 "
+                  "street|등록일 2015-01-02|결제일 14|사업자번호 123-45-67890|예금주 holder|은행 bank|계좌 "
+                  "account|주민(법인)No 111111-2222222|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
+        inNextDialog([&](QWidget& dialog) {
+            EXPECT_EQ(
+                captioned(dialog),
+                "거래처코드 001701|*거래처명 강남점 앞 청과|대표자 owner|전화 02-11-12|담당자 신현진|휴대폰 "
+                "010-21-22|구분(매입/출) 매입출/3|FAX 031-31-32|업태 trade|업종 kind|메일 mail|주소 04524| "
+                "street|등록일 2015-01-02|결제일 14|사업자번호 123-45-67890|예금주 holder|은행 bank|계좌 "
+                "account|주민(법인)No 111111-2222222|사용여부 N/2|개인/법인 법인/2|CMS코드 cms|비고 note");
+            type(dialog, "pay_ymd", "32");
+            EXPECT_EQ(press("BtnSave", &dialog), "결제일을 확인해주십시오.");
+        });
+        click(list, "BtnUpdate");
+        click(list, "BtnInit");
+        EXPECT_EQ(textOf(list, "vendor_nm") + textOf(list, "pay_ymd"), "");
         QStringList codes;
         for (int turn = 0; turn < 2; ++turn) {
             inNextDialog([](QWidget& dialog) {
                 type(dialog, "vendor_nm", "김'상회");
+                type(dialog, "biz_no3", "67890");
                 type(dialog, "biz_no2", "9");
                 for (const char* key : {"KeyCommand1", "Key1", "Key3", "KeyCommand2", "Key2"})
                     click(dialog, key);
@@ -454,10 +669,14 @@ TEST_F(Goods, TheCodeOfADeletedVendorIsNotGivenAgain)
             });
             click(list, "BtnInsert");
             EXPECT_EQ(stored("select tel_no, biz_no, store_idx from cm_vendor where vendor_nm = '김''상회'"),
-                      "--,-12-," + store1);
+                      "--,-12-67890," + store1);
             codes += textOf(list, "vendor_cd");
             picture(list, "vendors");
             inNextDialog([&](QWidget& dialog) {
+                type(dialog, "vendor_nm", "강남점 앞 청과");
+                click(dialog, "BtnSave");
+                EXPECT_EQ(messages.last(), "거래처명이 이미 존재합니다.");
+                type(dialog, "vendor_nm", "이상회");
                 type(dialog, "pay_ymd", "");
                 click(dialog, "BtnSave");
                 EXPECT_EQ(messages.last(), "결제일을 확인해주십시오.");
@@ -482,16 +701,13 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     };
     add({{0, "PROD_L1_NM"}, {60, "MULTIPRINT_COM"}});
     add({{0, "대분류"}});
-    add({{0, "수입"},
-         {2, "찌개"},
-         {7, "좋은"},
-         {9, "1"},
-         {13, "5,500"},
-         {16, "12,000"},
-         {23, "제주"},
-         {24, "공장"},
-         {25, "11"},
-         {26, "0017"}});
+    QMap<int, QString> full{{0, "수입"},    {2, "찌개"}, {7, "좋은"},  {9, "1"}, {13, "5,500"},
+                            {16, "12,000"}, {18, "2"},   {26, "0017"}, {44, "Y"}};
+    for (const int flag : {10, 20, 22, 46, 57, 58, 59})
+        full[flag] = QChar('A' + flag % 26);
+    for (int column = 8; column < 61; ++column)
+        if (!full.contains(column)) full[column] = QString::number(column);
+    add(full);
     add({{0, "수입"}, {7, "겹친"}, {26, "0017"}});
     add({{0, "수입"}, {6, "900123"}, {7, "매장"}, {26, "0018"}}); // a code of the stores
     add({{0, "수입"}, {7, "깨진"}, {16, "1500.5"}});
@@ -506,6 +722,7 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     inNextDialog([&](QWidget& dialog) {
         chooseFile(file);
         click(dialog, "BtnOpen");
+        EXPECT_TRUE(captioned(dialog, "AdvStringGrid1", 0).startsWith("PROD_L1_NM 대분류 수입"));
         click(dialog, "BtnSave");
         picture(dialog, "import");
         EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(),
@@ -519,19 +736,29 @@ TEST_F(Goods, AnImportBringsInTheGoodRowsOnly)
     EXPECT_EQ(messages.texts, QStringList({"상품 전송이 완료되었습니다.", "전송된 상품이 없습니다."}));
     EXPECT_EQ(
         stored(
-            R"(select prod_nm, prod_l2_nm, prod_cd, prod_gb, sal_amt, sal_vat, pur_amt, unit_spec, org_cd, mfr_cd, pur_cd
-                        from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
-                        where prod_l1_nm = '수입' order by prod_cd)"),
-        "좋은,찌개,001702,01,10909,1091,5000,01,제주,공장,000011 매장,,001703,00,0,0,0,01,,,");
+            R"(select prod_nm, prod_l2_nm, prod_cd, prod_en_nm, prod_gb, mk_price_sw, pur_tot_amt, pur_amt, pur_vat, sal_tot_amt, sal_amt,
+                      sal_vat, add_amt, tax_sw, vat_rate, svc_gb, svc_amt, point_add_sw, org_cd, mfr_cd, pur_cd, bcd_no, spec, bg_color_cd,
+                      amt_color_cd, menu_color_cd, calory, sn, in_qty, min_qty, sf_inv_qty, dep_amt, color, pi_size, mgr_cd, wt,
+                      wt_unit_price, prt_cmd, prt_seq, pi_master.use_yn, rel_cd, inv_yn, d_time, unit_spec, unit_wt, unit_sf_inv_qty,
+                      unit_in_qty, unit_min_qty, base_time, past_time, past_money, guestgubun_yn, aowner, multiprint_use, multiprint_com,
+                      pi_master.seq - (select max(place) from (select count(*) as place from pi_master where store_idx = 'B24010200001') n)
+               from pi_master join pi_1 using (store_idx, prod_l1_cd) left join pi_2 using (store_idx, prod_l1_cd, prod_l2_cd)
+               where prod_l1_nm = '수입' order by prod_cd)"),
+        "좋은,찌개,001702,8,01,K,5500,5000,500,12000,10909,1091,17,2,19,U,21,W,23,24,000025,0017,27,28,29,30,"
+        "31,32,33,34,35,36,37,38,39,40,41,42,43,Y,000045,U,47,48,49,50,51,52,54,55,56,F,G,H,60,-1 "
+        "매장,,001703,,00,N,0,0,0,0,0,0,0,2,0.1,0,0,Y,,,,0018,,00,0,0,0,,0,0,0,0,,,,0,0,,0,Y,,N,00:00:00,01,"
+        "01,01,01,01,0,0,0,N,Y,N,,0");
     inNextDialog([](QWidget& dialog) {
         click(dialog, "BtnOpen");
-        EXPECT_EQ(cell(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017"), "PROD_L2_NM"),
-                  "찌개");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid1", goTo(dialog, "DBAdvGrid1", "bcd_no", "0017")),
+                  "대분류 수입|중분류 찌개|상품코드 001702|상품명 좋은|판매가 12,000|매입가 5,500|바코드 "
+                  "0017|사용여부 사용|가상 구분 정상");
         picture(dialog, "export");
         click(dialog, "BtnExcel");
     });
     click(screen, "BtnExcelOut");
     const QString written = messages.last().remove("에 저장되었습니다.");
+    EXPECT_TRUE(written.contains("상품마스터(누리봄밥상)")) << qPrintable(written);
     EXPECT_TRUE(std::ranges::any_of(office::readWorkbook(written).first().rows,
                                     [](const QStringList& row) { return row.contains("0017"); }));
     QFile::remove(written);

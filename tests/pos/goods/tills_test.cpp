@@ -3,6 +3,7 @@
 #include "fixture.h"
 #include "pos/goods/dialogs.h"
 
+#include <QPlainTextEdit>
 #include <QRegularExpression>
 
 using Sets = GoodsRoom;
@@ -16,10 +17,19 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     const QByteArray places = R"(select prod_nm, i.seq, seq_prt from pi_setitem i
         join pi_master g on g.store_idx = i.store_idx and prod_cd = prod_i_cd
         where i.store_idx = 'I24010200001' and setitem_prod_no = 1 order by i.seq)";
+    inNextDialog([](QWidget& picker) { click(picker, "BtnOK"); });
+    type(screen, "bsSetgroupName", "반찬\n");
+    EXPECT_EQ(gridOf(screen, "GridSetGroupList").currentRow()->text("prod_nm"), "오늘의 반찬 선택");
     type(screen, "bsSetgroupName", "누리봄 점심세트\n");
+    EXPECT_EQ(captioned(screen, "GridSetGroupList", gridOf(screen, "GridSetGroupList").currentLine()),
+              "상품코드 000025|상품명칭 누리봄 점심세트|단가 15,000|선택/세트 선택상품");
+    const QByteArray setting = "update pi_setitem set seq_prt = ",
+                     ofGroup = " where store_idx = 'I24010200001' and setitem_prod_no = 1";
+    tenant().exec(setting + "3 - seq" + ofGroup); // printed in another order
     gridOf(screen, "GridPISetItem").goTo(1);
     doubleClick(screen, "GridPIMaster", goTo(screen, "GridPIMaster", "prod_nm", "계란찜"));
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,3 계란찜,2,1 묵은지김치찌개,3,2");
+    tenant().exec(setting + "seq" + ofGroup);
     click(screen, "RkImgButton2");
     click(screen, "RkImgButton1");
     EXPECT_EQ(stored(places), "우렁된장찌개,1,1 계란찜,2,2 묵은지김치찌개,3,3");
@@ -33,15 +43,30 @@ TEST_F(Sets, ComponentsKeepTheirPlacesWithoutGaps)
     click(screen, "BtnLargeGroupDown"); // the last one stays there
     EXPECT_EQ(stored(places), "계란찜,1,1 우렁된장찌개,2,2 묵은지김치찌개,3,3");
     goTo(screen, "GridPISetItem", "prod_nm", "계란찜");
+    tenant().exec(setting + "4 - seq" + ofGroup);
     click(screen, "BtnItemRemove");
-    EXPECT_EQ(stored(places), "우렁된장찌개,1,1 묵은지김치찌개,2,2");
+    EXPECT_EQ(stored(places), "우렁된장찌개,1,2 묵은지김치찌개,2,1");
     type(screen, "SelectProdNM", "매실\n");
     click(screen, "BtnItemAppend");
     EXPECT_EQ(messages.last(), "이미 존재합니다.");
-    choose(screen, "EditLargeGroupName", "포장상품");
-    choose(screen, "EditMiddleGroupName", "반찬");
-    choose(screen, "EditSmallGroupName", "반찬");
-    EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), QStringList{"포기김치 1kg"});
+    EXPECT_EQ(captioned(screen, "GridSetGroup", 0), "중그룹 명칭 찌개 선택|수량 1");
+    EXPECT_EQ(captioned(screen, "GridPISetItem", 0), "상 품 명 묵은지김치찌개|화면순번 2|인쇄순번 1");
+    EXPECT_EQ(captioned(screen, "GridPIMaster", 0), "상품명칭 매실차|단가 4,000");
+    insertClass(store1, {}, Large, "새것");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(find<QComboBox>(screen, "EditLargeGroupName")->count(), 5);
+    const struct {
+        const char *large, *middle, *small;
+        QStringList goods;
+    } classes[] = {{"포장상품", "반찬", "반찬", {"포기김치 1kg"}},
+                   {"식사", "정식", "한상", {"보리굴비정식", "제육쌈밥정식", "계란찜"}}, // no other sets
+                   {"식사", "면류", "냉면", {"물냉면", "계란찜"}}};
+    for (const auto& [large, middle, small, goods] : classes) {
+        choose(screen, "EditLargeGroupName", large);
+        choose(screen, "EditMiddleGroupName", middle);
+        choose(screen, "EditSmallGroupName", small);
+        EXPECT_EQ(column(screen, "GridPIMaster", "PROD_NM"), goods) << small;
+    }
 }
 
 TEST_F(Sets, WhatAScheduleStoppedIsNotListedAndCanComeBack)
@@ -129,22 +154,36 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
     tenant().exec(
         "update pi_master set prod_gb = '09' where prod_nm = '오늘의 반찬 선택' and store_idx = :brand",
         {{"brand", brand1}});
+    Screen& sets = open("HEAD", ShowSetGoodsRegisterForm);
+    choose(sets, "OptionBrand", "누리봄밥상");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditProd_G_NM", "본사");
+        click(dialog, "RkImgButton3");
+    });
+    click(sets, "BtnInsert");
+    EXPECT_EQ(stored("select setgrp_prod_no from pi_setgroup where prod_g_nm = '본사'"), "4000");
     inNextDialog([&](QWidget& dialog) {
+        EXPECT_EQ(column(dialog, "GridSetGroupList", "PROD_NM"),
+                  QStringList({"누리봄 점심세트", "오늘의 반찬 선택"}));
         picture(dialog, "images");
         QImage(9, 9, QImage::Format_RGB32).save(folder.filePath("other.bmp"));
         chooseFile(folder.filePath("other.bmp"));
         click(dialog, "brnImage");
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "찌개와 음료를 하나씩 고르세요.");
         gridOf(dialog, "GridSetGroupList").goTo(1);
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "");
         click(dialog, "btnSave");
         EXPECT_EQ(said(), "이미지가 없습니다.");
-        for (const int width : {271, 270}) {
-            QImage image(width, 250, QImage::Format_RGB32);
+        for (const QSize size : {QSize(271, 250), {270, 251}, {270, 250}}) {
+            QImage image(size, QImage::Format_RGB32);
             image.fill(Qt::blue);
             image.save(folder.filePath("menu.bmp"));
             chooseFile(folder.filePath("menu.bmp"));
             click(dialog, "brnImage");
+            find<QPlainTextEdit>(dialog, "Memo1")->setPlainText("고르세요");
             click(dialog, "btnSave");
         }
+        EXPECT_EQ(find<QPlainTextEdit>(dialog, "Memo1")->toPlainText(), "고르세요");
         const db::Rows saved = tenant().query("select image_data from pi_sltitem where send_yn = 'N'");
         EXPECT_EQ(QImage::fromData(saved.first().bytes("image_data"), "JPEG").width(), 270);
         click(dialog, "btnDelete");
@@ -153,28 +192,34 @@ TEST_F(Sets, ABitmapIsStoredAsJpeg)
         click(dialog, "brnImage");
         click(dialog, "btnSave");
     });
-    ShowSelectionImages(nullptr, brand1);
-    EXPECT_EQ(messages.texts.size(), 2);
+    click(sets, "btnImage");
+    EXPECT_EQ(messages.texts.size(), 4);
     EXPECT_EQ(messages.last(), "이미지가 없습니다.");
     EXPECT_EQ(stored("select prod_cd, send_yn from pi_sltitem"), "000025,N");
 }
 
 TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
 {
+    tenant().exec("update pi_master set use_yn = 'N' where prod_nm = '치즈 소'");
     Screen& screen = open("STORE11", ShowGoodsKeySetupForm);
     const auto key = [&](const char* name) { return find<TRkImgButton>(screen, name)->Txt(); };
     click(screen, "BtnLargeMenu02");
     click(screen, "BtnMiddleMenu02");
     EXPECT_EQ(key("BtnGoodsMenu01"), "누룽지볶음밥");
+    EXPECT_EQ(QStringList({key("BtnLargeMenu02"), key("BtnMiddleMenu02"), key("BtnSmallMenu01")}),
+              QStringList({"곁들임", "밥", "볶음밥"}));
     click(screen, "BtnLargeMenu04");
     picture(screen, "keys");
     const QString first = key("BtnGoodsMenu01"), second = key("BtnGoodsMenu02");
+    EXPECT_EQ(first, "치즈 중");
     click(screen, "BtnMove");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsGroupLeft");
     const QString other = key("BtnGoodsMenu02");
     click(screen, "BtnGoodsMenu02");
     EXPECT_EQ(key("BtnGoodsMenu02"), first);
+    EXPECT_EQ(stored("select count(*) from pi_master where store_idx = 'I24010200011' and send_yn = 'N'"),
+              "2");
     click(screen, "BtnGoodsGroupRight");
     click(screen, "BtnInsertBlank");
     {
@@ -184,6 +229,8 @@ TEST_F(Keys, ChangePlacesAcrossPagesAndMakeRoomForBlanks)
     }
     EXPECT_EQ(QStringList({key("BtnGoodsMenu01"), key("BtnGoodsMenu02"), key("BtnGoodsMenu03")}),
               QStringList({other, "공란", second}));
+    EXPECT_EQ(find<TRkImgButton>(screen, "BtnGoodsMenu02")->Amt(), "");
+    EXPECT_NE(find<TRkImgButton>(screen, "BtnGoodsMenu01")->Amt(), "");
     click(screen, "BtnDeleteBlank");
     click(screen, "BtnGoodsMenu01");
     click(screen, "BtnGoodsMenu02");
@@ -232,13 +279,26 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
         throw std::runtime_error("no such table");
     };
     tenant().script(R"(update fi_design set floor_nm = '별관' where floor = 2;
-                       update ti_master set tbl_nm = '문가' where tbl_no = '002')"); // by a colleague
-    select("테이블 2")->resize(200, 120);
+                       update ti_master set tbl_nm = '문가' where tbl_no = '002';
+                       insert into ti_master (store_idx, floor, tbl_no, virtual, use_yn) values ('I24010200001', 1, '000', 'Y', 'N');
+                       insert into ti_design (store_idx, floor, tbl_no, use_yn) values ('I24010200001', 1, '000', 'N'))"); // by a colleague
+    select("테이블 2")->setGeometry(150, 30, 200, 120);
     for (const char* name : {"테이블 3", "테이블 4"}) {
         select(name);
         click(screen, "BtnDelete");
     }
     addTable(screen, "창가");
+    select("테이블 6");
+    choose(screen, "SelectColor", "색상 7");
+    choose(screen, "SelectShape", "원형테이블");
+    select("테이블 7");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "EditTblNM", "구석");
+        click(dialog, "BtnOK");
+    });
+    click(screen, "BtnEdit");
+    select("1층");
+    choose(screen, "SelectIcon", "계단");
     select("테이블 2");
     click(screen, "BtnCopy");
     choose(screen, "SelectTile", "타일 스타일3");
@@ -248,19 +308,50 @@ TEST_F(Seats, ANewTableTakesTheSlotOfADeletedOne)
     EXPECT_EQ(messages.last(), "저장에 성공하였습니다.");
     EXPECT_EQ(
         stored(
-            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, width from ti_master m join ti_design using (store_idx, floor, tbl_no)
-                        where store_idx = 'I24010200001' and m.send_yn = 'N' and m.use_yn = 'Y' order by 1)"),
-        "002,문가,1,01,03,200 003,창가,2,02,04,131 004,테이블 2(1),1,01,03,200");
+            R"(select tbl_no, tbl_nm, tbl_gb, design_style_cd, color_style_cd, st_x, st_y, width, height, floor from ti_master m join ti_design d using (store_idx, floor, tbl_no)
+                        where store_idx = 'I24010200001' and (m.send_yn, d.send_yn, m.use_yn, d.use_yn) = ('N', 'N', 'Y', 'Y') order by 1)"),
+        "002,문가,1,01,03,150,30,200,120,1 003,창가,2,02,04,0,0,131,98,1 004,테이블 "
+        "2(1),1,01,03,131,0,200,120,1 006,테이블 6,1,02,07,691,18,131,98,1 007,구석,1,01,04,6,128,131,98,1");
     EXPECT_EQ(stored("select note from ss_etc_option where store_idx = 'I24010200001' and title = 'BADAK'"),
               "2");
-    EXPECT_EQ(stored("select floor_nm from fi_design where store_idx = 'I24010200001' and floor = 2"),
-              "별관");
+    EXPECT_EQ(stored("select floor_nm, clipart_cd, send_yn from fi_design where store_idx = 'I24010200001' "
+                     "and floor < 3 "
+                     "order by floor"),
+              "1층,1,N 별관,3,Y");
+    screen.command(Tool::Refresh);
+    for (const auto& [pos, tile] : {std::pair("홀", "타일 스타일1"), {"카운터", "타일 스타일3"}}) {
+        choose(screen, "OptionPOS", pos);
+        EXPECT_EQ(find<QComboBox>(screen, "SelectTile")->currentText(), tile);
+    }
     click(screen, "BtnClipArt");
     click(screen, "BtnSave");
     picture(screen, "seats");
-    EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm is null"), "0");
+    EXPECT_EQ(stored("select tbl_no, use_yn from ti_master where tbl_nm is null"), "000,N");
     click(screen, "BtnInsert");
     EXPECT_EQ(messages.last(), "이 층에는 더 이상 좌석을 추가할 수 없습니다.");
+
+    auto *first = select("창가"), *second = select("테이블 5");
+    emit first->OnMouseDown(Qt::LeftButton, Qt::ControlModifier);
+    const std::pair<const char*, int (QRect::*)() const> sides[] = {
+        {"CommandLeftLayer", &QRect::left},   {"CommandRightLayer", &QRect::right},
+        {"CommandTopLayer", &QRect::top},     {"CommandBottomLayer", &QRect::bottom},
+        {"CommandSizeHLayer", &QRect::width}, {"CommandSizeVLayer", &QRect::height}};
+    for (const auto& [button, side] : sides) {
+        first->setGeometry(10, 20, 140, 80);
+        second->setGeometry(200, 300, 170, 110);
+        click(screen, button);
+        for (const auto& [other, alike] : sides)
+            EXPECT_EQ((first->geometry().*alike)() == (second->geometry().*alike)(), other == button)
+                << button << ' ' << other;
+    }
+    messages.answers = {2};
+    click(screen, "BtnFloorInc"); // would drop the changes
+    EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), "1");
+    for (const auto& [button, floor] :
+         {std::pair("BtnFloorInc", "2"), {"BtnFloorDec", "1"}, {"BtnFloorDec", "10"}}) {
+        click(screen, button);
+        EXPECT_EQ(find<QLabel>(screen, "LabelCursorFloor")->text(), floor);
+    }
 }
 
 TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
@@ -272,6 +363,16 @@ TEST_F(Seats, TheLastFreeSlotGoesToOneOfTwoUsers)
     click(screen, "BtnSave");
     EXPECT_TRUE(messages.last().startsWith("저장에 실패하였습니다."));
     EXPECT_EQ(stored("select count(*) from ti_master where tbl_nm = '늦은'"), "0");
+    for (auto* item : screen.findChildren<TRkImgTableEdit*>())
+        if (item->IconText() == "테이블 2") {
+            emit item->OnMouseDown(Qt::LeftButton, {});
+            item->resize(200, 120);
+        }
+    tenant().exec("update ti_master set use_yn = 'N' where tbl_no = '002' and store_idx = :store",
+                  {{"store", store1}});
+    click(screen, "BtnSave");
+    EXPECT_TRUE(messages.last().endsWith("이미 변경되었거나 삭제된 자료입니다."));
+    leavesWork = true;
 }
 
 TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
@@ -289,29 +390,47 @@ TEST_F(Recipes, AreSwitchedOneByOneOrTogether)
     choose(screen, "OptionJajePI2", "면류");
     screen.command(Tool::Refresh);
     EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
-    choose(screen, "OptionJajePI1", "선택");
+    choose(screen, "OptionJajePI2", "찌개");
+    choose(screen, "OptionJajePI3", "김치찌개");
     screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList({"묵은지김치찌개", "차돌김치찌개"}));
+    choose(screen, "OptionJajePI1", "선택");
+    type(screen, "OptionJajeName", "김밥\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{});
+    type(screen, "OptionJajeName", "냉면\n");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"물냉면"});
+    choose(screen, "OptionJajeUse", "중지");
+    screen.command(Tool::Refresh);
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "PROD_NM"), QStringList{"비빔냉면"});
+    choose(screen, "OptionJajeUse", "사용");
+    type(screen, "OptionJajeName", "\n");
     const int line = goTo(screen, "DBAdvGrid1", "recipe_check", "설정");
     for (const QString shown : {"사용", ""}) {
         doubleClick(screen, "DBAdvGrid1", line, "RECIPE_USE");
         EXPECT_EQ(cell(screen, "DBAdvGrid1", line, "RECIPE_USE"), shown);
     }
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", line),
+              "대분류 식사|중분류 면류|소분류 냉면|상품명 물냉면|레시피 설정 설정");
     gridOf(screen).model().tick(0, true);
     gridOf(screen).model().tick(1, true);
     click(screen, "BtnUpdateCancel");
     EXPECT_EQ(messages.last(), "2 건이 적용되었습니다.");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 2);
     EXPECT_EQ(stored("select count(*) from erp_store_pi_recipe_mng where use_yn = 1"), "2");
+    gridOf(screen).model().tick(0, true);
+    click(screen, "BtnUpdateOK");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "RECIPE_USE").count("사용"), 1);
 
     tenant().script(R"(update erp_jaje_recipe set used_qty = 150, yield_rate = 90;
                        update ecm_jaje_master set tax_sw = '0', release_price1 = 1000, release_weight = 1000;
                        insert into ecm_jaje_master select (jsonb_populate_record(m, '{"franchise_idx": "F11062000009"}')).*
                        from ecm_jaje_master m where franchise_idx = 'F11062000001')");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "CAL_RELEASE_PRICE"), "165");
+        EXPECT_EQ(captioned(dialog, "DBAdvGrid3", 0), "상품명 물냉면|자재명 냉면육수|사용량 150|단위 "
+                                                      "봉|수율(%) 90|원가 165|수율 원가 149|사용여부 사용");
         QStringList materials = column(dialog, "DBAdvGrid3", "JAJE_NAME");
         EXPECT_EQ(materials.removeDuplicates(), 0);
-        EXPECT_EQ(cell(dialog, "DBAdvGrid3", 0, "YIELD_PRICE"), "149");
+        EXPECT_EQ(footed(dialog, "DBAdvGrid3"), "원가 330|수율 원가 297");
     });
     doubleClick(screen, "DBAdvGrid1", line, "RECIPE_CHECK");
 }

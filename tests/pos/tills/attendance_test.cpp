@@ -21,19 +21,21 @@ TEST_F(Tills, PayAndHoursAreTheSumOfTheDays)
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 3, 1}, {2015, 3, 3});
     screen.command(Tool::Refresh);
     EXPECT_EQ(column(screen, "DBAdvGrid1", "tottime"), (QStringList{"2시간 5분", "1시간 0분"}));
-    EXPECT_EQ(cell(screen, "DBAdvGrid1", 0, "totsum"), "1,500");
+    EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0), "매장명 강남점|성명 김|금액 1,500|총시간 2시간 5분");
     screen.findChild<PeriodFilter*>()->reset(); // not searched yet
     doubleClick(screen, "DBAdvGrid1", 0);
     EXPECT_EQ(column(screen, "DBAdvGrid2", "tottime"), (QStringList{"1시간 5분", "0", "1시간 0분"}));
     EXPECT_EQ(captioned(screen, "DBAdvGrid2", 2),
               "출근 2015-03-03 23:00:00|퇴근 2015-03-04 00:00:00|외출횟수 2|외출시간 7|시간 1시간 "
               "0분|시급합계 500");
-    const grid::Model& days = gridOf(screen, "DBAdvGrid2").model();
-    EXPECT_EQ(days.footerText(days.columnOf("tottime")), "2시간 5분");
-    EXPECT_EQ(days.footerText(days.columnOf("totsum")), "1,500");
-    type(screen, "OptionName", "이");
-    screen.command(Tool::Refresh);
-    EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), 0);
+    EXPECT_EQ(footed(screen, "DBAdvGrid1"), "성명 2|금액 1,509");
+    EXPECT_EQ(footed(screen, "DBAdvGrid2"), "퇴근 3|외출횟수 2|외출시간 7|시간 2시간 5분|시급합계 1,500");
+    ask("update ei_employee set emp_nm = '지금' where emp_no = '0003'");
+    for (const auto& [name, count] : {std::pair("이", 0), {"지금", 2}}) {
+        type(screen, "OptionName", name);
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(gridOf(screen, "DBAdvGrid1").lineCount(), count) << name;
+    }
 }
 
 class TillsOfSomeStores : public Tills {
@@ -43,6 +45,11 @@ class TillsOfSomeStores : public Tills {
 
 TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
 {
+    asMaker(R"(
+        update ei_employee set emp_nm = 'name', emp_cardno = 'card' where emp_no = '0003' and store_idx = 'I24010200002';
+        insert into ei_working_sum (store_idx, empno, emp_nm, workstarttime, workendtime, tottime)
+        values ('I24010200002', '0003', 'old', '2015-03-03 23:00:00', '2015-03-04 00:00:00', 61);
+        insert into ei_working values ('I24010200002', '0003', '2015-03-04 10:00', '20150304', '2015-03-04 10:00:00', '01', 'N'))");
     Screen& screen = open(ShowAttendanceALLForm);
     choose(screen, "OptionBrand", "누리봄밥상");
     screen.findChild<PeriodFilter*>()->setPeriod({2015, 1, 1}, QDate::currentDate());
@@ -50,10 +57,19 @@ TEST_F(TillsOfSomeStores, AttendanceStaysWithinTheScope)
     QStringList stores = column(screen, "DBAdvGrid1", "store_nm");
     stores.removeDuplicates();
     EXPECT_EQ(stores, (QStringList{"강남역점", "분당점"}));
-    const QString card = column(screen, "DBAdvGrid1", "emp_cardno").last();
-    type(screen, "OptionCardNo", card);
-    screen.command(Tool::Refresh);
-    EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_cardno").count(card), gridOf(screen).lineCount());
+    for (const auto& [box, text] : {std::pair("OptionCardNo", "card"), {"OptionName", "name"}}) {
+        type(screen, box, text);
+        screen.command(Tool::Refresh);
+        EXPECT_EQ(column(screen, "DBAdvGrid1", "emp_cardno").count("card"), gridOf(screen).lineCount())
+            << box;
+        EXPECT_EQ(captioned(screen, "DBAdvGrid1", 0),
+                  "매장명 강남역점|본사코드 N0002|사원명 old|사원코드 card|일자 2015-03-03|출근시간 "
+                  "2015-03-03 23:00:00|퇴근시간 2015-03-04 00:00:00|근무시간(합) 1시간 1분");
+        EXPECT_EQ(captioned(screen, "DBAdvGrid1", 1),
+                  "매장명 강남역점|본사코드 N0002|사원명 name|사원코드 card|일자 2015-03-04|출근시간 "
+                  "2015-03-04 10:00:00"); // still at work
+        type(screen, box, "");
+    }
 }
 
 TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
@@ -67,6 +83,8 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     screen.command(Tool::Refresh);
     ASSERT_EQ(gridOf(screen, "GridWeek").lineCount(), 2);
     const int line = gridOf(screen, "GridWeek").model().find({{"birthday", "910101"}});
+    EXPECT_EQ(captioned(screen, "GridWeek", line).section('|', 0, 1),
+              "사원정보 생일 910101|사원정보 사원명 신현진");
     typeCell(screen, "GridWeek", line, "day5_end", "2400");
     typeCell(screen, "GridWeek", line, "day5_end", "24:01");
     EXPECT_EQ(said(), "시간을 올바르게 입력하세요.");
@@ -90,7 +108,10 @@ TEST_F(Tills, TheWeekIsPlannedAndBreaksAreCorrected)
     EXPECT_EQ(cell(screen, "GridDays", 3, "work_date"), last.addDays(2).toString(Qt::ISODate));
     typeCell(screen, "GridDays", 2, "break_time", "00:15");
     EXPECT_EQ(cell(screen, "GridDays", 2, "time_yg"), "01:45");
-    EXPECT_TRUE(column(screen, "GridMonth", "time_yg").contains("01:45"));
+    gridOf(screen, "GridMonth").goTo({{"work_date", last.toString(Qt::ISODate)}});
+    EXPECT_EQ(captioned(screen, "GridMonth", gridOf(screen, "GridMonth").currentLine()),
+              "일자 " + last.toString(Qt::ISODate) +
+                  "|출근 09:00|퇴근 19:00|근무시간 09:45|야근시간 01:45|교통비 7");
     ask("update erp_secom set time_e_mg = '21:00'"); // again
     typeCell(screen, "GridWeek", line, "day6_end", "2000");
     click(screen, "BtnSave");

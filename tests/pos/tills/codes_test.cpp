@@ -29,11 +29,21 @@ TEST_F(Tills, CancelReasonsAreNumberedByKindAndStoppedInTheFocusedList)
     click(screen, "BtnStop");
     EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, use_yn"), "03|10|N");
     EXPECT_EQ(gridOf(screen, "GridSale").currentRow()->text("use_yn"), "N");
+    inNextDialog([](QWidget& dialog) {
+        type(dialog, "clr_nm", "늦음");
+        click(dialog, "BtnOK");
+    });
+    goTo(screen, "GridOrder", "clr_cd", "10");
+    screen.command(Tool::Save);
+    EXPECT_EQ(fetch("cm_cancel", "clr_gb, clr_cd, clr_nm, use_yn"), "01|10|늦음|Y");
+    EXPECT_EQ(captioned(screen, "GridOrder", gridOf(screen, "GridOrder").currentLine()),
+              "사용/중지 사용|계정명칭 늦음");
 }
 
 TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 {
     Screen& screen = open(ShowShortCutAddressCodeForm);
+    EXPECT_EQ(captioned(screen, "GridAddr1", 0), "명칭 사무실|사용여부 사용");
     goTo(screen, "GridAddr1", "addr1_cd", "001");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), (QStringList{"누리동", "한빛동"}));
     inNextDialog([&](QWidget& dialog) {
@@ -43,6 +53,10 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
         type(dialog, "addr2_nm", "누리동");
         click(dialog, "BtnSave2");
         EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->count(), 1);
+        for (const auto& [group, neighbourhood] : {std::pair(QString("사무실"), "중앙동"), {odd, "누리동"}}) {
+            choose(dialog, "ComboGroup", group);
+            EXPECT_EQ(find<QComboBox>(dialog, "ComboDong")->currentText(), neighbourhood);
+        }
         click(dialog, "BtnSave3");
         EXPECT_EQ(messages.last(), "지역명칭을 확인해주십시오.");
         type(dialog, "addr3_nm", "1번지");
@@ -68,11 +82,20 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
     screen.command(Tool::Save);
     click(screen, "BtnStop");
     EXPECT_EQ(gridOf(screen, "GridAddr2").currentRow()->text("addr2_nm"), "한빛2동");
+    EXPECT_EQ(find<QLineEdit>(screen, "Shown_addr2_nm")->text(), "한빛2동");
     ask("insert into cm_addr2 (store_idx, addr1_cd, addr2_cd) values (:owner, '003', '002')");
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr1_cd from cm_addr2 where store_idx = :owner and addr2_cd = '002'"), "003");
     EXPECT_EQ(column(screen, "GridAddr2", "addr2_nm"), QStringList{"누리동"});
     goTo(screen, "GridAddr3", "addr3_cd", "001");
+    for (const auto& [table, number] : {std::pair("cm_addr1", ""), {"cm_addr2", "2"}, {"cm_addr3", "3"}}) {
+        click(screen, QByteArray("BtnUse") + number);
+        fetch(table);
+        for (const auto& [button, use] : {std::pair("BtnStop", "001|N"), {"BtnUse", "001|Y"}}) {
+            click(screen, QByteArray(button) + number);
+            EXPECT_EQ(fetch(table, "addr1_cd, use_yn"), use) << table;
+        }
+    }
     screen.command(Tool::Delete);
     EXPECT_EQ(ask("select addr3_nm from cm_addr3 where store_idx = :owner order by 1"),
               "1번지|누리마을 2단지|중앙빌딩");
@@ -81,6 +104,8 @@ TEST_F(Tills, AddressesAreEnteredOnThreeLevelsAndDeletedFromTheLast)
 TEST_F(Tills, NoCashItemOutlivesItsCategory)
 {
     Screen& screen = open(ShowTellerCodeForm);
+    EXPECT_EQ(captioned(screen, "GridOut", 0), "분류코드 001|분류명칭 본사공급|사용여부 사용");
+    EXPECT_EQ(captioned(screen, "GridOutItems", 0), "계정코드 002|계정명칭 소스류|사용여부 사용");
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), (QStringList{"소스류", "육류"}));
     goTo(screen, "GridInItems", "det_cd", "001");
     screen.command(Tool::Delete);
@@ -94,6 +119,15 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
     }
     EXPECT_EQ(column(screen, "GridOutItems", "det_nm"), QStringList("육류"));
     messages.texts.clear();
+    for (const auto& [list, table, code] : {std::tuple("GridIn", "ac_master", "1|"),
+                                            {"GridOut", "ac_master", "2|"},
+                                            {"GridInItems", "ac_detail", "1|"},
+                                            {"GridOutItems", "ac_detail", "2|"}})
+        for (const auto& [button, use] : {std::pair("BtnStop", "N"), {"BtnUse", "Y"}}) {
+            gridOf(screen, list).setFocus();
+            click(screen, button);
+            EXPECT_EQ(fetch(table, "acct_gb, use_yn"), QString(code) + use) << list;
+        }
 
     const QByteArray store = GetStoreIdx().toUtf8(), lock = "select lock_owner('" + store + "');";
     inNextDialog([&](QWidget& dialog) {
@@ -117,6 +151,9 @@ TEST_F(Tills, NoCashItemOutlivesItsCategory)
         type(dialog, "acct_nm", "나");
         click(dialog, "BtnDelete1");
         EXPECT_EQ(messages.last(), "계정에 자료가 존재하여 삭제할 수 없습니다.");
+        type(dialog, "acct_nm", "다");
+        click(dialog, "BtnSave1");
+        EXPECT_EQ(find<QComboBox>(dialog, "ComboCategory")->currentText(), "나");
         type(dialog, "det_nm", "항목");
         click(dialog, "BtnDelete2");
         EXPECT_EQ(messages.last(), "[항목]가 삭제되었습니다.");
@@ -194,6 +231,11 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
         "'coupon', 'Y')");
     ask("insert into dc_master values (:owner, '000009', '0002', '000009', '2015-01-02', '2015-03-04', "
         "'2015-01-02 05:06', '2015-03-04 07:08', '1', 100, 'N', 9, '2', 0.1, 11, 'note', 'Y', 'N')");
+    ask("update dc_master set (prodl1cd, prodl2cd, prodl3cd, prodcd) = (select prod_l1_cd, prod_l2_cd, "
+        "prod_l3_cd, prod_cd "
+        "from pi_master where store_idx = :owner and prod_nm = '낙지볶음') where dc_cd = '000009'");
+    ask("insert into dc_master (store_idx, dcmst_cd, dcgrp_cd, dc_cd, use_yn) "
+        "values (:owner, '000001', '0002', '000009', 'N')"); // dropped by head office
     Screen& screen = open(ShowDiscountCodeForm);
     goTo(screen, "GridGroups", "dcgrp_cd", "0003");
     goTo(screen, "GridCodes", "dc_cd", "700011");
@@ -204,11 +246,13 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
         captioned(*find(screen, "PanelGrade")),
         "무료포인트 11|할인 12|포인트사용시점 13|현금 1|카드 2|외상 3|현금영수증 4|임의포인트 5|기타 6");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog), "*명칭 grade|사용여부 사용|무료포인트 11|할인 12|포인트사용시점 13|현금 "
-                                     "1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
+        EXPECT_EQ(captioned(dialog), "*명칭 grade|사용여부 사용/2|무료포인트 11|할인 12|포인트사용시점 "
+                                     "13|현금 1|카드 2|외상 3|현금영수증 4|임의포인트 5|할인 6");
     });
     click(screen, "BtnEditCode");
+    EXPECT_TRUE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridGroups", "dcgrp_cd", "0002");
+    EXPECT_FALSE(find(screen, "PanelGrade")->isVisible());
     goTo(screen, "GridCodes", "dc_cd", "000009");
     EXPECT_EQ(
         captioned(screen, "GridGoods", 0),
@@ -217,13 +261,13 @@ TEST_F(Tills, EachConditionOfADiscountStandsAtItsCaption)
     EXPECT_EQ(captioned(*find(screen, "PanelDetail")),
               "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|쿠폰번호체크유무 "
               "N|쿠폰사용개수 9|할인구분 금액|할인율/액 100|상품권환급구분 율|환급율/액 10|적용상품개수 "
-              "11|제외상품 N|내용 note");
+              "11|제외상품 N|대그룹 일품요리|중그룹 볶음|소그룹 볶음|상품 낙지볶음|내용 note");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(
-            captioned(dialog),
-            "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
-            "금액|할인율/액 100|쿠폰번호체크유무 N|쿠폰사용개수 9|상품권환급구분 율|환급율/액 10|1회성소모 "
-            "Y|적용상품개수 11|제외상품 N|대그룹 선택하세요|중그룹 선택하세요|소그룹 선택하세요|내용 note");
+        EXPECT_EQ(captioned(dialog),
+                  "시작일자 2015-01-02|종료일자 2015-03-04|시작시간 05:06:00|종료시간 07:08:00|할인구분 "
+                  "금액/2|할인율/액 100|쿠폰번호체크유무 N/2|쿠폰사용개수 9|상품권환급구분 율/2|환급율/액 "
+                  "10|1회성소모 Y/2|적용상품개수 11|제외상품 N/2|대그룹 일품요리/5|중그룹 볶음/4|소그룹 "
+                  "볶음/2|상품 낙지볶음| 000013|내용 note");
     });
     screen.command(Tool::Save);
     ask("delete from dc_code where store_idx = :owner and dcgrp_cd = '0002'");
@@ -247,7 +291,9 @@ TEST_F(TillsOfHeadOffice, ANewGoodsRowGivesItsDiscountToTheOlderOnes)
         "update dc_code set dc_nm = '개점기념' where store_idx = 'I24010200001' and dc_cd = '900013'");
     Screen& screen = open(ShowDiscountCodeForm);
     choose(screen, "OptionBrand", "누리봄밥상");
-    type(screen, "OptionName", "개점기념\n");
+    ask("insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_nm) values (:owner, '0003', 'x', '가 "
+        "개점기념')");
+    type(screen, "OptionName", "개점기념\n"); // of the first group
     ASSERT_EQ(gridOf(screen, "GridCodes").currentRow()->text("dc_nm"), "개점기념 쿠폰");
     const QString goods = "매실차";
     inNextDialog([&](QWidget& dialog) {
@@ -334,6 +380,29 @@ TEST_F(Tills, AStoreHasDiscountCodesOfItsOwn)
     });
     click(screen, "BtnNewCode");
     EXPECT_EQ(fetch("dc_code", "dc_cd, dc_nm, dc_seq, use_sw, add_p2"), "000001|이웃|4|3|1.5");
+    inNextDialog([](QWidget& dialog) {
+        for (const char* box : {"dc_gb", "rep_gb"})
+            choose(dialog, box, "율");
+        for (const auto& [box, text] : {std::pair("st_clock", "0910"),
+                                        {"end_clock", "2030"},
+                                        {"dc_value", "7"},
+                                        {"rep_value", "25"},
+                                        {"tot_use_num", "3"},
+                                        {"day_num", "4"},
+                                        {"notetext", "note"}})
+            type(dialog, box, text);
+        choose(dialog, "num_chk", "N");
+        choose(dialog, "onetime_yn", "Y");
+        choose(dialog, "prodl1cd", "일품요리");
+        choose(dialog, "prodl2cd", "볶음");
+        click(dialog, "BtnOK");
+    });
+    screen.command(Tool::New);
+    EXPECT_EQ(
+        fetch("dc_master",
+              "dcgrp_cd, dc_cd, st_time::time, end_time::time, dc_gb, dc_amt, rep_gb, rep_rate, num_chk, "
+              "tot_use_num, day_num, onetime_yn, inverse_yn, prodl1cd, prodl2cd, prodl3cd, notetext, use_yn"),
+        "0003|000001|09:10:00|20:30:00|2|0.07|2|0.25|N|3|4|Y|N|0002|0005||note|Y");
     inNextDialog([](QWidget& dialog) {
         ask("update dc_code set use_yn = 'N' where dc_nm = '이웃'"); // a colleague
         type(dialog, "dc_nm", "친구");

@@ -1,3 +1,4 @@
+#include "pos/tills/key_panel.h"
 #include "pos/tills/receipt_forms.h"
 #include "tills.h"
 
@@ -68,8 +69,8 @@ TEST_F(Tills, StoreDataKeepTheFormThatTheTillsRead)
         "cp_no = '010-3-4', zip_no = '04524', addr = 'street', email_addr = 'mail', home_page = 'page', "
         "bigo = 'note' where store_idx = :owner");
     Screen& screen = open(ShowShopInfomationForm);
-    EXPECT_EQ(captioned(screen), "*매장명 name|*대표자 owner|사업자번호 123|전화번호 02|핸드폰 010|매장주소 "
-                                 "04524| street|메일 mail|홈페이지 page|비고 note");
+    EXPECT_EQ(captioned(screen), "*매장명 name|*대표자 owner|사업자번호 123-45-67890|전화번호 02-1-2|핸드폰 "
+                                 "010-3-4|매장주소 04524| street|메일 mail|홈페이지 page|비고 note");
     for (const auto& [box, text] : {std::pair("biz1", "12"),
                                     {"biz2", "3"},
                                     {"biz3", "45"},
@@ -101,6 +102,8 @@ TEST_F(Tills, AnIdIsGivenOnce)
         find(dialog, "cp_no1")->setFocus();
         for (const char digit : QByteArray("010x12345678"))
             QTest::keyClick(dialog.focusWidget(), digit);
+        type(dialog, "id", "abc");
+        EXPECT_EQ(press("BtnOK"), "ID를 4자리 이상으로 등록해주십시오.");
         type(dialog, "id", "ADMIN");
         EXPECT_EQ(press("BtnOK"), "아이디 중복 체크를 해주십시오.");
         EXPECT_EQ(press("BtnCheckId"), "사용할 수 없는 아이디 입니다.");
@@ -130,26 +133,32 @@ TEST_F(Tills, AnIdIsGivenOnce)
         "emp_type = '03', emp_upno = 'up', au_grade = '02', eia_grd = '04', eia_amt = 5, emp_payamt = 6 "
         "where store_idx = :owner and id = 'new2'");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog),
-                  "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011|입사일자 "
-                  "2015-01-02|퇴사일자 2015-03-04|재직여부 Y|주소 04524| street|부서 dept|직책 duty|사원분류 "
-                  "일용직|상위코드 up|권한등급 2등급|시급등급 4등급|시급액 5|급여액 6|ID new2|*PASS abc1");
+        EXPECT_EQ(
+            captioned(dialog),
+            "사원번호 0008|사원코드번호 card|*이름 name|전화번호 02|휴대번호 011-1234-5678|입사일자 "
+            "2015-01-02|퇴사일자 2015-03-04|재직여부 Y/2|주소 04524| street|부서 dept|직책 duty|사원분류 "
+            "일용직/4|상위코드 up|권한등급 2등급/6|시급등급 4등급/6|시급액 5|급여액 6|ID new2|*PASS abc1");
     });
     screen.command(Tool::Save);
     ask("update ei_employee set use_yn = 'N' where emp_no = '0003'");
     type(screen, "OptionId", "pos\n");
     EXPECT_EQ(column(screen, "DBAdvGrid1", "id").size(), 5);
+    choose(screen, "OptionUse", "비재직");
+    EXPECT_EQ(column(screen, "DBAdvGrid1", "id"), QStringList{"pos3"});
 
     fetch("ml_1");
     ask("update ml_1 set level1_auth = case store_idx when :owner then 1 else 0 end, "
         "level1_secu = case store_idx when :owner then 0 else 1 end where ml1_cd = '003'");
-    inNextDialog([](QWidget& dialog) {
+    inNextDialog([&](QWidget& dialog) {
         EXPECT_TRUE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelAuth")->isChecked());
         EXPECT_FALSE(find<QAbstractButton>(*find(dialog, "Level003"), "LevelSecu")->isChecked());
         const auto levels = dialog.findChildren<QWidget*>(QRegularExpression("^Level\\d{3}$"));
         EXPECT_EQ(QString::number(std::ranges::count_if(levels, &QWidget::isEnabled)),
                   ask("select count(*) from ml_1 where store_idx = :owner"));
         click(*find(dialog, "Level001"), "LevelSecu");
+        messages.answers = {2};
+        click(dialog, "BtnLevel3"); // would drop it
+        EXPECT_TRUE(find<QAbstractButton>(dialog, "BtnLevel1")->isChecked());
         click(dialog, "BtnLevel3");
         click(*find(dialog, "Level002"), "LevelAuth");
         click(dialog, "BtnSave");
@@ -198,13 +207,16 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     devices.command(Tool::Save);
     EXPECT_EQ(ask("select port_no from ss_peripheral where store_idx = :owner and peripheral_nm = '새 주방'"),
               "");
-    click(devices, "BtnUp");
-    EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), "카운터 단말기");
+    for (const auto& [button, last] :
+         {std::pair("BtnUp", "카운터 단말기"), {"BtnDown", "새 주방"}, {"BtnUp", "카운터 단말기"}}) {
+        click(devices, button);
+        EXPECT_EQ(column(devices, "DBAdvGrid1", "peripheral_nm").last(), last) << button;
+    }
 
     fetch("ss_peripheral");
     goTo(devices, "DBAdvGrid1", "peripheral_nm", "음료 프린터");
     inNextDialog([&](QWidget& dialog) {
-        ask("update ss_peripheral set dvc_config = '001', port_no = 'COM2' "
+        ask("update ss_peripheral set dvc_config = '001', port_no = 'COM2', port_rate = '9600' "
             "where store_idx = :owner and peripheral_nm = '음료 프린터'"); // by a colleague
         type(dialog, "peripheral_nm", "음료");
         click(dialog, "BtnOK");
@@ -215,8 +227,16 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
         captioned(devices, "DBAdvGrid1", gridOf(devices).currentLine()),
         "POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 PORT|장치 COM2|출력 주방주문서|설명 음료");
     inNextDialog([](QWidget& dialog) {
-        EXPECT_EQ(captioned(dialog), "No. 002|POS구분 001|주변장치 프린터|모델명 감열 프린터|연결방식 "
-                                     "PORT;시리얼|포트 COM2|출력 주방주문서|사용여부 Y|*설명 음료");
+        EXPECT_EQ(captioned(dialog),
+                  "No. 002|POS구분 001/3|주변장치 프린터/4|모델명 감열 프린터/3|연결방식 PORT;시리얼/4|포트 "
+                  "COM2/13|속도 9600/17|출력 주방주문서/4|사용여부 Y/2|*설명 음료");
+    });
+    devices.command(Tool::Save);
+    inNextDialog([&](QWidget& dialog) { // the same device at another till
+        choose(dialog, "dvc_config", "USB;USB");
+        type(dialog, "peripheral_nm", "새 주방");
+        click(dialog, "BtnOK");
+        EXPECT_EQ(messages.last(), "수정에 성공하였습니다.");
     });
     devices.command(Tool::Save);
 
@@ -227,12 +247,17 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     const QByteArray flag =
         ask("select fieldname from linked_printer where store_idx = :owner and label = '002-새 주방'")
             .toUtf8();
+    EXPECT_EQ(ask("select label from linked_printer where store_idx = :owner order by 1"),
+              "001-새 주방|002-새 주방"); // no card terminal
     Screen& links = open(ShowDeviceLinkForm);
     EXPECT_FALSE(column(links, "DBAdvGrid1", "mark@" + flag).contains("선택"));
+    EXPECT_EQ(captioned(links, "DBAdvGrid1", 0), "대분류 식사|상품명 ZERO 2");
     choose(links, "OptionLargeGroup", "식사");
-    choose(links, "OptionMiddleGroup", "면류");
+    choose(links, "OptionMiddleGroup", "찌개");
+    choose(links, "OptionSmallGroup", "장찌개");
     click(links, "BtnSearch");
-    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"), (QStringList{"물냉면", "비빔냉면"}));
+    EXPECT_EQ(column(links, "DBAdvGrid1", "prod_nm"),
+              (QStringList{"우렁된장찌개", "점주특선 순두부", "청국장"}));
     choose(links, "OptionLargeGroup", "선택하세요");
     choose(links, "OptionPrinter", "002-새 주방");
     type(links, "OptionGoods", "zero");
@@ -247,6 +272,10 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
     EXPECT_EQ(column(links, "DBAdvGrid1", "mark@" + flag), QStringList("선택"));
     click(links, "BtnUnselect");
     EXPECT_EQ(fetch("ss_device_link", flag), "0");
+    choose(links, "OptionLargeGroup", "식사");
+    EXPECT_EQ(find<QLineEdit>(links, "OptionGoods")->text(), "");
+    click(links, "BtnOpen");
+    EXPECT_TRUE(column(links, "DBAdvGrid1", "prod_nm").contains("소주"));
     ask("delete from pi_master where store_idx = :owner and (prod_nm in ('Zero 1', 'ZERO 2') or prod_cd = "
         "'900001')");
     ask("insert into pi_master (store_idx, prod_nm) values (:owner, 'a'), (:owner, 'b')"); // with their codes
@@ -257,6 +286,7 @@ TEST_F(Tills, ANewKitchenPrinterInheritsNoGoods)
 TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
 {
     ask("update ss_print_useoption set no1 = 'y', no26 = 'N'");
+    ask("insert into ss_etc_option (store_idx, title, posno, note) values (:owner, 'BADAK', '001', '2')");
     const QByteArray ofOthers =
         "select t::text from ss_print_useoption t where store_idx <> :owner union all "
         "select t::text from ss_etc_option t where store_idx <> :owner order by 1";
@@ -274,6 +304,14 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
         "Y|N|N");
     auto* pages = find<QTabWidget>(screen, "PageControl1");
     pages->setCurrentIndex(2);
+    for (QAbstractButton* box :
+         pages->currentWidget()->findChildren<QAbstractButton*>(QRegularExpression("^Check")))
+        for (int turn = 0; turn < 2; ++turn) {
+            const QImage before = find<QLabel>(screen, "Preview")->pixmap().toImage();
+            box->click();
+            EXPECT_NE(find<QLabel>(screen, "Preview")->pixmap().toImage(), before)
+                << qPrintable(box->objectName());
+        }
     click(screen, "Check1006");
     picture(screen, "kitchen");
     EXPECT_EQ(ask("select maintitle from ss_print_fontoption where store_idx = :owner and no7 = 'Y'"), "3");
@@ -301,21 +339,64 @@ TEST_F(Tills, ReceiptBoxesAreWrittenAtOnce)
     type(screen, "EditTitle1", "typed");
     pages->setCurrentIndex(3);
     pages->setCurrentIndex(0);
+    messages.answers = {2};
+    EXPECT_FALSE(screen.close());
     click(screen, "BtnSaveTitle");
     EXPECT_EQ(ask("select title from ss_print_useoption where store_idx = :owner order by maintitle"),
               "typed|new|new");
     EXPECT_EQ(ask(ofOthers), before);
 }
 
+// The tills know the switches by their numbers.
 TEST(ReceiptForms, HaveASwitchForEachLine)
 {
+    QStringList forms;
     for (const receipt::Sheet& sheet : receipt::sheets()) {
-        QSet<int> switches;
+        QMap<int, const receipt::Line*> lines;
         for (const receipt::Line& line : sheet.lines)
-            switches += line.columns[receipt::Printed];
-        EXPECT_EQ(switches.size(), sheet.lines.size()) << qPrintable(sheet.name);
-        EXPECT_EQ(std::ranges::max(switches), sheet.lines.size()) << qPrintable(sheet.name);
+            lines[line.columns[receipt::Printed]] = &line;
+        ASSERT_EQ(lines.size(), sheet.lines.size()) << qPrintable(sheet.name);
+        EXPECT_EQ(lines.lastKey(), sheet.lines.size()) << qPrintable(sheet.name);
+        QStringList labels;
+        int last[] = {0, 0, 0};
+        for (const receipt::Line* line : std::as_const(lines)) {
+            labels += line->label;
+            for (const receipt::Switch kind : {receipt::Large, receipt::Shaded}) {
+                const int number = line->columns[kind]; // below 0 it is that of the line before
+                last[kind] += number > 0;
+                EXPECT_EQ(std::abs(number), number ? last[kind] : 0) << qPrintable(line->label);
+            }
+        }
+        forms += labels.join(' ');
     }
+    EXPECT_EQ(forms,
+              QStringList({"대기번호 영수증번호 상호 사업자번호 전화번호 대표자 주소 매출일자 시간 라인1 "
+                           "항목 라인2 상품내용 라인3 순매출 봉사료 부가세 총매출 라인4 계산담당자 라인5 "
+                           "승인내용 라인6 하단문구 바코드 주문자",
+                           "타이틀 테이블번호 주문번호 객수 주문담당자 라인1 항목 라인2 내용 라인3 추가내용 "
+                           "라인4 순매출 봉사료 부가세 총매출 라인5 매출일자",
+                           "타이틀 테이블번호 주문번호 주문자 객수 라인1 항목 라인2 내용 라인3 주문시간"}));
+}
+
+TEST(KeyPanels, BeginFull)
+{
+    for (const int mode : {1, 2, 3}) {
+        const KeyPanel panel = KeyPanel::standard(mode);
+        int filled = 0;
+        for (const auto& [key, place] : panel.places().asKeyValueRange())
+            filled += functionKey(key).height;
+        EXPECT_EQ(filled, KeyPanel::columns * KeyPanel::rows) << mode;
+        for (const int needed : {27, 45})
+            EXPECT_TRUE(panel.has(needed)) << mode;
+    }
+    QStringList keys;
+    for (int key = 1; key <= functionKeyCount; ++key)
+        keys += functionKey(key).label;
+    EXPECT_EQ(
+        keys.join(' '),
+        "관리메뉴 영업메뉴 수량 +/- 승인취소 비고 포장 현금(대) 카드(대) 주문완료(대) 현금 카드 외상 상품권 "
+        "할인 할인취소 주문완료 제휴카드 보류/복원 배달 봉사료 서비스 수표조회 영수증재발행 주방재인쇄 "
+        "상품검색 환전 추가기능 변경 회원카드 긴급등록 곱빼기 객수 담당자변경 경과시간 예약          종료");
 }
 
 TEST_F(Tills, TheKeyPanelOpensWithTheModeAndKeysOfItsTill)
@@ -333,6 +414,7 @@ TEST_F(Tills, TheKeyPanelOpensWithTheModeAndKeysOfItsTill)
     };
     EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode1")->isChecked());
     EXPECT_EQ(column(), (QStringList{"관리메뉴", "수량 +/-", "승인취소"}));
+    EXPECT_GT(find(screen, "Slot4_1")->height(), 2 * find(screen, "Slot1_1")->height()); // "카드(대)"
     choose(screen, "OptionPos", "홀");
     EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode2")->isChecked());
     EXPECT_EQ(column(), (QStringList{"배달", "", ""}));
@@ -354,12 +436,16 @@ TEST_F(Tills, OneKeyLayoutRemainsOfTwo)
     click(screen, "Slot1_1");
     EXPECT_EQ(messages.last(), "메뉴가 겹쳐 넣을 수 없습니다.");
     picture(screen, "keys");
+    messages.answers = {2};
+    click(screen, "BtnMode1"); // would drop them
+    EXPECT_TRUE(find<QAbstractButton>(screen, "BtnMode3")->isChecked());
     {
         const QByteArray store = '\'' + GetStoreIdx().toUtf8() + '\'';
         Rival rival(login.database, "select lock_owner(" + store + "); insert into ss_keymap values (" +
                                         store + ", '001', '3', 19, 1, 1, 'SHIP', 1, 1, 'N')");
         click(screen, "BtnSave");
     }
+    click(screen, "BtnSave"); // again
     EXPECT_EQ(ask("select command from ss_keymap where store_idx = :owner and key_gb = '3' and button_y = 1 "
                   "order by button_x"),
               "NONE|SAL_MENU|TOKEN|CARD_LARGE|CASH_LARGE");
@@ -413,6 +499,11 @@ TEST_F(TillsThatKeepTheirMasters, RefuseEveryChangeButSingleBoxesAndCells)
             << qPrintable(screen.objectName());
     }
     const auto& screens = Workspace::instance().screens();
+    inNextDialog([&](QWidget& dialog) {
+        click(*find(dialog, "Level001"), "LevelSecu");
+        EXPECT_TRUE(press("BtnSave", &dialog).startsWith("볼나ERP에서는 사용이 제한"));
+    });
+    ShowUserLevelSetup(nullptr, GetStoreIdx());
     Screen& links = **std::ranges::find(screens, QString("TfmDeviceLink"), &QObject::objectName);
     fetch("ss_device_link");
     doubleClick(links, "DBAdvGrid1", 0, "mark@PRINT_01");

@@ -15,7 +15,7 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     ask("update os_stamp_mode set st_mode = '1', st_store_qty = 3, st_cut_qty = 4, st_amt = 5 "
         "where st_store_idx = :owner");
     screen.command(Tool::Refresh);
-    EXPECT_EQ(captioned(screen), "사용여부 사용|차감기준 적립된 날짜 순으로 차감|사용매장적립기준수량 "
+    EXPECT_EQ(captioned(screen), "사용여부 사용/2|차감기준 적립된 날짜 순으로 차감/2|사용매장적립기준수량 "
                                  "3|사용시차감수량 4|사용시할인금액 5");
     const QByteArray off = "select count(*) from pi_master where store_idx = :owner and dccode_use = 'N'";
     const int before = ask(off).toInt();
@@ -26,6 +26,10 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
                 EXPECT_FALSE(column(dialog, "GridRight", "name").contains(other)) << other;
             click(dialog, "BtnRemove");
             click(dialog, "BtnRemove");
+            choose(dialog, "OptionLargeGroup", "포장상품");
+            EXPECT_EQ(captioned(dialog, "GridRight", 0), "코드 000022|상품명 햅쌀 4kg");
+            EXPECT_EQ(column(dialog, "GridRight", "name"),
+                      QStringList({"햅쌀 4kg", "제철나물 한봉", "포기김치 1kg"}));
             EXPECT_NO_THROW(login.database.session()->query("select from pi_master for update nowait"));
             click(dialog, button);
         });
@@ -38,6 +42,9 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
     inNextDialog([&](QWidget& dialog) {
         for (const char* other : {"강남역점", "홍대점"}) // closed, of another brand
             EXPECT_FALSE(column(dialog, "GridLeft", "name").contains(other)) << other;
+        click(dialog, "BtnAddAll");
+        EXPECT_EQ(gridOf(dialog, "GridLeft").lineCount(), 0);
+        click(dialog, "BtnRemoveAll");
         click(dialog, "BtnApply");
         EXPECT_EQ(messages.last(), "적용 할 매장을 선택하세요.");
         goTo(dialog, "GridLeft", "name", "강남점");
@@ -51,6 +58,17 @@ TEST_F(TillsOfHeadOffice, TheTillEndsWithTheStampGoodsOfTheBrand)
                   "(store_idx) where key_field ilike '%code%' group by 1"),
               "강남점|4");
     EXPECT_EQ(ask("select store_idx from dc_code where dc_cd = '900070' and use_yn = 'Y'"), "I24010200001");
+
+    ask("update pi_master set dccode_use = case dccode_use when 'N' then 'n' else 'N' end where store_idx = "
+        ":owner");
+    inNextDialog([&](QWidget& dialog) {
+        click(dialog, "BtnAddAll");
+        click(dialog, "BtnApply");
+        EXPECT_TRUE(messages.last().startsWith("스탬프 적용 할 상품이 없습니다."));
+    });
+    click(screen, "BtnSend");
+    ask("update pi_master set dccode_use = case dccode_use when 'n' then 'N' else 'Y' end where store_idx = "
+        ":owner");
 
     const auto till = login.database.owner();
     till->script(R"(
@@ -74,6 +92,7 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     Screen& screen = open(ShowStampInfoForm);
     EXPECT_EQ(find<QLineEdit>(screen, "st_amt")->text(), "5,000");
     EXPECT_TRUE(find<QLineEdit>(screen, "st_amt")->isReadOnly());
+    EXPECT_FALSE(find(screen, "st_mode")->isEnabled());
     click(screen, "bigo3");
     for (const char* count : {"16", "17"}) {
         type(screen, "st_cut_qty", count);
@@ -84,6 +103,11 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
     for (const char* basis : {"bigo1", "bigo1", "bigo3"})                     // on second thoughts
         click(screen, basis);
     EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "17");
+    click(screen, "bigo1");
+    screen.command(Tool::Refresh); // begins anew
+    for (const char* basis : {"bigo1", "bigo3"})
+        click(screen, basis);
+    EXPECT_EQ(find<QLineEdit>(screen, "st_cut_qty")->text(), "16");
     type(screen, "st_cut_qty", "12");
     click(screen, "BtnSave");
     choose(screen, "use_yn", "미사용");
@@ -93,9 +117,20 @@ TEST_F(Tills, AStoreFollowsTheStampRulesOfItsBrandOrHasItsOwn)
                   ":owner"),
               "2|0|12|700");
 
+    ask("update dc_code set bigo = 'BRAND', use_yn = 'Y' where store_idx = :owner and dc_cd = '900070'");
+    screen.command(Tool::Refresh);
+    click(screen, "bigo2"); // begins with the numbers of the brand
+    click(screen, "BtnSave");
+    EXPECT_EQ(ask("select st_mode, st_store_qty, st_cut_qty, st_amt from os_stamp_mode where st_store_idx = "
+                  ":owner"),
+              "2|0|10|5000");
+    choose(screen, "use_yn", "미사용");
+    click(screen, "BtnSave");
+
     ask("delete from os_stamp_mode");
     choose(screen, "use_yn", "사용");
     click(screen, "bigo1");
+    leavesWork = true;
     EXPECT_TRUE(messages.last().startsWith("브랜드 설정된 값이 없습니다."));
     EXPECT_TRUE(find<QAbstractButton>(screen, "bigo2")->isChecked());
 }

@@ -1,18 +1,15 @@
 #pragma once
 #include "common/dm.h"
 #include "pos/bystander.h"
+#include "pos/captioned.h"
 #include "pos/tills/screens.h"
 #include "screen/reports/report.h"
 #include "screen/values.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
-#include <QAbstractButton>
 #include <QApplication>
-#include <QComboBox>
 #include <QDialog>
-#include <QLabel>
-#include <QTextDocumentFragment>
 
 using namespace pos::tills;
 using namespace test;
@@ -21,6 +18,12 @@ using namespace test;
 class Tills : public test::OneScreen<> {
   protected:
     explicit Tills(const QString& id = "STORE1") : OneScreen(id) {}
+    void TearDown() override
+    {
+        messages.texts.clear();
+        OneScreen::TearDown();
+        EXPECT_EQ(messages.texts.isEmpty(), !leavesWork) << "asked about what was saved";
+    }
 
     static Screen& open(void (*show)()) { return opened(show, {1008, 620}); }
     // All values of a statement, in which `:owner` is the store or the first brand.
@@ -47,30 +50,7 @@ class Tills : public test::OneScreen<> {
         gridOf(window, grid).setFocus();
     }
 
-    // What a user reads: each caption with what stands there, in a form or in a line of a list.
-    static QString captioned(const QWidget& form)
-    {
-        QStringList boxes;
-        for (const auto* label : form.findChildren<QLabel*>()) {
-            const QWidget* box = label->buddy();
-            if (qobject_cast<const QAbstractButton*>(box)) continue;
-            const char* shown = qobject_cast<const QComboBox*>(box) ? "currentText" : "text";
-            if (const QString text = box ? box->property(shown).toString() : QString(); !text.isEmpty())
-                boxes +=
-                    QTextDocumentFragment::fromHtml(label->text()).toPlainText().remove(' ') + ' ' + text;
-        }
-        return boxes.join('|');
-    }
-    static QString captioned(const QWidget& window, const char* grid, int line)
-    {
-        const grid::Model& list = gridOf(window, grid).model();
-        QStringList cells;
-        for (int column = 0; column < list.columns().size(); ++column)
-            if (const QString text = list.text(line, column); !text.isEmpty())
-                cells += QString(list.columns()[column].caption).replace('|', ' ') + ' ' + text;
-        return cells.join('|');
-    }
-
+    bool leavesWork = false; // at the end of the test something typed is not saved
     const Bystander bystander{login.database};
     const QString odd = "O'x 5% \\ " + QString(31, u'가');
 };
