@@ -239,6 +239,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
         write(editor, "환영", "새 본문");
+        for (const auto& [field, days] : {std::pair("start_date", 21), {"end_date", 25}})
+            QTest::keyClicks(editor.findChild<Form*>()->control(field),
+                             QDate::currentDate().addDays(days).toString("yyyyMMdd"));
         test::choose(editor, "EditUseYn", "미사용");
         test::choose(editor, "EditPointUse", "사용");
         test::type(editor, "EditEventPointValue", "900");
@@ -251,9 +254,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(
         value(
-            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2), '|')
+            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2,
+                                                   start_date - current_date, end_date - current_date), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
-        "새 본문 N Y 900 a.jpg b.jpg");
+        "새 본문 N Y 900 a.jpg b.jpg 21 25");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");

@@ -544,6 +544,10 @@ TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
     SendWindow user;
     const QWidget &window = user.window, &library = *find(window, "P_SMS");
     const auto text = [&] { return memoOf(window).toPlainText(); };
+    type(window, "EdMsg", "x");
+    QTest::keyClick(&memoOf(window), Qt::Key_Backspace);
+    click(window, "bsSkinButton2");
+    EXPECT_EQ(user.messages.texts.filter("저장하지"), QStringList()); // nothing is lost
     type(window, "EdMsg", "hello");
     click(window, "ckadvertis");
     click(window, "btnSendMsg");

@@ -9,6 +9,7 @@
 #include <QChartView>
 #include <QComboBox>
 #include <QHeaderView>
+#include <QLabel>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
@@ -203,6 +204,9 @@ class Register : public MarchAtStore {
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
     EXPECT_TRUE(is("silver", "EditPay7") && is("silver", "EditTotal"));
+    for (const auto* label : screen.findChildren<QLabel*>())
+        EXPECT_TRUE(!label->text().startsWith("<font") || label->textFormat() == Qt::RichText)
+            << qPrintable(label->text());
     test::asMaker(R"(
         insert into ei_working_sum (store_idx, wkymd, totsum)
         values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);
