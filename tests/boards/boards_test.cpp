@@ -229,9 +229,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(
         value(
             R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
-                                        event_limit, start_date - current_date, end_date - current_date)
+                                        event_limit, start_date - current_date, end_date - current_date, length(add_filename2))
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
-        "Y JOIN S01 N 500 N 0 20 20");
+        "Y JOIN S01 N 500 N 0 20 20 84");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
     EXPECT_EQ(test::readFile(files.programFile(
                   value("select add_fullfilename from erp_story_board where title = '환영'"))),
@@ -325,7 +325,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
-    screen->command(Tool::Save);
+    expectNoDialog([&] { screen->command(Tool::Save); });
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 
     behind("BtnInsert", [&](QWidget& editor) {

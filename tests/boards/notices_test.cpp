@@ -90,6 +90,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
         EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
+        EXPECT_EQ(test::find<QLineEdit>(view, "EditAppendFile2")->text(), "");
         saveAs(view, "BtnAddFile4", "saved.pdf");
         test::click(view, "BtnImageView");
         EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");

@@ -163,6 +163,7 @@ TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
     open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
         enter(editor, "BtnMasterUpdate", "EditTitle", "물음");
+        EXPECT_EQ(lines(editor, list).section('|', 0, 0), "1,물음,3,단일선택");
         test::click(editor, "BtnAllUnSelect");
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");

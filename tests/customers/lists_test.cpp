@@ -319,6 +319,7 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
     screen->grid().goTo(1);
     whenDialogOpens([&](QWidget& binding) {
         EXPECT_EQ(find<QComboBox>(binding, "EditMasterIdx")->currentText(), "회원 : 포인트적립 : 기본 문구");
+        EXPECT_EQ(find<QComboBox>(binding, "EditFranOrVendor")->currentText(), "프랜차이즈");
         behind(binding, "BtnUserSelect", [](QWidget& payers) {
             picture(payers, "payers");
             for (const char* name : {"조은우", "박서연", "이도윤"})
