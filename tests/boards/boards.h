@@ -73,6 +73,16 @@ class Boards : public test::OneScreen<> {
         test::inDialog([&] { test::doubleClick(*screen, grid, line); }, act);
     }
 
+    static void expectNoDialog(const std::function<void()>& act)
+    {
+        const auto unwanted = test::whenDialogOpens([](QWidget& dialog) {
+            ADD_FAILURE() << qPrintable(dialog.objectName());
+            static_cast<QDialog&>(dialog).reject();
+        });
+        act();
+        delete unwanted;
+    }
+
     static void write(QWidget& editor, const QString& title, const QString& text)
     {
         test::type(editor, "EditTitle", title);

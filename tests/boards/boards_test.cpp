@@ -229,9 +229,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(
         value(
             R"(select concat_ws(' ', use_yn, form_type, event_type, event_point_use, event_point_value, event_close_yn,
-                                        event_limit, start_date - current_date, end_date - current_date)
+                                        event_limit, start_date - current_date, end_date - current_date, length(add_filename2))
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where title = '환영')"),
-        "Y JOIN S01 N 500 N 0 20 20");
+        "Y JOIN S01 N 500 N 0 20 20 84");
     EXPECT_EQ(test::find<QLineEdit>(*screen, "EditAddFileName")->text(), "a.jpg");
     EXPECT_EQ(test::readFile(files.programFile(
                   value("select add_fullfilename from erp_story_board where title = '환영'"))),
@@ -239,6 +239,9 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     const QString stored = value("select add_fullfilename2 from erp_story_board where title = '환영'");
     behind(Tool::Save, [&](QWidget& editor) {
         write(editor, "환영", "새 본문");
+        for (const auto& [field, days] : {std::pair("start_date", 21), {"end_date", 25}})
+            QTest::keyClicks(editor.findChild<Form*>()->control(field),
+                             QDate::currentDate().addDays(days).toString("yyyyMMdd"));
         test::choose(editor, "EditUseYn", "미사용");
         test::choose(editor, "EditPointUse", "사용");
         test::type(editor, "EditEventPointValue", "900");
@@ -251,9 +254,10 @@ TEST_F(Boards, OfTwoEventsForTheSameDaysOneIsRefused)
     EXPECT_EQ(value("select add_fullfilename2 from erp_story_board where title = '환영'"), stored);
     EXPECT_EQ(
         value(
-            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2), '|')
+            R"(select string_agg(concat_ws(' ', note, use_yn, event_point_use, event_point_value, add_filename, add_filename2,
+                                                   start_date - current_date, end_date - current_date), '|')
                        from erp_story_board join erp_point_board_head on story_board_idx = board_idx where event_limit = 7)"),
-        "새 본문 N Y 900 a.jpg b.jpg");
+        "새 본문 N Y 900 a.jpg b.jpg 21 25");
     behind(Tool::Save, [&](QWidget& editor) {
         tenant().exec("update erp_point_board_head set event_point_value = 9"); // a colleague
         EXPECT_EQ(press(editor), "작업에 실패하였습니다.\n이미 변경되었거나 삭제된 자료입니다.");
@@ -321,7 +325,7 @@ TEST_F(Boards, WorkRequestsGoBothWaysButOnlyOurOwnAreChanged)
     test::choose(*screen, "OptionToName", "선택하세요");
     test::choose(*screen, "OptionFromName", "타른홀트");
     EXPECT_EQ(column(requests, "TITLE_TEXT"), "서버 점검 일정 확인");
-    screen->command(Tool::Save);
+    expectNoDialog([&] { screen->command(Tool::Save); });
     EXPECT_EQ(messages.last(), "타업체에서 등록한 자료는 수정할 수 없습니다.");
 
     behind("BtnInsert", [&](QWidget& editor) {

@@ -90,12 +90,14 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
         EXPECT_TRUE(QTest::qWaitFor([page] { return page->size().height() > 200; })); // the picture has come
         test::picture(view, "notice-view");
         EXPECT_EQ(test::find<QLineEdit>(view, "EditYoutubeLink")->text(), "www.example.com");
+        EXPECT_EQ(test::find<QLineEdit>(view, "EditAppendFile2")->text(), "");
         saveAs(view, "BtnAddFile4", "saved.pdf");
         test::click(view, "BtnImageView");
         EXPECT_EQ(test::find<QPushButton>(view, "BtnImageView")->text(), "이미지보기");
         EXPECT_FALSE(test::find(view, "acWebImage1")->isVisible());
     });
     EXPECT_EQ(test::readFile(folder.filePath("saved.pdf")), pdf);
+    test::choose(*screen, "OptionViewType", "확인");
     EXPECT_EQ(column(list, "READ_COUNT_TEXT"), "확인");
     EXPECT_FALSE(CountUnreadNotices());
 
@@ -105,12 +107,7 @@ TEST_F(Notices, AnUrgentOneReachesTheGroupOnceAndIsReadWithItsFiles)
     EXPECT_EQ(press(*screen, "bsSkinButton1"), "선택하신 \n\n강남역점\n\n 매장을 삭제하시겠습니까?");
     EXPECT_EQ(column(readers, "TO_FRAN_OR_STORE_TXT"), "강남점|신촌점|홍대점");
     behind("BtnReply", saving("덧글"));
-    const auto picker = test::whenDialogOpens([](QWidget& dialog) {
-        ADD_FAILURE() << "a reply goes to no group";
-        static_cast<QDialog&>(dialog).reject();
-    });
-    test::click(*screen, "BtnSendMsg");
-    delete picker;
+    expectNoDialog([&] { test::click(*screen, "BtnSendMsg"); }); // a reply goes to no group
     select(list, "TITLE", title);
     test::gridOf(*screen, readers).setFocus();
     messages.answers = {2};

@@ -57,6 +57,7 @@ TEST(Rtf, TakesTheWordsOfWhateverItIsGiven)
         {R"({\rtf1{\pict\bin2 }}ff}\trowd a\cell b\cell\row{\field{\*\fldinst HYPERLINK x}{\fldrslt link}}})",
          "a\tb\t\nlink"},
         {R"({\rtf1 cut}}} \cf9 short\)", "cut short"},
+        {R"({\rtf1{\colortbl;\red255\green0\blue0;}\cf1 red\cf0  black})", "red[#ff0000] black"},
         {"plain {text}", "plain {text}"}};
     for (const auto& [text, parts] : cases)
         EXPECT_EQ(partsOf(text), parts) << text;

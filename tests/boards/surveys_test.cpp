@@ -149,10 +149,27 @@ TEST_F(Surveys, AreWrittenAnsweredAndRead)
 
 TEST_F(Surveys, TheEditorAsksBeforeItDropsTheAnswersOfAnotherQuestion)
 {
+    // A colleague has the same one open.
+    tenant().exec("call copy_survey_to_work('colleague', :survey, :user)",
+                  {{"survey", value("select survey_idx from erp_survey where si_title = '연말 영업시간'")},
+                   {"user", GetLoginUserIdx()}});
+    const auto copy = [] {
+        return value(
+            R"(select concat((select string_agg(m_title, '|' order by m_seq) from erp_survey_item_master_temp where groupidx = 'colleague'),
+                                      (select string_agg(d_note, '|' order by d_note) from erp_survey_item_detail_temp where groupidx = 'colleague'),
+                                      (select sum(ss_selected) from erp_survey_store_temp where groupidx = 'colleague')))");
+    };
+    const QString before = copy();
     open(ShowSurveyForm);
     inSurvey(yearEnd, [&](QWidget& editor) {
+        enter(editor, "BtnMasterUpdate", "EditTitle", "물음");
+        EXPECT_EQ(lines(editor, list).section('|', 0, 0), "1,물음,3,단일선택");
+        test::click(editor, "BtnAllUnSelect");
         enter(editor, "BtnDetailUpdate", "EditNote", "아주 좋음");
         EXPECT_EQ(lines(editor, second), "1,아주 좋음|2,보통|3,나쁨");
+        test::click(editor, "BtnDetailDelete");
+        test::click(editor, "BtnMasterDelete");
+        EXPECT_EQ(copy(), before);
         test::clickCell(editor, list, 1, "M_TITLE");
         messages.texts.clear();
         editor.close();
@@ -197,17 +214,13 @@ TEST_F(Surveys, AStoreAnswersOnceAndOnlyWhatIsStillAsked)
     for (const auto& [change, refusal] : {std::pair("si_done = 'Y'", "설문이 마감되었습니다."),
                                           {"si_use_yn = 'N'", "해당 설문이 유효하지 않습니다."}}) {
         tenant().exec(QByteArray("update erp_survey set ") + change);
-        test::doubleClick(*screen, list, 0);
+        expectNoDialog([&] { test::doubleClick(*screen, list, 0); });
         EXPECT_EQ(messages.last(), refusal);
     }
 }
 
 TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
 {
-    tenant().script(R"(
-        insert into erp_survey_item_master_temp (groupidx, sim_idx, m_title) values ('colleague', '1', 'other');
-        insert into erp_survey_item_detail_temp (groupidx, sid_idx, d_sim_idx, d_note) select 'colleague', '1', min(sim_idx), 'other' from erp_survey_item_master;
-        insert into erp_survey_store_temp (groupidx, ss_store_idx, ss_selected) values ('colleague', 'I24010200002', 1))");
     open(ShowSurveyForm, "HEADSTORE");
     const int line = select(list, "SI_TITLE", yearEnd),
               asked = test::cell(*screen, list, line, "QUESTION_COUNT").toInt();
@@ -225,10 +238,6 @@ TEST_F(Surveys, ALimitedUserReadsOwnStoresCountsAllAndDropsNoTarget)
     });
     EXPECT_EQ(test::cell(*screen, list, line, "QUESTION_COUNT").toInt(), asked - 3);
     EXPECT_EQ(questions(), before);
-    EXPECT_EQ(value("select concat((select count(*) from erp_survey_item_master where m_title = 'other'), "
-                    "(select count(*) from "
-                    "erp_survey_item_detail where d_note = 'other'))"),
-              "00");
 
     select(list, "SI_TITLE", "포장 용기 선호도");
     behind("BtnDetail", [](QWidget& matrix) {

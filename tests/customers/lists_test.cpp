@@ -318,6 +318,8 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
     screen->search();
     screen->grid().goTo(1);
     whenDialogOpens([&](QWidget& binding) {
+        EXPECT_EQ(find<QComboBox>(binding, "EditMasterIdx")->currentText(), "회원 : 포인트적립 : 기본 문구");
+        EXPECT_EQ(find<QComboBox>(binding, "EditFranOrVendor")->currentText(), "프랜차이즈");
         behind(binding, "BtnUserSelect", [](QWidget& payers) {
             picture(payers, "payers");
             for (const char* name : {"조은우", "박서연", "이도윤"})
@@ -345,10 +347,10 @@ TEST_F(Notices, OnlyAUserWhoMaySendPaysForABinding)
                       textOf(view, "EditParamText2"),
                   "NRB_POINTPOINT매장 이름");
         QStringList choices;
-        for (const char* choice : {"EditPlusFriend", "EditLarge", "EditMiddle"})
+        for (const char* choice : {"EditPlusFriend", "EditLarge", "EditMiddle", "EditUseYn"})
             choices += find<QComboBox>(view, choice)->currentText();
         EXPECT_EQ(choices.join('|') + textOf(view, "EditTemplateTitle") + textOf(view, "EditTemplateName"),
-                  "@누리봄|회원|포인트적립포인트적립 안내누리봄 포인트적립");
+                  "@누리봄|회원|포인트적립|사용포인트적립 안내누리봄 포인트적립");
         EXPECT_FALSE(find(view, "EditParamCode3")->isVisible());
         view.close();
     });

@@ -314,8 +314,10 @@ TEST(Sending, ChecksComeInTheirOrder)
         const auto* combo = find<QComboBox>(user.window, clock);
         EXPECT_EQ(combo->itemText(combo->count() - 1), last);
     }
-    choose(user.window, "OptionReserveHour", "00");
-    choose(user.window, "OptionReserveMinute", "00");
+    const QDateTime soon = QDateTime::currentDateTime().addSecs(5 * 60);
+    find<QDateEdit>(user.window, "OptionReserveDate")->setDate(soon.date());
+    choose(user.window, "OptionReserveHour", soon.toString("HH"));
+    choose(user.window, "OptionReserveMinute", soon.toString("mm"));
     EXPECT_EQ(user.send(framed), "예약은 10분이상 설정하셔야합니다.");
     find<QDateEdit>(user.window, "OptionReserveDate")->setDate({2099, 1, 2});
     choose(user.window, "OptionReserveHour", "09");
@@ -544,6 +546,10 @@ TEST(Composing, TypedTextGoesOnlyAfterAQuestion)
     SendWindow user;
     const QWidget &window = user.window, &library = *find(window, "P_SMS");
     const auto text = [&] { return memoOf(window).toPlainText(); };
+    type(window, "EdMsg", "x");
+    QTest::keyClick(&memoOf(window), Qt::Key_Backspace);
+    click(window, "bsSkinButton2");
+    EXPECT_EQ(user.messages.texts.filter("저장하지"), QStringList()); // nothing is lost
     type(window, "EdMsg", "hello");
     click(window, "ckadvertis");
     click(window, "btnSendMsg");

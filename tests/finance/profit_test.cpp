@@ -9,6 +9,7 @@
 #include <QChartView>
 #include <QComboBox>
 #include <QHeaderView>
+#include <QLabel>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
@@ -108,6 +109,12 @@ TEST_F(MarchAtStore, TypedExpensesReachTotalsPaperAndWorkbook)
         office::readWorkbook(workFolder("Excel") + "/손익계산서 일보(2012-03-10).xlsx").first();
     EXPECT_EQ(sheet.cell(0, 0) + sheet.cell(2, 0), "( 강남점 ) 점 매출 일보2012년 ( 03 )월 ( 10 )일 ");
     EXPECT_EQ(sheet.rows.last().join('|'), "합계|31000|66000|2540|8840|28460|57160");
+    QStringList lines;
+    for (const QStringList& row : sheet.rows.mid(3))
+        lines += row.value(0);
+    EXPECT_EQ(lines.join('|'), " 1. 일별 매출현황|구 분||카드|현금|합 계|| 2. 매입 및 "
+                               "지출내역(세부기록)|구분/내역||본사공급||본사공급소계|점포자재구입||"
+                               "점포자재구입소계|합계|| 3. 일별정산(누계포함)|구 분||현금|카드|합계");
 
     print::divertJobs(jobs.path(), {"사무실"});
     test::click(screen, "btnPrint");
@@ -203,6 +210,9 @@ class Register : public MarchAtStore {
 TEST_F(Register, DrawsAddsUpAndMarksWhatHasChanged)
 {
     EXPECT_TRUE(is("silver", "EditPay7") && is("silver", "EditTotal"));
+    for (const auto* label : screen.findChildren<QLabel*>())
+        EXPECT_TRUE(!label->text().startsWith("<font") || label->textFormat() == Qt::RichText)
+            << qPrintable(label->text());
     test::asMaker(R"(
         insert into ei_working_sum (store_idx, wkymd, totsum)
         values ('I24010200001', '20120331', 700), ('I24010200001', '20120401', 50), ('I24010200002', '20120331', 50);
@@ -287,7 +297,9 @@ TEST_F(Register, NothingIsSavedAfterHalfALoad)
     screen.command(Tool::Save);
     EXPECT_EQ(said(), "조회된 데이터가 없습니다.");
     EXPECT_EQ(storedProfit(), "82500");
-    EXPECT_TRUE(test::find<QLineEdit>(open(ShowIncomeStatementRegisterForm), "EditPay7")->isReadOnly());
+    const Screen& again = open(ShowIncomeStatementRegisterForm);
+    EXPECT_TRUE(test::find<QLineEdit>(again, "EditPay7")->isReadOnly());
+    EXPECT_TRUE(again.tools().testFlag(Tool::Save));
 }
 
 // The first bars of a chart with their names.
