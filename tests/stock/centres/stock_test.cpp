@@ -240,6 +240,10 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             test::choose(*screen, combo->objectName().toLatin1(),
                          combo->itemText(combo->findText(QRegularExpression::anchoredPattern(choice),
                                                          Qt::MatchRegularExpression)));
+            if ((show == ShowStoreSilsaJegoForm || show == ShowCenterMaterialManagementForm) &&
+                *filter != 'U') {
+                EXPECT_EQ(screen->grid().lineCount(), 0) << "until the next search";
+            }
             const QStringList left = names(!isCount && *filter != 'U');
             EXPECT_TRUE(left.contains(listed)) << choice;
             EXPECT_FALSE(left.contains(hidden)) << choice;
@@ -336,6 +340,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     {
         const test::Rival other(login.database, QString(R"(
             select lock_stock();
@@ -400,6 +405,7 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     open(ShowStoreJajeManagementForm);
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
+    test::workBeside("erp_store_jaje_temp", "group_idx", "silsa_qty");
     QTest::keyClicks(screen->findChild<QWidget*>("OptionStartDate"), "20200101");
     QTest::keyClick(screen->findChild<QWidget*>("OptionStartDate"), Qt::Key_Down);
     test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
@@ -600,7 +606,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2', 'R3');
         insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
-        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, 'R', 1, 1500))")
+        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500))")
                         .arg(GetStoreIdx(), code(paste), storeKey("강남역점"))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);

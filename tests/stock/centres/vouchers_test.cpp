@@ -30,6 +30,7 @@ class StoreTransfers : public Stock {
             });
             press("BtnInsert", &editor);
             test::picture(editor, "transfer-editor");
+            test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
             EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
             EXPECT_EQ(press("BtnOK", &editor), "");
         });
@@ -149,7 +150,9 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     goTo("STORE1", voucher);
     screen->command(Tool::Delete);
     EXPECT_EQ(stored(), " ");
-    EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list_temp"), "0");
+    EXPECT_EQ(tenant().value(
+                  "select count(*) from erp_store_transfer_list_temp where group_work_idx <> 'colleague'"),
+              "0");
 }
 
 TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
@@ -257,6 +260,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         EXPECT_EQ(test::captioned(editor, goods, -1),
                   "수량 9|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
         test::picture(editor, "shipment-editor");
+        test::workBeside("erp_pos_etc_sale_list_temp", "group_idx", "qty");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     screen->command(Tool::New);

@@ -165,7 +165,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(number("select total_sumi from erp_purchase_order"), 570400);
 
     ReportScreen& again = open(ShowPurchaseIpgoForm);
-    click(again, "BtnCommand2");
+    said();
+    EXPECT_EQ(press("BtnCommand2"), "입고 취소하시겠습니까?");
     EXPECT_EQ(stock(), before);
     EXPECT_EQ(lines("3"), "");
     click(again, "BtnCommand1");
@@ -208,6 +209,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
+            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
             click(dialog, end);
         });
         orders.command(Tool::Save);
@@ -311,9 +313,11 @@ TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([](QWidget& picker) {
             test::type(picker, "OptionJajeNM", "앞다리살\n");
+            EXPECT_EQ(test::find<QLineEdit>(picker, "OptionJajeNM")->text(), "") << "for the next one";
             clickInNextDialog("BtnUnit2");
             test::doubleClick(picker, "DBAdvGrid1", 0, "unit_gubun_text");
             enter(test::gridOf(picker), 0, "unit_qty", "2.5");
+            test::workBeside("erp_jaje_master_temp", "group_temp_idx", "unit_qty");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
@@ -808,6 +812,13 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
               "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 62,000|금액 124,000|부가세 "
               "12,400|합계 136,400"
               "|바코드 8800888801018|규격 1kg*10|단위 kg|발주일자∇ D|입고일자∇ D");
+    tenant().exec(
+        "update erp_purchase_order set ipgo_date = current_date - 1 where purchase_order_idx = 'P2'");
+    open(ShowPurchaseMiIpgoForm);
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P1", "P2"}));
+    test::choose(*screen, "OptionOrderBy", "전표번호"); // searches at once
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P2", "P1"}));
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date where purchase_order_idx = 'P2'");
     test::expectNarrowing(open(ShowPurchaseMiIpgoForm), {{"OptionPurchaseCompany", "한아름", field, {"P2"}},
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});
     screen->search();
@@ -1000,6 +1011,13 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     open(ShowIpgoScheduleListForm).search();
     EXPECT_EQ(column(*screen, "AdvStringGrid8", "center_name"),
               QStringList({"용인물류센터", "김포물류센터", ""}));
+    tenant().exec("update erp_purchase_order set (purchase_code, balju_date) = ('002', current_date - 1) "
+                  "where purchase_order_idx = 'P2'");
+    for (const auto& [order, first] : {std::pair("거래처", "들마루농산"), {"예정일", "한아름축산"}}) {
+        test::choose(*screen, "OptionStoreUse", order); // searches at once
+        EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "purchase_name"), first);
+    }
+    tenant().exec("update erp_purchase_order set (purchase_code, balju_date) = ('001', current_date)");
     tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");
