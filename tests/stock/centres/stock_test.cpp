@@ -300,6 +300,10 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
     }
     EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
 
+    tenant().exec(
+        R"(insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, reg_date, sale_date)
+                     values ('S', :store, 'Y', 'S', current_date - 6, current_date))",
+        {{"store", GetStoreIdx()}});
     screen->filters().find<ChecksFilter>()->setCodes({"C"}); // entered six days ago
     test::find<QCheckBox>(*screen, "OptionBaljuDate")->setChecked(true);
     for (const auto& [ago, lines] : {std::pair{6, 1}, {5, 0}}) {

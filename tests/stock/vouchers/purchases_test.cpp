@@ -308,11 +308,16 @@ TEST_F(Purchases, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
 TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
 {
     leaveOnePartnerEach();
+    tenant().exec(
+        "update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '돼지 목살'"); // 10 kg at 98,000
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
     test::whenDialogOpens([](QWidget& dialog) {
         click(dialog, "BtnFindPurchase");
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([](QWidget& picker) {
+            EXPECT_EQ(cell(picker, "DBAdvGrid1",
+                           test::gridOf(picker).model().find({{"jaje_name", "돼지 목살"}}), "release_price"),
+                      "9,800");
             test::type(picker, "OptionJajeNM", "앞다리살\n");
             EXPECT_EQ(test::find<QLineEdit>(picker, "OptionJajeNM")->text(), "") << "for the next one";
             clickInNextDialog("BtnUnit2");
