@@ -1,5 +1,6 @@
 #include "support/report.h"
 
+#include "common/dm.h"
 #include "platform/db/statement.h"
 #include "subjects/store_filter.h"
 #include "support/screen.h"
@@ -65,6 +66,14 @@ QString faultsOf(ReportScreen& screen)
     }
     screen.showTabOf(0);
     return faults.join("; ");
+}
+
+void workBeside(const char* table, const char* key, const char* quantity)
+{
+    tenant().exec(R"(
+        insert into :table
+        select copy.* from :table r, jsonb_populate_record(r, jsonb_build_object(:key::text, 'colleague', :quantity::text, 99)) copy)",
+                  {{"table", db::Name(table)}, {"key", key}, {"quantity", quantity}});
 }
 
 QString filtersOf(ReportScreen& screen)

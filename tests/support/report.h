@@ -7,6 +7,9 @@ namespace test {
 // statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
 QString faultsOf(ReportScreen& screen);
 
+// A colleague works on the same: the rows of a work table once more, with 99 for each quantity.
+void workBeside(const char* table, const char* key, const char* quantity);
+
 // What the filters say that say anything, each behind its label; days and months count from today.
 QString filtersOf(ReportScreen& screen);
 

@@ -76,12 +76,14 @@ class Production : public RecipeIssues {
     void produce(const QString& quantity)
     {
         test::inNextDialog([&](QWidget& editor) {
-            EXPECT_EQ(press("BtnOK", &editor), "변경사항이 없습니다.");
+            for (const char* button : {"BtnApply", "BtnOK"})
+                EXPECT_EQ(press(button, &editor), "변경사항이 없습니다.");
             test::typeCell(editor, "DBAdvGrid1", lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"),
                            "product_qty", quantity);
             test::gridOf(editor).goTo(lineOf(editor, "DBAdvGrid1", "prod_nm", "공기밥"));
             test::type(editor, "EditDiscardQty", quantity == "10" ? "" : quantity.right(1));
             if (quantity == "12") press("BtnApply", &editor); // else "저장" does
+            test::workBeside("erp_jaje_recipe_product_temp", "group_idx", "product_qty");
             test::picture(editor, "production-editor");
             EXPECT_EQ(press("BtnOK", &editor), "저장하시겠습니까?");
         });

@@ -1,3 +1,4 @@
+#include "common/rooms.h"
 #include "fixture.h"
 #include "platform/office/workbook.h"
 #include "platform/print/preview.h"
@@ -97,8 +98,8 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                (:store, :code, '2020-02-10', 100, 910, 30, 301, 1, 12, 8, 83, 4, 45, 5, 56, 9, 97, 3, 38, -2, -29),
                (:store, :code, '2020-03-06', 500, 600, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0))",
                   {{"store", GetStoreIdx()}, {"code", code(paste)}});
-    const auto line = [&](ReportScreen* (*show)(), QDate to, const QString& unit = "중량단위") {
-        open(show);
+    const auto line = [&](const char* item, QDate to, const QString& unit = "중량단위") {
+        open(room::windowOf(item));
         if (auto* period = screen->filters().find<PeriodFilter>())
             period->setPeriod({2020, 2, 1}, to);
         else
@@ -114,36 +115,35 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
         "대분류 김치·장류|중분류 장류|소분류 된장|품명 누리된장|자재코드 10014|관리코드 M10014"
         "|바코드 8800888801148|규격 14kg|";
     EXPECT_EQ(
-        line(ShowStoreJajeSubalListForm, until),
+        line("MENU_MIL_SUBUL", until),
         material +
             "발주단위 통|중량단위 kg|전일재고수량 7|전일재고금액 15,400|당일입고수량 100|당일입고금액 910"
             "|당일출고수량 30|당일출고금액 301|생산수량 0|생산금액 0|폐기수량 0|폐기금액 0|기타출고수량 5"
             "|기타출고금액 56|반품입고수량 1|반품입고금액 12|반품출고수량 8|반품출고금액 83|이관입고수량 9"
             "|이관입고금액 97|이관출고수량 3|이관출고금액 38|폐기수량 4|폐기금액 45|조정재고수량 -2"
             "|조정재고금액 -29|현재고수량 65|현재고금액 143,000");
-    EXPECT_EQ(line(ShowStoreJajeSubalListForm, until, "발주단위").section('|', 10),
+    EXPECT_EQ(line("MENU_MIL_SUBUL", until, "발주단위").section('|', 10),
               "전일재고수량 1|전일재고금액 15,400|당일입고수량 7|당일입고금액 910|당일출고수량 "
               "2|당일출고금액 301|생산수량 0|생산금액 0|폐기수량 0|폐기금액 0|기타출고수량 0|기타출고금액 "
               "56|반품입고수량 0|반품입고금액 12|반품출고수량 1|반품출고금액 83|이관입고수량 1|이관입고금액 "
               "97|이관출고수량 0|이관출고금액 38|폐기수량 0|폐기금액 45|조정재고수량 0|조정재고금액 "
               "-29|현재고수량 5|현재고금액 143,000");
-    EXPECT_TRUE(line(ShowStoreJajeSubalListForm, {2020, 1, 5})
+    EXPECT_TRUE(line("MENU_MIL_SUBUL", {2020, 1, 5})
                     .contains("|전일재고수량 7|전일재고금액 15,400|당일입고수량 0|당일입고금액 0|"));
     EXPECT_EQ(
-        line(ShowStoreJajeSuBulForm, until),
+        line("MENU_MIL_SUBULBU", until),
         "식자재코드 10014|식자재명 누리된장|규격 14kg|재고단위 kg|기초재고 수량 7|기초재고 금액 7,700"
         "|당기매입 수량 88|당기매입 금액 782|당기출고 수량 29|당기출고 금액 289|로스 수량 12|로스 금액 128"
         "|전산재고 수량 67|전산재고 금액 71,529|조정재고 수량 -2|조정재고 금액 -29|기말재고 수량 65"
         "|기말재고 금액 71,500");
     EXPECT_EQ(
-        line(ShowStoreGoodJegoForm, until),
+        line("MENU_STORE_JAGO", until),
         "자재명 누리된장|규격 14kg|단위 kg|입고수량 100|입고금액 910|판매수량 30|판매금액 301|반품수량 8"
         "|반품금액 83|폐기수량 4|폐기금액 45|현재수량 58|현재금액 481");
-    EXPECT_TRUE(line(ShowStoreJegoListForm, counted)
+    EXPECT_TRUE(line("MENU_MIL_JEGO", counted)
                     .endsWith("|규격 14kg|발주단위 통|중량단위 kg|수량 65|매입금액 71,500"));
-    EXPECT_EQ(line(ShowStoreJajeManagementForm, counted),
-              QString(material).replace("품명", "자재명") +
-                  "발주단위 통|중량단위 kg|현재고 65|실사재고 65|조정값 0");
+    EXPECT_EQ(line("MENU_MIL_SILSA", counted), QString(material).replace("품명", "자재명") +
+                                                   "발주단위 통|중량단위 kg|현재고 65|실사재고 65|조정값 0");
 
     become("HEAD");
     tenant().exec(R"(
@@ -157,15 +157,15 @@ TEST_F(Ledgers, APeriodsMovementsAreGroupedAsEachWindowWantsThem)
                      values (:franchise, :code, '2020-02-10', -2, -29))",
         {{"franchise", GetFranchiseIdx()}, {"code", code(paste)}});
     EXPECT_EQ(
-        line(ShowCenterJajeSubalListForm, until),
+        line("MENU_fmCenterJajeSubalList", until),
         material +
             "단위 kg|전일재고수량 7|전일재고금액 3,500|당일입고수량 100|당일입고금액 910|당일출고수량 30"
             "|당일출고금액 301|반품입고수량 1|반품입고금액 12|반품출고수량 8|반품출고금액 83|폐기수량 4"
             "|폐기금액 45|조정재고수량 -2|조정재고금액 -29|현재고수량 64|현재고금액 32,000");
-    EXPECT_TRUE(line(ShowCenterJegoListForm, counted, "박스단위")
+    EXPECT_TRUE(line("MENU_fmCenterJegoList", counted, "박스단위")
                     .endsWith("|규격 14kg|단위 통|수량 4.57|매입금액 32,000"));
     EXPECT_EQ(
-        line(ShowCenterMaterialManagementForm, counted),
+        line("t3", counted),
         "자재명 누리된장|관리코드 M10014|바코드 8800888801148|전일재고수량 7|당일입고수량 100|당일출고수량 30"
         "|반품입고수량 1|반품출고수량 8|폐기수량 4|현재고 64|실사재고 64|조정값 0");
 }
@@ -229,7 +229,8 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
         EXPECT_TRUE(std::ranges::is_sorted(order)) << order.join('|').toStdString();
         EXPECT_EQ(all.contains("냉면육수"), show == ShowCenterMaterialManagementForm) << "no longer in use";
         for (const auto& [filter, choice, listed, hidden] :
-             {std::array{"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
+             {std::array{"OptionCenter", "용인물류센터", "묵은지", "떡볶이소스"},
+              {"Purchase", "맛누리식품", "묵은지", "신동진쌀"},
               {"Large", "김치·장류", "묵은지", "함흥냉면사리"},
               {"Middle", "장류", "누리된장", "묵은지"},
               {"Small", "된장", "누리된장", "비빔고추장"},
@@ -240,6 +241,10 @@ TEST_F(Ledgers, EachFilterNarrowsEachList)
             test::choose(*screen, combo->objectName().toLatin1(),
                          combo->itemText(combo->findText(QRegularExpression::anchoredPattern(choice),
                                                          Qt::MatchRegularExpression)));
+            if ((show == ShowStoreSilsaJegoForm || show == ShowCenterMaterialManagementForm) &&
+                *filter != 'U') {
+                EXPECT_EQ(screen->grid().lineCount(), 0) << "until the next search";
+            }
             const QStringList left = names(!isCount && *filter != 'U');
             EXPECT_TRUE(left.contains(listed)) << choice;
             EXPECT_FALSE(left.contains(hidden)) << choice;
@@ -295,6 +300,10 @@ TEST_F(Ledgers, EachListOfAStoreNarrowsByItsFilters)
     }
     EXPECT_FALSE(test::find(*screen, "OptionJaje")->isVisibleTo(screen)) << "recipes are head office's";
 
+    tenant().exec(
+        R"(insert into erp_pos_etc_sale (jeonpyo_idx, store_idx, jeonpyo_state, sale_type, reg_date, sale_date)
+                     values ('S', :store, 'Y', 'S', current_date - 6, current_date))",
+        {{"store", GetStoreIdx()}});
     screen->filters().find<ChecksFilter>()->setCodes({"C"}); // entered six days ago
     test::find<QCheckBox>(*screen, "OptionBaljuDate")->setChecked(true);
     for (const auto& [ago, lines] : {std::pair{6, 1}, {5, 0}}) {
@@ -322,7 +331,8 @@ TEST_F(Ledgers, TheCentresStockIsPrintedUnderTheFranchisesName)
                     "14kg",      grid::Money.text(figure(paste, "latest_qty")),
                     "38,000",    test::cell(*screen, firstGrid(), lineOf(paste), "latest_sum")}
             .join('|');
-    for (const QString& text : {name, line, QString("누  계")})
+    const QString sum = grid::Money.text(screen->grid().model().sumOfField("latest_sum"));
+    for (const QString& text : {name, line, QString("누  계"), sum})
         EXPECT_TRUE(texts.join('|').contains(text)) << text.toStdString();
 }
 
@@ -336,6 +346,7 @@ TEST_F(Counts, OnlyWhatWasCountedIsBookedAgainstTheStockOfThatMoment)
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(rice), "silsa_qty", "500");
     EXPECT_EQ(test::cell(*screen, firstGrid(), lineOf(rice), "mat_data_change_text"), "수정");
+    test::workBeside("erp_center_mat_temp", "group_idx", "silsa_qty");
     {
         const test::Rival other(login.database, QString(R"(
             select lock_stock();
@@ -400,6 +411,7 @@ TEST_F(Counts, AStoresCountOutlastsASlipIntoTheDayAndAFailedSave)
     open(ShowStoreJajeManagementForm);
     screen->search();
     test::typeCell(*screen, firstGrid(), lineOf(paste), "silsa_qty", "12.5");
+    test::workBeside("erp_store_jaje_temp", "group_idx", "silsa_qty");
     QTest::keyClicks(screen->findChild<QWidget*>("OptionStartDate"), "20200101");
     QTest::keyClick(screen->findChild<QWidget*>("OptionStartDate"), Qt::Key_Down);
     test::asMaker("alter table erp_store_goods_day_sum add constraint broken check (false) not valid");
@@ -600,7 +612,7 @@ TEST_F(MonthlyCounts, AMonthEndsOnThe25th)
         insert into erp_store_banpum_list (balju_list_idx, balju_idx, jaje_code, unit_gubun, unit_qty, jaje_qty, total_sum)
         select balju_idx, balju_idx, '%2', 'W', 7, 7, 701 from erp_store_banpum where balju_idx in ('R1', 'R2', 'R3');
         insert into erp_store_sale_silsa (store_idx, base_year, jaje_code, unit_12, qty_12, money_12, unit_01, qty_01, money_01)
-        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, 'R', 1, 1500))")
+        values ('%1', '2019', '%2', 'W', 28, 5000, 'R', 90, 901), ('%1', '2020', '%2', 'R', 80, 801, null, 1, 1500))")
                         .arg(GetStoreIdx(), code(paste), storeKey("강남역점"))
                         .toUtf8());
     open(ShowStoreSilsaJegoForm);

@@ -30,6 +30,7 @@ class StoreTransfers : public Stock {
             });
             press("BtnInsert", &editor);
             test::picture(editor, "transfer-editor");
+            test::workBeside("erp_store_transfer_list_temp", "group_work_idx", "unit_qty");
             EXPECT_EQ(test::column(editor, lines, "unit_qty"), QStringList{"2"});
             EXPECT_EQ(press("BtnOK", &editor), "");
         });
@@ -149,7 +150,9 @@ TEST_F(StoreTransfers, OnlyTheSenderChangesARegisteredOne)
     goTo("STORE1", voucher);
     screen->command(Tool::Delete);
     EXPECT_EQ(stored(), " ");
-    EXPECT_EQ(tenant().value("select count(*) from erp_store_transfer_list_temp"), "0");
+    EXPECT_EQ(tenant().value(
+                  "select count(*) from erp_store_transfer_list_temp where group_work_idx <> 'colleague'"),
+              "0");
 }
 
 TEST_F(StoreTransfers, WhoLooksAfterTheReceiverAloneOnlyConfirms)
@@ -246,17 +249,18 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::inNextDialog([&](QWidget& picker) {
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "qty", "2");
             test::typeCell(picker, goods, lineOf(picker, goods, "prod_nm", "우렁된장찌개"), "sal_danga",
-                           "8800");
+                           "8700");
             press("BtnOK", &picker);
         });
         press("BtnInsert", &editor);
         EXPECT_EQ(test::captioned(editor, goods, 0),
-                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,800|판매공급가 72,000|판매부가세 "
-                  "7,200|판매합계 79,200");
+                  "상품명 우렁된장찌개|규격 1인분|수량 9|단가 8,700|판매공급가 71,182|판매부가세 "
+                  "7,118|판매합계 78,300");
         EXPECT_EQ(test::gridOf(editor, goods).lineCount(), 1);
         EXPECT_EQ(test::captioned(editor, goods, -1),
-                  "수량 9|판매공급가 72,000|판매부가세 7,200|판매합계 79,200");
+                  "수량 9|판매공급가 71,182|판매부가세 7,118|판매합계 78,300");
         test::picture(editor, "shipment-editor");
+        test::workBeside("erp_pos_etc_sale_list_temp", "group_idx", "qty");
         EXPECT_EQ(press("BtnOK", &editor), "");
     });
     screen->command(Tool::New);
@@ -266,6 +270,7 @@ TEST_F(OtherShipments, TakeTheirRecipesMaterialsWhileTheyAreConfirmed)
         test::typeCell(editor, goods, 0, "qty", "0");
         EXPECT_EQ(press("BtnOK", &editor), "현재 수량이 없습니다.");
         test::typeCell(editor, goods, 0, "qty", "10");
+        test::typeCell(editor, goods, 0, "sal_danga", "8800");
         QTest::keyClick(&editor, Qt::Key_Escape);
         EXPECT_TRUE(editor.isVisible()); // with what was typed
         press("BtnOK", &editor);

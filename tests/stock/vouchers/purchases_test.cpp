@@ -1,6 +1,7 @@
 #include "stock/vouchers/screens.h"
 
 #include "common/options.h"
+#include "common/rooms.h"
 #include "fixture.h"
 #include "platform/print/preview.h"
 #include "support/dialog.h"
@@ -165,7 +166,8 @@ TEST_F(Purchases, AnOrderIsReceivedShortAndFollowedUp)
     EXPECT_EQ(number("select total_sumi from erp_purchase_order"), 570400);
 
     ReportScreen& again = open(ShowPurchaseIpgoForm);
-    click(again, "BtnCommand2");
+    said();
+    EXPECT_EQ(press("BtnCommand2"), "입고 취소하시겠습니까?");
     EXPECT_EQ(stock(), before);
     EXPECT_EQ(lines("3"), "");
     click(again, "BtnCommand1");
@@ -208,6 +210,7 @@ TEST_F(Purchases, TheDialogChangesNothingUntilItSaves)
                 click(box, "BtnOK");
             });
             click(dialog, "BtnSave");
+            test::workBeside("erp_purchase_order_list_temp", "group_temp_idx", "unit_qty");
             click(dialog, end);
         });
         orders.command(Tool::Save);
@@ -252,7 +255,7 @@ TEST_F(Purchases, LinesAreTypedIntoTheList)
     enter(list, 1, "jaje_name", "깐마늘");
     for (const char* left : {"6,400", "0"}) {
         list.goTo(0);
-        click(orders, "BtnListDelete");
+        EXPECT_TRUE(press("BtnListDelete", &orders).endsWith("삭제하시겠습니까?"));
         QTest::keyClick(test::find(orders, "BtnListDelete"), Qt::Key_Return); // one too many
         EXPECT_EQ(cell(orders, "DBAdvGrid1", 0, "total_sum"), left);
     }
@@ -305,15 +308,22 @@ TEST_F(Purchases, TheLinesLeaveWithAVoucherThatARefusedEditFindsConfirmed)
 TEST_F(Purchases, ThePickersPriceFollowsTheUnit)
 {
     leaveOnePartnerEach();
+    tenant().exec(
+        "update ecm_jaje_master set unit_gubun = 'W' where jaje_name = '돼지 목살'"); // 10 kg at 98,000
     ReportScreen& disposals = open(ShowPurchaseDisuseForm);
     test::whenDialogOpens([](QWidget& dialog) {
         click(dialog, "BtnFindPurchase");
         click(dialog, "BtnFindCenter");
         test::whenDialogOpens([](QWidget& picker) {
+            EXPECT_EQ(cell(picker, "DBAdvGrid1",
+                           test::gridOf(picker).model().find({{"jaje_name", "돼지 목살"}}), "release_price"),
+                      "9,800");
             test::type(picker, "OptionJajeNM", "앞다리살\n");
+            EXPECT_EQ(test::find<QLineEdit>(picker, "OptionJajeNM")->text(), "") << "for the next one";
             clickInNextDialog("BtnUnit2");
             test::doubleClick(picker, "DBAdvGrid1", 0, "unit_gubun_text");
             enter(test::gridOf(picker), 0, "unit_qty", "2.5");
+            test::workBeside("erp_jaje_master_temp", "group_temp_idx", "unit_qty");
             click(picker, "BtnSave");
             click(picker, "BtnClose");
         });
@@ -751,8 +761,8 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         update erp_purchase_order set jeonpyo_state = 'A' where purchase_order_idx in ('P2', 'Old', 'Foreign'))");
     const char* field = "purchase_order_idx";
     // With the days of its first voucher as D.
-    const auto lists = [&](void (*show)()) {
-        open(show);
+    const auto lists = [&](const char* item) {
+        open(room::windowOf(item));
         QStringList shown{test::filtersOf(*screen)};
         for (const List& list : screen->report().lists)
             shown += test::captioned(*screen, list.name, 0).replace(today, "D");
@@ -761,14 +771,14 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
     const QString amounts = "공급가 620,000|부가세 62,000|합계액 682,000";
     const QString line =
         "|단위 박스|바코드 8800888801018|규격 1kg*10|단가 62,000|금액 620,000|부가세 62,000|합계 682,000";
-    EXPECT_EQ(lists(ShowPurchaseOrderForm), "전표상태 전체|-7~0|-7~0|정렬 등록일||전표번호∇ P1|전표상태 "
-                                            "발주예정|매입처명 들마루농산|물류센터명 용인물류센터"
-                                            "|등록일∇ D 23:30:00|" +
-                                                amounts + "|입고예정일∇ D||자재명 돼지 앞다리살|수량 10.0" +
-                                                line);
-    for (const auto& [show, key, name] : {std::tuple(&ShowPurchaseBanpumForm, "R1", QString("반품")),
-                                          {&ShowPurchaseDisuseForm, "D1", QString("폐기")}})
-        EXPECT_EQ(lists(show), "전표상태 " + name + "예정|-7~0|-7~0|정렬 등록일||전표번호∇ " + key +
+    EXPECT_EQ(lists("MENU_fmfmPurchaseOrder"), "전표상태 전체|-7~0|-7~0|정렬 등록일||전표번호∇ P1|전표상태 "
+                                               "발주예정|매입처명 들마루농산|물류센터명 용인물류센터"
+                                               "|등록일∇ D 23:30:00|" +
+                                                   amounts +
+                                                   "|입고예정일∇ D||자재명 돼지 앞다리살|수량 10.0" + line);
+    for (const auto& [item, key, name] : {std::tuple("MENU_fmPurchaseBanpum", "R1", QString("반품")),
+                                          {"MENU_fmPurchaseDisuse", "D1", QString("폐기")}})
+        EXPECT_EQ(lists(item), "전표상태 " + name + "예정|-7~0|-7~0|정렬 등록일||전표번호∇ " + key +
                                    "|전표상태 " + name +
                                    "예정|매입처명 들마루농산|물류센터명 용인물류센터|등록일∇ D 00:00:00|" +
                                    amounts + "||자재명 돼지 앞다리살|입고수량 10.00" + line);
@@ -787,11 +797,11 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
         "update erp_purchase_order_list set unit_qty = 8, jaje_qty = jaje_qty - 20 where form_types = '2'");
     tenant().exec(
         "update erp_purchase_order set jeonpyo_state = 'B' where purchase_order_idx in ('P2', 'Old')");
-    EXPECT_EQ(lists(ShowPurchaseIpgoForm), "전표상태 전체|-7~0|-7~0|정렬 발주일||전표번호∇ P2|전표상태 "
-                                           "입고확정|매입처명 한아름축산|물류센터명 김포물류센터"
-                                           "|발주일∇ D|" +
-                                               amounts +
-                                               "|입고완료일∇ D||자재명 돼지 앞다리살|입고수량 8.00" + line);
+    EXPECT_EQ(lists("MENU_fmPurchaseIpgo"), "전표상태 전체|-7~0|-7~0|정렬 발주일||전표번호∇ P2|전표상태 "
+                                            "입고확정|매입처명 한아름축산|물류센터명 김포물류센터"
+                                            "|발주일∇ D|" +
+                                                amounts +
+                                                "|입고완료일∇ D||자재명 돼지 앞다리살|입고수량 8.00" + line);
     EXPECT_EQ(test::captioned(*screen, "DBAdvGrid1", -1), "공급가 1,860,000|부가세 186,000|합계액 2,046,000");
     test::expectNarrowing(open(ShowPurchaseIpgoForm),
                           {{"OptionJeongPyoState", "입고확정", field, {"P2", "Old"}},
@@ -802,12 +812,19 @@ TEST_F(Purchases, TheListsNarrowByTheirFilters)
     tenant().exec(
         "update erp_purchase_order set ipgo_date = current_date - 8 where purchase_order_idx = 'Old'");
     EXPECT_FALSE(test::find(open(ShowPurchaseMiIpgoForm), "RegStartDate")->isEnabled());
-    EXPECT_EQ(lists(ShowPurchaseMiIpgoForm),
+    EXPECT_EQ(lists("MENU_fmPurchaseMiIpgo"),
               "반송상태 반송예정|-7~0|-7~0|정렬 입고일자||전표번호∇ P2|전표상태 입고확정|상태구분 "
               "반송대기|매입처명 한아름축산"
               "|물류센터명 김포물류센터|자재명 돼지 앞다리살|수량 20.00|단가 62,000|금액 124,000|부가세 "
               "12,400|합계 136,400"
               "|바코드 8800888801018|규격 1kg*10|단위 kg|발주일자∇ D|입고일자∇ D");
+    tenant().exec(
+        "update erp_purchase_order set ipgo_date = current_date - 1 where purchase_order_idx = 'P2'");
+    open(ShowPurchaseMiIpgoForm);
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P1", "P2"}));
+    test::choose(*screen, "OptionOrderBy", "전표번호"); // searches at once
+    EXPECT_EQ(column(*screen, "DBAdvGrid1", field), QStringList({"P2", "P1"}));
+    tenant().exec("update erp_purchase_order set ipgo_date = current_date where purchase_order_idx = 'P2'");
     test::expectNarrowing(open(ShowPurchaseMiIpgoForm), {{"OptionPurchaseCompany", "한아름", field, {"P2"}},
                                                          {"OptionControlCenter", "용인", field, {"P1"}}});
     screen->search();
@@ -903,13 +920,13 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
         R"(update erp_purchase_order set balju_date = current_date + 1, ipgo_pre_date = current_date + 1
                      where purchase_order_idx like '%P3')");
     const struct {
-        void (*show)();
+        const char* item;
         const char* nameBox;
         QString filters, line; // with today as D
         QList<const char*> fields;
         QStringList ofSupplier, named;
     } cases[] = {
-        {ShowIpgoScheduleListForm,
+        {"MENU_fmIpgoScheduleList",
          "OptionProdName",
          "조회일자 0~0|거래처 전체|정렬방식 예정일",
          "예정일 D|거래처 들마루농산|품명 돼지 앞다리살|바코드 8800888801018|규격 1kg*10|단위 kg|수량 "
@@ -917,14 +934,14 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
          {"jaje_qty", "money_sum", "tax_sum", "total_sum"},
          {"240", "1,000,000", "38,000", "1,038,000"},
          {"140", "380,000", "38,000", "418,000"}},
-        {ShowBaljuBonsaBanpumListForm,
+        {"MENU_fmBaljuBonsaBanpumList",
          "editJajeName",
          "조회일자 0~0|거래선 전체",
          "일자 D|업체 들마루농산|제품명 누리된장|반품수량 70|금액 209,000|비고 파손",
          {"jaje_qty", "total_sum"},
          {"120", "519,000"},
          {"70", "209,000"}},
-        {ShowBaljuContrastBanpumForm,
+        {"MENU_fmBaljuContrastBanpum",
          "editJajeName",
          "그룹기준 거래처|거래처 전체|물류센터 전체|조회일자 0~0",
          "NO 1|상품 돼지 앞다리살|매입단위 kg|매입 수량 100|매입 원가 6,200|매입 금액 620,000|매입 부가세 "
@@ -935,8 +952,8 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
          {"240", "1,038,000", "120", "500,000", "19,000", "519,000", "120", "519,000"},
          {"140", "418,000", "70", "190,000", "19,000", "209,000", "70", "209,000"}},
     };
-    for (const auto& [show, nameBox, filters, line, fields, ofSupplier, named] : cases) {
-        open(show);
+    for (const auto& [item, nameBox, filters, line, fields, ofSupplier, named] : cases) {
+        open(room::windowOf(item));
         const auto sums = [&] {
             screen->search();
             QStringList texts;
@@ -967,7 +984,7 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
             texts += column(*screen, "AdvStringGrid8", field).last();
         return texts.join(' ');
     };
-    open(ShowBaljuContrastPurchaseForm);
+    open(room::windowOf("MENU_fmBaljuContrastPurchase"));
     EXPECT_EQ(test::filtersOf(*screen), "조회일자 0~0|매입처 전체");
     test::choose(*screen, "ComboPurchase", "들마루농산");
     screen->search();
@@ -980,7 +997,7 @@ TEST_F(Purchases, EachReportNarrowsByItsFilters)
     EXPECT_EQ(sums({"jaje_qty", "money_sum", "tax_sum", "total_sum", "ipgo_jaje_qty", "ipgo_money_sum",
                     "ipgo_tax_sum", "ipgo_total_sum", "totalgap"}),
               "240 1,000,000 38,000 1,038,000 212 924,000 30,400 954,400 28");
-    open(ShowJajePurchaseIpgoTotalForm);
+    open(room::windowOf("MENU_PUR_JAJE_IPGO"));
     EXPECT_EQ(test::filtersOf(*screen), "브랜드 누리봄밥상|입고일자 0~0");
     test::type(*screen, "OptionPurchase", "들마루농산");
     screen->search();
@@ -1000,6 +1017,13 @@ TEST_F(Purchases, ReportsKeepCentresApartAndPriceTheUnitShown)
     open(ShowIpgoScheduleListForm).search();
     EXPECT_EQ(column(*screen, "AdvStringGrid8", "center_name"),
               QStringList({"용인물류센터", "김포물류센터", ""}));
+    tenant().exec("update erp_purchase_order set (purchase_code, balju_date) = ('002', current_date - 1) "
+                  "where purchase_order_idx = 'P2'");
+    for (const auto& [order, first] : {std::pair("거래처", "들마루농산"), {"예정일", "한아름축산"}}) {
+        test::choose(*screen, "OptionStoreUse", order); // searches at once
+        EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "purchase_name"), first);
+    }
+    tenant().exec("update erp_purchase_order set (purchase_code, balju_date) = ('001', current_date)");
     tenant().exec("update ecm_jaje_master set release_weight = 5"); // those ordered weigh 10
     open(ShowBaljuContrastBanpumForm).search();
     EXPECT_EQ(cell(*screen, "AdvStringGrid8", 0, "price"), "6,200");

@@ -54,6 +54,7 @@ TEST_F(StoreReturns, AConfirmationMovesStockAndDebt)
     EXPECT_EQ(ask("select confirm_date = ipgo_date::date from erp_store_banpum"), "t");
     EXPECT_FALSE(isTyped(returns.grid(1), "unit_qty"));
     EXPECT_FALSE(test::find(returns, "BtnBanpumListDelete")->isEnabled());
+    EXPECT_FALSE(returns.findChild<QWidget*>("BtnAutoLogin")) << "of groups";
     click(returns, "BtnCommand3");
     EXPECT_EQ(balances(), before);
 
@@ -239,6 +240,7 @@ TEST_F(StoreReturns, AreWrittenToFourWorkbooks)
         insert into ecm_jaje_purchase (franchise_idx, jaje_code, purchase_code)
         select franchise_idx, '10001', min(purchase_code) from ecm_purchasecompany
         where franchise_idx <> 'F11062000001' group by franchise_idx;
+        update ecm_purchasecompany set purchase_name = '남의 거래처' where franchise_idx <> 'F11062000001';
         update directory.edm_store_erp set baesongcar_cd = '002' where erp_store_idx <> 'I24010200002';
         insert into ecm_baesongcar (franchise_idx, baesongcar_code, baesongcar_name, baesongcar_gisa_tel)
         values ('F24010200003', '001', '남의 차', '1'))"); // others use the same codes
