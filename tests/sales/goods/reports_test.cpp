@@ -22,8 +22,11 @@ const char* const march = R"(
         (1, '20190306', 3, '01', 9000, 0, 9000), (1, '20190306', 4, '04', 9000, 0, 9000),
         (1, '20190306', 5, null, -9000, -9000, 0), (1, '20190307', 6, null, 11000, 0, 0), (2, '20190307', 7, null, 33000, 33000, 0);
     create temp view bill as select 'I2401020000' || shop as store, * from bills;
-    insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, cash, card, tbl_no, pos_no, cal_empno, sal_dt)
-    select store, day, seq, clr, amt, cash, card, '001', '001', '0001', day::date || ' 12:00:00' from bill;
+    insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd, sal_amt, menu_dc, code_dc, point_dc, balance_dc, prom_dc, cash, card,
+                           tbl_no, pos_no, cal_empno, sal_dt)
+    select store, day, seq, clr, amt, dc, 4 * dc, 3 * dc, dc / 2, 2 * dc, cash, card, '001', case seq when 2 then '009' else '001' end,
+           '0001', day::date || ' 12:00:00'
+    from bill cross join lateral (select case seq when 1 then 100 end) d (dc);
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, kic_send_nm,
                           qty, unit_price, amt, vat, ord_gb, scale_g, clr_cd, upd_dt, upd_empno, pos_no)
     select store, day, seq, line, prod_cd, prod_l1_cd, prod_l2_cd, prod_l3_cd, prod_nm, qty, price, l.amt, vat, kind, grams, l.clr,
@@ -39,8 +42,9 @@ const char* const march = R"(
         upd_dt = '2019-03-05 05:59:00'
     where sal_ymd = '20190305' and tbl_sal_seq = 1;
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, kic_send_nm, qty, unit_price, amt, vat, clr_cd)
-    select store, day, seq, line, '000025', goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
-    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null))
+    select store, day, seq, line, case seq when 3 then '000001' else '000025' end, goods, '- ' || name, '누리봄 점심세트', qty, c.amt, qty * c.amt, 0, c.clr
+    from (values (1, 2, '000019', '사이다', 2, 250, null), (1, 2, '000020', '매실차', 1, 700, '01'), (2, 1, '000019', '사이다', 1, 200, null),
+                 (3, 1, '000019', '사이다', 1, 30, null))
          c (seq, line, goods, name, qty, amt, clr) join bill using (seq);
     insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, cancel_yn, allpay_yn, bigo, upd_dt) values
         ('I24010200001', '20190228', 2, '2019022800100002-01', 'N', 'B', '20190306', '2019-02-28 12:30:00'),
@@ -133,15 +137,15 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
          {{"AMTSUM", "21,300"}, {"TOTAMT", "22,300"}, {"QTY", "3"}},
          "4|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForGoodsDetailForm,
-         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "8"}},
+         {{"AMTSUM", "32,000"}, {"TOTAMT", "38,000"}, {"QTY", "9"}},
          "강남점|식사|옛 '찌개\\|9,000|2|18,000|17,000|15,400|1,600|500|300|200"},
         {ShowSaleInquiryForpurchaseForm,
          {{"AMTSUM", "32,000"},
           {"TOTAMT", "38,000"},
-          {"QTY", "8"},
+          {"QTY", "9"},
           {"PURAMT", "18,060"},
           {"RATE", "43.56 %"}},
-         "식사||||5|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
+         "식사||||6|29,000|28,000|25,400|2,600|500|300|200|24,350|10,700|17,300|61.79 %"},
         {ShowSaleMoreInquiryForGoodsForm,
          {{"AMTSUM", "23,000"},
           {"TOTAMT", "29,000"},
@@ -155,13 +159,13 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
          {{"AMTSUM", "32,300"}, {"TOTAMT", "38,300"}, {"QTY", "7"}, {"DC", "1,000"}},
          "식사|4|29,300|28,300|25,700|2,600|1,000|96.6"},
         {ShowSaleInquiryForABCGoodsForm,
-         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "96.97%"}, {"DC", "1,000"}},
-         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|54.55%|1,000"},
+         {{"AMTSUM", "32,000"}, {"AMT", "38,000"}, {"QTY", "6"}, {"RATE", "99.38%"}, {"DC", "1,000"}},
+         "1|A|식사|옛 '찌개\\|9,000|2|18,000|17,000|55.90%|1,000"},
         {ShowSaleInquiryForPITimeForm, {{"FIGURE", "32,000"}, {"FIGURE@05", "17,000"}}},
         {ShowSaleInquiryForPITime2Form, {{"AMTSUM@13", "24,000"}, {"QTY@05", "2"}, {"QTY@06", "0"}}},
-        {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,000"}}},
+        {ShowSaleInquiryForPIMonthForm, {{"FIGURE@201902", "15,200"}, {"FIGURE@201903", "33,030"}}},
         {ShowSaleInquiryForPIDayForm,
-         {{"FIGURE", "33,000"}, {"FIGURE@20190306", "-15,200"}, {"FIGURE@20190331", "0"}}},
+         {{"FIGURE", "33,030"}, {"FIGURE@20190306", "-15,170"}, {"FIGURE@20190331", "0"}}},
         {ShowSaleForOrdEmpNoForm, {{"FIGURE", "28,000"}, {"FIGURE@I240102000010002", "28,000"}}},
         {ShowSaleForCalEmpNoForm, {{"FIGURE", "32,000"}, {"FIGURE@I240102000010001", "32,000"}}},
     };
@@ -206,27 +210,55 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
 }
 
-// A component may be of another class than its set.
+// A component may be of another class than its set. Two codes with one name are one class, unless it is
+// sought by code.
 TEST_F(GoodsReport, ClassesAddUpToTheWhole)
 {
     tenant().script(R"(
         insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm, seq) values ('I24010200001', '0099', '식사', 99);
         update pi_master set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001';
         update os_order set prod_l1_cd = '0099' where store_idx = 'I24010200001' and prod_cd = '900001')");
-    for (const auto show : {ShowSaleInquiryForPIMonthForm, ShowSaleInquiryForPIDayForm}) {
-        searchMarch(show);
-        const auto sum = [&] { return total("FIGURE").remove(',').toInt(); };
-        auto* classes = test::find<QComboBox>(*screen, "CbPiCode");
+    const struct {
+        void (*show)();
+        const char* field;
+        int ofTheOtherCode = 0;
+    } windows[] = {{ShowSaleInquiryForGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForGoods123Form, "AMTSUM"},
+                   {ShowSaleInquiryForStoreGoodsForm, "AMTSUM"},
+                   {ShowSaledayToStoreForm, "AMT"},
+                   {ShowSaleInquiryForGoodsSaleGForm, "AMTSUM"},
+                   {ShowSaleInquiryForGoodsKidForm, "AMTSUM"},
+                   {ShowSaleInquiryForSetGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForpurchaseForm, "AMTSUM"},
+                   {ShowSaleMoreInquiryForGoodsForm, "AMTSUM"},
+                   {ShowSaleInquiryForPITimeForm, "FIGURE", 11000},
+                   {ShowSaleInquiryForPITime2Form, "AMTSUM@13", 11000},
+                   {ShowSaleForCalEmpNoForm, "FIGURE", 11000},
+                   {ShowSaleInquiryForPIMonthForm, "FIGURE"},
+                   {ShowSaleInquiryForPIDayForm, "FIGURE"}};
+    for (const auto& window : windows) {
+        searchMarch(window.show);
+        const auto sum = [&] { return total(window.field).remove(',').toInt(); };
         int left = sum();
         EXPECT_GT(left, 0);
-        for (int i = 1; i < classes->count(); ++i) {
-            if (classes->findText(classes->itemText(i)) < i)
-                continue; // two codes with one name are one class
-            test::choose(*screen, "CbPiCode", classes->itemText(i));
+        for (const char* sold : {"식사", "주류·음료", "포장상품"}) {
+            test::choose(*screen, "CbPiCode", sold);
             screen->search();
             left -= sum();
         }
-        EXPECT_EQ(left, 0) << screen->report().name;
+        EXPECT_EQ(left, window.ofTheOtherCode) << screen->report().name;
+
+        test::choose(*screen, "CbPiCode", "전체");
+        const char* const ofTheOldName = window.show == ShowSaleMoreInquiryForGoodsForm ? "0" : "2";
+        for (const auto& [box, text, sold] :
+             {std::tuple("edtBcd", "8801", "1"), {"edtGoods", "옛", ofTheOldName}}) {
+            auto* edit = screen->findChild<QLineEdit*>(box);
+            if (!edit) continue;
+            edit->setText(text);
+            screen->search();
+            EXPECT_EQ(total("QTY"), sold) << screen->report().name << ' ' << box;
+            edit->clear();
+        }
     }
 }
 
@@ -431,12 +463,18 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
     test::choose(*screen, "CbPosNo", "001");
     test::click(*screen, "CbQtyBox");
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "6");
+    EXPECT_EQ(total("FIGURE"), "7");
     tenant().exec("update pi_master set prod_l1_cd = '0002' where prod_cd = '900001'"); // has left its class
     screen->search();
-    EXPECT_EQ(total("FIGURE"), "5");
+    EXPECT_EQ(total("FIGURE"), "6");
     screen->filters().find<PeriodFilter>()->setPeriod({2019, 3, 1}, {2020, 3, 1});
     screen->search();
+    searchMarch(ShowSaleInquiryForPITime2Form);
+    const auto* tills = test::find<QComboBox>(*screen, "CbPosNo");
+    for (const auto& [first, offered] : {std::pair("20190228", 3), {"20190301", 2}}) {
+        QTest::keyClicks(test::find(*screen, "OptionStartDate"), first);
+        EXPECT_EQ(tills->count(), offered) << "those that sold since " << first;
+    }
     searchMarch(ShowSaleForOrdEmpNoForm, "");
     EXPECT_EQ(cell("점주특선 순두부", "FIGURE"), "0");
     EXPECT_EQ(std::exchange(messages.texts, {}),
@@ -446,7 +484,7 @@ TEST_F(GoodsReport, CrossTablesGoByTheTillOfTheBillAndSayWhatTheyNeed)
 TEST_F(GoodsReport, GradesFollowTheRunningShareOverAllClasses)
 {
     tenant().exec(
-        "update os_master set sal_amt = sal_amt + 7000 where sal_ymd = '20190305'"); // 40,000 in all
+        "update os_master set sal_amt = sal_amt + 7800 where sal_ymd = '20190305'"); // 40,000 in all
     searchMarch(ShowSaleInquiryForABCGoodsForm);
     EXPECT_EQ(lines({"ABC", "RATE"}).first(4), (QStringList{"A|45.00%", "A|27.50%", "B|22.50%", "C|12.50%"}));
     searchMarch(ShowSaleInquiryForProdL1ABCGoodsForm);
