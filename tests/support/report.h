@@ -7,4 +7,10 @@ namespace test {
 // statement asks for. Every list is filled on the way, as a user would. Empty when all is well.
 QString faultsOf(ReportScreen& screen);
 
+// The amounts of a list, by their captions, that have no total at its foot.
+QStringList withoutTotal(const grid::Grid& grid);
+
+// What the bars of a chart say: for each series its name and values.
+QString barsOf(const QWidget& screen, const char* chart);
+
 } // namespace test

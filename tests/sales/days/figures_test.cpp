@@ -7,6 +7,7 @@
 #include "subjects/store_filter.h"
 #include "support/chain.h"
 #include "support/libreoffice.h"
+#include "support/report.h"
 #include "support/sheet.h"
 #include "support/windows.h"
 
@@ -59,9 +60,10 @@ class February : public test::OneScreen<> {
             join pi_master using (prod_cd) where store_idx = 'I24010200001';
             insert into pi_master (store_idx, prod_cd, prod_nm, prod_l1_cd) values ('I24010200001', '900009', '공란', '0001');
             insert into ss_master (store_idx, pos_no) values ('I24010200002', '007');
+            insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cash_point, grade_point) values ('I24010200001', '20120203', 1, 5, 7), ('I24010200001', '20120203', 2, 100, 0);
             insert into os_associates (store_idx, sal_ymd, sal_seq, type, use_point, cancel_yn)
             values ('I24010200001', '20120206', 1, '91', 15000, 'N'), ('I24010200001', '20120206', 1, '91', 999, 'Y'),
-                   ('I24010200001', '20120206', 1, '74', 300, 'N'), ('I24010200001', '20120203', 1, '91', 1000, 'N');
+                   ('I24010200001', '20120206', 1, '74', 300, 'N'), ('I24010200001', '20120203', 1, '91', 1000, 'N'), ('I24010200001', '20120203', 1, '74', 50, 'N');
             update os_master set cust_cd = 'A' where store_idx = 'I24010200001' and sal_ymd = '20120203' and sal_seq = 1;
             insert into ms_master (store_idx, cust_cd, cust_nm) values ('I24010200001', 'A', '김단골'), ('I24010200002', 'A', '남의 손님');
             update os_pay set card_no = '01012345678', card_month = '0' where store_idx = 'I24010200001' and sal_ymd = '20120203' and pay_kind = '01';
@@ -190,9 +192,10 @@ TEST_F(February, EveryWindowGivesTheSameFigures)
         values ('I24010200001', '20121217', '20130105', 3200, 'N', '001', '0001'), ('I24010200001', '20121101', '20121218', 4300, 'N', '001', '0001'),
                ('I24010200001', '20121217', '20121218', 1, 'Y', '001', '0001'), ('I24010200002', '20121217', '20121218', 2, 'N', '001', '0001');
         insert into rm_master (store_idx, sal_ymd, newsal_ymd, tot_amt)
-        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300);
+        values ('I24010200001', '20121217', '20130105', 3200), ('I24010200001', '20121101', '20121217', 4300), ('I24010200002', '20121217', '20130105', 7),
+               ('I24010200001', '20121218', '20130105', 55); -- on a day without bills
         insert into os_order_type_data select store, day, seq, '1', '가' from december;
-        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) values ('I24010200001', '20121217', '001', 2, '2', '2', 1))");
+        insert into oc_register (store_idx, sal_ymd, pos_no, reg_seq, oc_gb, sum_gb, tot) select 'I24010200001', '20121217', pos, 2, '2', '2', 1 from unnest('{001,002}'::text[]) pos)");
     const std::map<QString, int> ofBill{
         {"건수", 1},        {"매출건수", 1},     {"영수건수", 1},     {"총건수", 1},
         {"일반건수", 1},    {"총주문건수", 1},   {"객수", 7},         {"고객수", 7},
@@ -317,9 +320,17 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(*screen, "AdvStringGrid8", 0), "missing") << "figures under another name";
     EXPECT_EQ(line(search(ShowSaleInquiryForPeriod2Form), "AdvGridWorkbook1", 2),
               "3||20120203|금|2|37,000|2|37,000");
-    EXPECT_EQ(line(search(ShowSearchSaleForTopForm, 4, 10), "DBAdvGrid2", 0), "1|강남점|-7,000");
+    EXPECT_TRUE(test::barsOf(days, "DBChart1").startsWith("매출합계 0 0 37000 0 0 -7000 0"));
+    Screen& ranking = search(ShowSearchSaleForTopForm, 4, 10);
+    EXPECT_EQ(line(ranking, "DBAdvGrid2", 0), "1|강남점|-7,000");
+    for (const char* chart : {"DBChart1", "DBChart3"})
+        EXPECT_EQ(test::barsOf(ranking, chart), "매출합계 -7000");
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
+    Screen& tables = search(ShowSaleInquiryForTableForm, 3, 3);
+    const QByteArrayList besideBills{"LABEL", "CNT", "SALCLR", "CRE_RCV"};
+    EXPECT_EQ(line(tables, "AdvStringGrid6", 0, besideBills), "TABLE 배달 1|1|7,000|4,000");
+    EXPECT_EQ(line(tables, "AdvStringGrid6", 1, besideBills), "TABLE 테이블 1|1|0|0");
     EXPECT_EQ(line(search(ShowSaleOrderTypePaymentForm, 3, 3), "AdvStringGrid6", 2),
               "순매출|28,100|9,100|37,200"); // before promotions
     EXPECT_EQ(line(search(ShowSaleInquiryForDayDetailForm, 6, 6), "DBAdvGrid1", total, {"AMTSUM"}), "-9,000");
@@ -370,7 +381,7 @@ TEST_F(February, ACancelledTwinDoublesNothing)
         values ('I24010200001', '20120207', 2, '1001', 500, null), ('I24010200001', '20120207', 3, '1002', 60, '04'), ('I24010200001', '20120207', 4, '1003', 900, null);
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_amt, cancel_yn) values ('I24010200001', '20120207', 3, 60, 'Y'), ('I24010200001', '20120207', 4, 8, 'Y');
         insert into di_calllist values ('I24010200001', '20120207', 2, '0002', '0003', 'Y'), ('I24010200001', '20120207', 3, '0002', '0001', 'Y'),
-                                       ('I24010200001', '20120207', 4, '0002', '0001', 'Y'), ('I24010200001', '20120203', 1, '0002', '0003', 'Y'))");
+                                       ('I24010200001', '20120207', 4, '0002', '0001', 'Y'), ('I24010200001', '20120206', 1, '0002', '0003', 'Y'), ('I24010200001', '20120207', 2, '0001', '0003', 'N'))");
     Screen& drivers = search(ShowSaleCallForm);
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 1), "매출합계|10,000|500|10,500");
     EXPECT_EQ(line(drivers, "AdvStringGrid6", 16), "매출취소|7,000|60|7,060");
@@ -393,20 +404,21 @@ TEST_F(February, ADepositOnABillLeadsToItsCustomer)
     EXPECT_EQ(test::column(deposit, "DBAdvGrid2", "BALANCE_AMT"), QStringList({"3,000", "500"}));
 }
 
-// Bill 10 has another cancel code, 11 was never paid, 12 belongs to no table; 14 was refunded on the spot.
+// Bill 10 has another cancel code, 11 was never paid, 12 belongs to no table; 14 was refunded on the spot,
+// and 15 by a till that only remarks it.
 TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
 {
     tenant().script(R"(
-        insert into os_master (store_idx, sal_ymd, sal_seq, upd_dt, cal_empno, clr_cd, cash, card, gcard, cre_amt, sikgwon, gc_rep, tbl_no)
-        select 'I24010200001', '20120207', seq, concat('2012-02-07 12:00:', seq + 10), '0002', case seq when 10 then '01' end, cash, card, gcard, credit,
+        insert into os_master (store_idx, sal_ymd, sal_seq, sal_dt, upd_dt, cal_empno, clr_cd, cash, card, gcard, cre_amt, sikgwon, gc_rep, tbl_no)
+        select 'I24010200001', '20120207', seq, concat('2012-02-07 11:00:', 50 - seq), concat('2012-02-07 12:00:', seq + 10), '0002', case seq when 10 then '01' end, cash, card, gcard, credit,
                case seq when 9 then 5 else 0 end, 7, case seq when 3 then '1000' when 12 then '777' else '001' end
         from (values (1, 1, 2, 0, 0), (2, 1, 0, 3, 0), (3, 1, 0, 0, 4), (4, 0, 2, 3, 0), (5, 0, 2, 0, 4), (6, 0, 0, 3, 4), (7, 0, 0, 3, 0),
-                     (8, 0, 0, 0, 4), (9, 0, 0, 0, 0), (10, 0, 2, 0, 0), (11, 1, 0, 0, 0), (12, 1, 0, 0, 0), (14, 0, 0, 3, 0))
+                     (8, 0, 0, 0, 4), (9, 0, 0, 0, 0), (10, 0, 2, 0, 0), (11, 1, 0, 0, 0), (12, 1, 0, 0, 0), (13, 1, 0, 0, 0), (14, 0, 0, 3, 0), (15, 0, 2, 0, 0))
              b (seq, cash, card, gcard, credit);
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, upd_empno, tbl_no, cancel_yn, allpay_yn, bigo)
         select store_idx, sal_ymd, sal_seq, concat('20120207001000', sal_seq + 10, '-01'), '04', '0003', tbl_no,
                case sal_seq when 11 then 'Y' else 'N' end, case sal_seq when 14 then 'B' end,
-               case when sal_seq in (4, 5) then 'SpiderDelivery' when sal_seq = 14 then '20120207' end
+               case when sal_seq in (4, 5) then 'SpiderDelivery' when sal_seq in (14, 15) then '20120207' end
         from os_master where sal_ymd = '20120207';
         insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 1, '1000', '천 번');
         insert into spider_order_state values ('I24010200001', '20120207', 4, 'A1');
@@ -416,17 +428,17 @@ TEST_F(February, EachBillTellsHowItWasPaidAndWhereItCameFrom)
                ('I24010200001', '20120207', 7, '3', '남의 것', 1, 5, 'Y', '01'))");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 7, 7));
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "PAY_KIND").join(' '),
-              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 카드 상품권 반품");
+              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 카드 현금 상품권 카드 반품 반품");
     EXPECT_EQ(test::column(bills, "DBAdvGrid2", "TBL_NO").first(5).join('|'),
               "테이블 1|테이블 1|천 번|앱주문|테이블 1");
     EXPECT_EQ(line(bills, "DBAdvGrid2", 0, {"CALNM"}), "신현진");
-    const std::string refunded = receiptOf(bills, 11);
+    const std::string refunded = receiptOf(bills, 13);
     EXPECT_NE(refunded.find("= 1. 물린 것 사용매수 : -2 결제금액 : -9,000 현금 환불 : -7 -"),
               std::string::npos)
         << refunded;
     EXPECT_EQ(test::column(detailOf(search(ShowSaleInquiryForToday4Form, 7, 7)), "DBAdvGrid2", "PAY_KIND")
                   .join(' '),
-              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 상품권 반품");
+              "현/카 현/상 현/외 카/상 카/외 외/상 상품권 외상 현금 현금 상품권 카드 반품");
 }
 
 TEST_F(February, CardsAreSplitByCompany)
@@ -452,8 +464,8 @@ TEST_F(February, ElectronicGiftCardsLeaveTheCertificates)
     const QByteArrayList fields{"GCARD", "GIFT_CARD_USE_AMT", "GIFT_CARD_REF_AMT"};
     EXPECT_EQ(line(detailOf(today), "DBAdvGrid2", 0, fields), "5,000|15,000|300");
     Screen& period = search(ShowSaleInquiryForPeriod4Form, 6, 6);
-    EXPECT_EQ(line(period, "DBAdvGrid1", 0, fields), "6,000|14,000|300");
-    EXPECT_EQ(line(detailOf(period), "DBAdvGrid2", 0, fields), "5,930|14,070|308");
+    EXPECT_EQ(line(period, "DBAdvGrid1", 0, fields), "6,000|14,000|250");
+    EXPECT_EQ(line(detailOf(period), "DBAdvGrid2", 0, fields), "5,930|14,070|258");
 }
 
 TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
@@ -477,7 +489,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
     EXPECT_EQ(line(lines, "DBAdvGrid1", 0),
               "2012-02-03 12:00:00|테이블 "
               "1|3|정상|누리막걸리|000016|주류·음료|EA|1|25,000|24,000|24,000|0|0|1,000|3,000|A|김단골|7,000|"
-              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||0||||");
+              "20,000|0|0|0|0||0|0|강남점|003|임은아|현금|2012020300100001-I24010200001||12||||");
     const auto sold = [&](const char* box, const char* goodsClass) {
         test::choose(lines, box, goodsClass);
         lines.command(Tool::Refresh);
@@ -551,6 +563,7 @@ TEST_F(February, TheClosingIsTheLatestOfTheFirstTill)
     Screen& months = search(ShowSearchSaleForMonthForm);
     for (const int row : {1, total})
         EXPECT_EQ(line(months, "DBAdvGrid1", row, {"AVER", "MONTHAVER"}), "1|30,000");
+    EXPECT_EQ(test::barsOf(months, "DBChart1"), " 0 30000 5000 0 0 0 0 0 0 0 0 0");
 }
 
 // Each figure of it is another one here.
@@ -603,7 +616,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
         select 'I24010200001', '20120206', 100 + n, '02', n, company, 'N'
         from unnest('{삼성,국민,신한,외환,하나,비씨,EDC,현대,롯데,우리,농협,씨티,수협,전북,제주}'::text[]) with ordinality c (company, n)
         union all select 'I24010200001', '20120206', 200, '03', 100, null, 'N')");
-    auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 6));
+    auto& screen = static_cast<ReportScreen&>(search(ShowSaleStateListForm, 6, 8));
     test::picture(screen, "TfmSaleStateList");
     EXPECT_EQ(
         test::column(screen, "DBAdvGrid1", "PAY_AMT"),
@@ -616,7 +629,7 @@ TEST_F(February, TheVoucherPrintsEveryRow)
     for (const QString& text :
          test::column(screen, "AdvStringGrid9", "CARD_COMPANY") + QStringList{"매출에누리", "환불"})
         EXPECT_TRUE(printed.contains(text)) << text.toStdString();
-    EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월06일"));
+    EXPECT_TRUE(printed.join(' ').contains("2012년02월06일 ~ 2012년02월08일"));
     bool isPreviewed = false;
     const auto opening = test::whenDialogOpens([&](QWidget& preview) {
         isPreviewed = true;
@@ -643,6 +656,7 @@ TEST_F(February, WeeksRunFromSundayToSaturday)
               "|-1,000|0|0|0|0|1,000|5,286|257|0|2,643|1|1,321|-118.92 %");
     EXPECT_EQ(line(screen, "AdvStringGrid6", secondTotal),
               "|-7,000|0|0|0|-1|7,000|37,000|1,800|2|18,500|4|9,250|-118.92 %");
+    EXPECT_EQ(test::barsOf(screen, "Chart1"), "조회기간 0 -7000 0 0 0 0 0 대비기간 0 0 0 0 0 37000 0");
 }
 
 TEST_F(February, AHundredStoresFillASheet)
@@ -736,6 +750,8 @@ TEST_F(February, TheComparedPeriodHasItsOwnFigures)
     EXPECT_EQ(line(comparison, "AdvStringGrid6", 1), "매출합계|-7,000|37,000|-118.92 %");
     EXPECT_EQ(line(comparison, "AdvStringGrid6", 7), "외상수금|600|4,000|-85.00 %");
     EXPECT_EQ(line(comparison, "AdvStringGrid6", 22), "매출취소|0|7,000|-100.00 %");
+    EXPECT_EQ(test::barsOf(comparison, "Chart1"),
+              "조회기간 -7000 -20000 20000 0 -7000 0 대비기간 7000 30000 0 0 37000 7000");
 }
 
 TEST_F(February, ASearchNeverWaitsForATill)

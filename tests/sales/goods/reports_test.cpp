@@ -4,6 +4,7 @@
 #include "sales/goods/screens.h"
 #include "screen/reports/report.h"
 #include "subjects/store_filter.h"
+#include "support/report.h"
 #include "support/windows.h"
 
 #include <gtest/gtest.h>
@@ -52,7 +53,10 @@ const char* const march = R"(
         ('I24010200001', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 20:00:00'),
         ('I24010200002', '20190306', 9, '2019022800100002-01', 'Z', 'Z', null, '2019-03-06 21:00:00');
     insert into ti_master (store_idx, floor, tbl_no, tbl_nm) values ('I24010200001', 77, '001', '옥상');
-    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';)";
+    update pi_master set bcd_no = '8801' where store_idx = 'I24010200001' and prod_cd = '000001';
+    update pi_2_erp_group set prod_l2_cd = 'M' || prod_l2_cd;
+    update pi_3_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;
+    update pi_master_erp_group set prod_l2_cd = 'M' || prod_l2_cd, prod_l3_cd = 'S' || prod_l3_cd;)";
 
 class GoodsReport : public test::OneReport {
   protected:
@@ -177,6 +181,21 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
             ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
             EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
         }
+        EXPECT_EQ(test::withoutTotal(screen->grid()), QStringList()) << screen->report().name;
+        const int sold = model().columnOf("GOODS_NM") < 0 ? -1 : model().find({{"GOODS_NM", "옛 '찌개\\"}});
+        if (sold >= 0) {
+            const auto sum = [&](const QString& captions) {
+                db::Decimal amount;
+                for (int column = 0; column < model().columnCount(); ++column)
+                    if (model().columns()[column].caption.contains(QRegularExpression(captions)))
+                        amount += *db::Decimal::parse(model().text(sold, column).remove(','));
+                return amount;
+            };
+            EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen->report().name;
+            if (model().columnOf("PUREAMT") >= 0) {
+                EXPECT_EQ(sum("^순매출$") + sum("^부가세$"), sum("^매출합계$")) << screen->report().name;
+            }
+        }
         if (auto* period = screen->filters().find<PeriodFilter>()) {
             period->setPeriod({2019, 3, 31}, {2019, 3, 1});
             screen->search();
@@ -260,6 +279,8 @@ TEST_F(GoodsReport, ClassesAddUpToTheWhole)
             edit->clear();
         }
     }
+    searchMarch(ShowSaleInquiryForGoodsFForm); // always for one code
+    EXPECT_EQ(total("AMTSUM"), "8,300");
 }
 
 TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
@@ -284,6 +305,7 @@ TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
     EXPECT_EQ(total("SCALE_G"), "100");
     searchMarch(ShowSaleInquiryForPIGoodsForm);
     EXPECT_EQ(lines({"PROD_L1_NM", "RATE"}), (QStringList{"식사|96.6", "주류·음료|100.0", "포장상품|100.0"}));
+    EXPECT_EQ(test::barsOf(*screen, "DBChart1"), " 28300 0 4000");
     searchMarch(ShowSaledayToStoreForm);
     test::choose(*screen, "CbPiCode", "주류·음료");
     test::choose(*screen, "CbPiCode2", "음료");
@@ -310,6 +332,7 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
     test::choose(*screen, "CbPiCode2", "식사류");
+    test::choose(*screen, "CbPiCode3", "전체 식사");
     screen->search();
     EXPECT_EQ(total("QTY"), "3");
 }
@@ -510,6 +533,13 @@ TEST_F(GoodsReport, ASetThatIsAskedForBringsItsParts)
     test::choose(*screen, "CbPiMasterCode", "누리봄 점심세트");
     screen->search();
     EXPECT_EQ(lines({"GOODS_NM", "QTY", "TOTAMT"}), (QStringList{"누리봄 점심세트|0|0", "사이다|2|0"}));
+
+    searchMarch(ShowSaleInquiryForGoodsDetailForm);
+    test::type(*screen, "EdProdNm", "된장\n"); // its present name
+    EXPECT_EQ(lines({"GOODS_NM"}).join(' '), "사이다 옛 '찌개\\ 우렁된장찌개 우렁된장찌개");
+    test::choose(*screen, "CbPiCode", "포장상품");
+    test::type(*screen, "EdProdNm", "\n");
+    EXPECT_EQ(lines({"GOODS_NM"}), QStringList("햅쌀 4kg"));
 }
 
 TEST_F(GoodsReport, ATypedGoodsTakesThePlaceOfTheChosenOne)
@@ -535,10 +565,10 @@ TEST_F(GoodsReport, ReceiptsNeedAStoreAndListARefundOnce)
     test::click(*screen, "CheckBox1");
     QTest::keyClicks(test::find(*screen, "OptionStartDate"), "20190228");
     screen->search();
-    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM"});
+    const QStringList shown = lines({"KINDSELECT", "UPD_DT", "DC", "AMTSUM", "TBL_NM"});
     ASSERT_EQ(shown.size(), 8);
-    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000");
-    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000");
+    EXPECT_EQ(shown[1], "정상|2019-03-05 12:00:00|1,000|17,000|테이블 1");
+    EXPECT_EQ(shown.last(), "반품|2019-03-06 20:00:00|0|-15,000|테이블 1");
 }
 
 TEST_F(GoodsReport, TheNameOfAGoodsGoesWithItsStore)

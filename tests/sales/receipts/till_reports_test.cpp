@@ -6,6 +6,7 @@
 #include "screen/reports/report.h"
 #include "subjects/launchers.h"
 #include "subjects/store_filter.h"
+#include "support/chain.h"
 #include "support/report.h"
 #include "support/windows.h"
 
@@ -57,21 +58,23 @@ const QString gangnam = "I24010200001";
 
 // Days long past in 강남점. Bill 1 has a coupon, points, two payments, and was refunded three days later.
 // Bills 2 and 3 were cancelled, one of them with a message for each payment. On bill 4 a dish was taken back
-// after midnight; it was refunded too, and a cancelled bill has its number.
+// after midnight; it was refunded too, and a cancelled bill has its number. Bill 5 has another cancel code,
+// which only some reports leave out.
 const char* const march2020 = R"(
     insert into pi_1 (store_idx, prod_l1_cd, prod_l1_nm) values ('@', 'T1', '국') on conflict do nothing;
     insert into pi_master (store_idx, prod_cd, prod_l1_cd, prod_nm, tax_sw) values ('@', 'T1', 'T1', '새 국밥', '2'), ('@', 'T2', 'T1', '새 김치', '3')
     on conflict do nothing;
     insert into os_master (store_idx, sal_ymd, sal_seq, sal_amt, menu_dc, code_dc, point_dc, vat, cash, card, gc_rep, clr_cd)
     values ('@', '20200302', 1, 20000, 0, 2000, 1000, 1545, 7000, 10000, 0, null), ('@', '20200302', 2, 10000, 0, 0, 0, 909, 4000, 6000, 0, '04'),
-           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
+           ('@', '20200302', 3, 10000, 0, 0, 0, 909, 10000, 0, 0, '04'), ('@', '20200302', 5, 10000, 0, 600, 300, 909, 0, 0, 0, '01'),
+           ('@', '20200310', 4, 10000, 0, 0, 0, 909, 700, 200, 100, null),
            ('@', '20200310', 4, 9, 0, 0, 0, 0, 9, 9, 9, '04');
     insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_l1_cd, kic_send_nm, qty, unit_price, amt, vat, code_dc,
-                          code_dccd, point_dc, prom_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
-    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, 0, coupon, '700001', coupon / 2, promotion, clr, '1', '23:59:00',
+                          code_dccd, point_dc, prom_dc, balance_dc, clr_cd, pay_sw, ord_time, upd_dt, upd_empno, join_pre_tbl_no)
+    select '@', day, seq, line, 'T1', 'T1', '100%국''밥', qty, 10000, qty * 10000, qty * 900, coupon, '700001', coupon / 2, promotion, promotion / 3, clr, '1', '23:59:00',
            day::date + 1 || ' 00:00:30', '0002', '001'
-    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 1, 500, 0, null), ('20200302', 2, 2, 5, 0, 0, '04'),
-                 ('20200302', 3, 1, 1, 0, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
+    from (values ('20200302', 1, 1, 2, 2000, 0, null), ('20200302', 2, 1, 2, 500, 40, null), ('20200302', 2, 2, 5, 0, 0, '04'),
+                 ('20200302', 3, 1, 1, 0, 0, null), ('20200302', 5, 1, 1, 600, 0, null), ('20200310', 4, 1, 2, 0, 300, null), ('20200310', 4, 2, -1, 0, 0, null))
            l (day, seq, line, qty, coupon, promotion, clr);
     insert into os_order_setitem (store_idx, sal_ymd, sal_seq, tbl_sal_seq, prod_cd, prod_i_cd, prod_nm, qty, unit_price, amt, vat, pay_sw)
     values ('@', '20200310', 4, 1, 'T1', 'T2', '- 김치', 1, 500, 500, 0, '1');
@@ -83,18 +86,22 @@ const char* const march2020 = R"(
            ('@', '20200302', 2, '2020030200100002-01', '01', 4000, null, null, 'Y', null, null),
            ('@', '20200302', 2, '2020030200100002-02', '02', 6000, 'my lotte', '3', 'Y', null, null),
            ('@', '20200302', 3, '2020030200100003-01', '01', 10000, null, null, 'Y', null, null),
+           ('@', '20200302', 5, '2020030200100005-01', '04', 9100, null, null, 'N', null, null),
            ('@', '20200310', 4, '2020031000100004-01', '04', 10000, null, null, 'N', 'B', '20200312'),
            ('@', '20200312', 8, '2020031000100004-01', '04', 10000, null, null, 'Z', 'Z', null);
     insert into os_giftpay (store_idx, sal_ymd, sal_seq, gift_cd, gift_nm, qty, gift_amt, totamt, etcnum, cancel_yn)
-    values ('@', '20200310', 4, '01', '누리봄 상품권', 1, 10000, 10000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
+    values ('@', '20200310', 4, '01', '누리봄 상품권', 2, 10000, 20000, '01', 'Y'), ('@', '20200310', 4, '02', '백화점 상품권', 1, 5000, 5000, '01', 'Y');
     insert into os_cancel_msg (store_idx, sal_ymd, sal_seq, cancel_type, bill_no, cancel_msg)
     select store_idx, sal_ymd, sal_seq, '3', bill_no, '실수' from os_pay where sal_ymd = '20200302' and sal_seq < 3;
-    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200310', 4, 2, '오타');
-    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n31, n32, n61) values ('@', '20200302', 1, 2, 1, 3), ('@', '20200302', 2, 7, 7, 7);
+    insert into os_cancel_msg values ('@', '20200302', 2, '5', '1', '생신');
+    insert into os_order_cancel_msg values ('@', '20200302', 3, 0, '변심'), ('@', '20200302', 3, 1, '품절'), ('@', '20200310', 4, 2, '오타');
+    insert into os_etc_inwon (store_idx, sal_ymd, sal_seq, n11, n12, n21, n22, n31, n32, n41, n42, n51, n52, n61, n62)
+    values ('@', '20200302', 1, 0, 5, 6, 7, 2, 1, 8, 9, 10, 11, 3, 0), ('@', '20200302', 2, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7),
+           ('@', '20200302', 5, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7);
     insert into os_staff_score values ('@', '20200302', 1, '0001', '가', '4'), ('@', '20200302', 1, '0001', '가', '0'), ('@', '20200302', 2, '0001', '가', '5'),
-                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200310', 4, '0001', '가', '2');
-    insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200310', 4, '먹깨비 앱');
-    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200310', 4, '100002');
+                                      ('@', '20200302', 1, '0002', '나', '3'), ('@', '20200302', 5, '0002', '나', '5'), ('@', '20200310', 4, '0001', '가', '2');
+    insert into os_deliveryapp values ('@', '20200302', 1, '요기요'), ('@', '20200302', 5, '쿠팡'), ('@', '20200310', 4, '먹깨비 앱');
+    insert into ms_point_detail (store_idx, sal_ymd, sal_seq, cust_cd) values ('@', '20200302', 1, '100001'), ('@', '20200302', 5, '100001'), ('@', '20200310', 4, '100002');
 )";
 
 class TillReports : public test::OneReport {
@@ -124,6 +131,7 @@ class TillReports : public test::OneReport {
     {
         ReportScreen& screen = open(show);
         if (auto* period = screen.filters().find<PeriodFilter>()) period->setPeriod(from, to);
+        if (!std::exchange(hasTwin_, true)) test::addTwinOfSales(login.database);
         screen.search();
         return screen;
     }
@@ -158,6 +166,7 @@ class TillReports : public test::OneReport {
     {
         const QDate today =
             tenant().query("select max(sal_ymd)::date as day from os_order_h").first().date("day");
+        QStringList withoutTotal;
         for (const auto show : everyWindow) {
             ReportScreen& screen = open(show);
             SCOPED_TRACE(screen.report().name);
@@ -173,11 +182,16 @@ class TillReports : public test::OneReport {
                      ++line)
                     drill(screen, leader, line);
                 EXPECT_GT(screen.grid(list).lineCount(), 0) << "list " << list;
+                withoutTotal += test::withoutTotal(screen.grid(list));
             }
             EXPECT_EQ(test::faultsOf(screen), QString());
             test::picture(screen, screen.report().name);
         }
+        EXPECT_EQ(withoutTotal, QStringList({"상품권금액", "포인트사용금액"}));
     }
+
+  private:
+    bool hasTwin_ = false;
 };
 
 struct TillReportsOfAStore : TillReports {
@@ -230,7 +244,7 @@ TEST_F(TillReportsInScope, PartnersOfOtherStoresAreNotOffered)
 {
     enter(R"(insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm, use_yn)
              values ('@', '0001', '900005', 977, '남의 제휴', 'Y'), ('I24010200002', '0001', '900005', 978, '우리 제휴', 'Y'),
-                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'))");
+                    ('I24010200002', '0001', '900015', 979, '옛 제휴', 'N'), ('I24010200002', '0002', '900005', 980, '옛 제휴', 'Y'))");
     const auto* partners = test::find<QComboBox>(open(ShowGiftConSearchForm), "cmbGiftCon");
     EXPECT_GE(partners->findText("우리 제휴"), 0);
     EXPECT_EQ(partners->findText("남의 제휴"), -1);
@@ -285,17 +299,20 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
     } cases[] = {{ShowSaleInquiryForCodeForm, 0, "dc", "2,000", "-2,000"},
                  {ShowSaleInquiryForBillCodeForm, 0, "dc", "2,000", "0"},
                  {ShowSearchSaleCardForm, 0, "net_amt", "10,000", "-10,000"},
-                 {ShowSalePointForm, 0, "point_dc", "1,000", "-1,000"},
-                 {ShowSaleTaxGoodsForm, 0, "tax_amt", "17,000", "-17,000"},
+                 {ShowSalePointForm, 0, "point_dc", "1,300", "-1,000"},
+                 {ShowSaleTaxGoodsForm, 0, "tax_amt", "26,100", "-17,000"},
+                 {ShowSaleTaxGoodsForm, 0, "tax_vat", "2,700", "-1,800"},
                  {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
+                 {ShowSaleTaxGoodsForm, 1, "pureamt", "15,200", "-15,200"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "pureamt", "15,200", "-15,200"},
                  {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "5", "-5"},
-                 {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "20,000", "-20,000"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "women", "29", "-29"},
+                 {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "100,000", "-100,000"},
                  {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
                  {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
                  {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
-                 {ShowSaleStaffScoreForm, 0, "staff_score", "7", "0"},
-                 {ShowSaleStaffScoreForm, 0, "bill_no", "2", "0"},
+                 {ShowSaleStaffScoreForm, 0, "staff_score", "12", "0"},
+                 {ShowSaleStaffScoreForm, 0, "bill_no", "3", "0"},
                  {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
@@ -311,6 +328,7 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     // Another store has a word about that receipt. On bill 4 a first payment was cancelled at once.
     enter(R"(
         insert into os_cancel_msg values ('I24010200002', '20200302', 1, '3', '2020030200100001-01', '남의 말');
+        update os_order set ord_gb = case sal_seq when 2 then 'S' else 'Z' end where sal_ymd = '20200302' and sal_seq in (2, 3);
         update os_pay set bill_no = '2020031000100004-02' where bill_no = '2020031000100004-01';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_amt, cancel_yn) values ('@', '20200310', 4, '2020031000100004-01', 10000, 'Y'))");
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
@@ -318,9 +336,10 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     drill(cancelled, 0);
     EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "qty dc cancel_msg clr_nm"), QStringList{"1 500 실수"});
+    EXPECT_EQ(lines(cancelled, 2, "kic_send_nm qty dc unit_price cancel_msg clr_nm"),
+              QStringList{"(S)100%국'밥 2 540 20,000 실수"});
     drill(cancelled, 1, 2);
-    EXPECT_EQ(lines(cancelled, 2, "qty cancel_msg clr_nm"), QStringList{"1 변심"});
+    EXPECT_EQ(lines(cancelled, 2, "kic_send_nm qty cancel_msg clr_nm"), QStringList{"(TS)100%국'밥 1 변심"});
 
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
@@ -333,6 +352,9 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
               (QStringList{"2020030200100001 20,000", "2020031000100004 10,500"}));
     drill(returns, 1);
     EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
+    drill(returns, 1, 1);
+    EXPECT_EQ(lines(returns, 2, "kic_send_nm qty dc amt"),
+              (QStringList{"100%국'밥 1 300 10,000", "김치 1 0 500"}));
 }
 
 TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
@@ -340,22 +362,23 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
     enterMarch();
     enter(R"(
         insert into os_master (store_idx, sal_ymd, sal_seq, clr_cd)
-        select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302';
+        select store_idx, sal_ymd, sal_seq, case when clr_cd is null then '04' end from os_master where sal_ymd = '20200302' and sal_seq < 5;
         update os_order set ord_gb = 'S', svc_cd = '02', amt = 0, cust_cd = '100001' where sal_ymd = '20200302' and sal_seq = 1;
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
         values ('@', '20200302', 1, 3, '차', 1, 100, 'S', 'X');
-        update os_master set cal_time = case clr_cd when '04' then '12:00' else '13:00' end;
+        update os_master set cal_time = case clr_cd when '04' then '12:0' || sal_seq else '13:00' end;
         insert into ms_card (store_idx, card_no, cust_cd) values ('@', '11', '100001'))");
     const struct {
         void (*show)();
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
     } cases[] = {
         {ShowSalePointForm,
-         {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001"}}, {"qty point_dc", {"2 1,000"}}}},
-        {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000"}}, {"qty dc", {"2 2,000"}}}},
+         {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001", "10,000 300"}},
+          {"qty point_dc", {"2 1,000"}}}},
+        {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000", "1 600"}}, {"qty dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
          {{"qty amt", {"2 20,000", "1 100"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
-        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:00 4,000", "12:00 6,000", "12:00 10,000"}}}}};
+        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:02 4,000", "12:02 6,000", "12:03 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
@@ -369,16 +392,17 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
 TEST_F(TillReports, EachRowLeadsToItsOwnBills)
 {
     enterMarch();
-    // Bill 5 was wholly free. Another dish of bill 4 was taken back by a colleague.
+    // Bill 6 was wholly free. Another dish of bill 4 was taken back by a colleague.
     enter(R"(
-        update os_order set ord_gb = case sal_seq when 1 then 'S' else 'Z' end, svc_cd = '02'
-        where sal_ymd like '202003%' and sal_seq in (1, 4) and qty > 0;
+        update os_order set ord_gb = case sal_seq when 4 then 'Z' else 'S' end, svc_cd = '02', menu_dc = prom_dc / 6
+        where sal_ymd like '202003%' and sal_seq in (1, 4, 5) and qty > 0;
         insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '5', '9', '회식');
-        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 5);
+        insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
-        values ('@', '20200302', 5, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
+        values ('@', '20200302', 6, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
                ('@', '20200310', 4, 3, '차', -1, 3000, -3000, null, null, '0003', '2020-03-11 00:00:40', '001'),
-               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null);
+               ('@', '20200310', 4, 4, '차', 1, 100, 0, 'S', 'X', null, null, null), -- and at a table that is gone
+               ('@', '20200310', 4, 5, '차', -1, 1, -1, null, null, '0002', '2020-03-11 00:00:50', '777');
         update ei_employee set emp_nm = case emp_no when '0002' then '홍길동' else '김철수' end where store_idx = '@' and emp_no in ('0002', '0003'))");
     const QString bill = "2020030200100001 ", other = "2020031000100004 ";
     const struct {
@@ -389,32 +413,37 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         {ShowSaleServiceForm,
          2,
          2,
-         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일"}}}},
+         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일", "1 직원"}}}},
         {ShowSaleBillServiceForm,
          1,
          31,
          {{"amt7", {"45,100"}},
-          {"svc_nm qty", {"직원 4", "기타 1"}},
-          {"bill_no amt", {bill + "20,000", other + "20,000"}},
+          {"svc_nm qty", {"직원 5", "기타 1"}},
+          {"bill_no amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
           {"bill_no type", {bill + "직원"}}}},
         {ShowSaleInquiryForCodeForm,
          10,
          10,
-         {{"dc_nm qty dc", {"기타 2 300", "2 300"}}, {"qty dc", {"2 300"}}}},
+         {{"dc_nm qty dc", {"기타 2 350", "2 350"}}, {"qty dc", {"2 350"}}}},
+        {ShowSaleInquiryForBillCodeForm,
+         1,
+         31,
+         {{"dc_nm qty dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
+          {"bill_no qty dc", {bill + "2 2,000", "2020030200100005 1 600"}}}},
         {ShowSaleStaffScoreForm,
          1,
          31,
-         {{"staff_score bill_no", {"6 2", "3 1", "0 0", "0 0", "0 0", "0 0"}},
+         {{"staff_score bill_no", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
           {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
           {"bill_no staff_score", {bill + "0", bill + "4"}}}},
         {ShowSaleOrdCancelForm,
          1,
          31,
-         {{"amt", {"13,000"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
+         {{"amt", {"13,001"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
         {ShowSaleOrdEmpCancelForm,
          1,
          31,
-         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,000"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
+         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,001"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
         {ShowSaleReturnInfoForm,
          1,
          10,
@@ -458,11 +487,17 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
     };
     setBrand(open(ShowSearchSaleCardForm).valueOf("brand"));
     const auto restore = qScopeGuard([&] { setBrand({}); });
-    enter("update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD'");
+    enter(R"(
+        update os_pay set card_no = '4321', card_apv_no = '77' where card_type = 'LOTTE CARD';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, card_month, cancel_yn)
+        select '@', '20200308', 9, '02', 1, name, '0', 'N'
+        from unnest('{비씨카드,BC,롯데,현대,Hyundai,농협,NH카드,삼성,samsung,외환,하나,신한,국민,KB}'::text[]) name)");
+    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 8, 8), 0, "card_company net_cnt").join(' '),
+              "국민카드 2 농협카드 2 롯데카드 1 비씨카드 2 삼성카드 2 신한카드 1 하나카드 2 현대카드 2");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
     EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
-    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0);
+    emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "sal_ymd bill_no card_no card_month card_apv_no pay_amt cancel_yn card_type"),
@@ -484,22 +519,23 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
 
     // The other certificate came with a payment of its own.
     enter(R"(
+        update os_master set menu_dc = 1, code_dc = 20, point_dc = 300, balance_dc = 4000, prom_dc = 7 where sal_ymd = '20200310' and clr_cd is null;
         update os_giftpay set etcnum = '02' where gift_cd = '02';
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
-    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 1 10,000 100 700 200");
+    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 2 20,000 100 700 200");
     drill(taken, 0);
     EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "count_ymd totamt"),
-              (QStringList{"2020-03-10 10,000", "소 계 10,000"}));
+              (QStringList{"2020-03-10 20,000", "소 계 20,000"}));
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
     EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
-              (QStringList{"2020-03-10 10,000", "소 계 10,000", "2020-03-12 -10,000", "소 계 -10,000"}));
+              (QStringList{"2020-03-10 20,000", "소 계 20,000", "2020-03-12 -20,000", "소 계 -20,000"}));
     drill(*bills, 0, 2);
-    EXPECT_EQ(shown, "20200310 누리봄 상품권 9091 909 10000");
+    EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
 
     screen.filters().find<StoreFilter>()->reset();
     screen.command(Tool::Refresh);
@@ -541,7 +577,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(lines(members, 0, "amt"), QStringList{"500"});
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
-    EXPECT_EQ(members.grid().lineCount(), 2);
+    EXPECT_EQ(lines(members, 0, "amt dc"), (QStringList{"-10,000 0", "19,600 400"}));
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
     test::type(members, "edtGoods", "김치");
@@ -578,24 +614,28 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
         union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N');
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
-        select '@', code, '20200303', 4000, 500, '01', 'N' from unnest(array['190001', '190002', '290001']) code)");
+        select '@', code, day, amount, amount / 8, kind, cancelled
+        from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
+                                                                       ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
     const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
-              QStringList{"우리 14,500 5,500 20,000"});
+              QStringList{"우리 15,400 4,600 20,000"});
+    test::type(*screen, "EditCustNM", "별\n");
+    EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 5,500 35,500", "김/[별] 0 0 0"}));
+    EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0"}));
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 2);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "sal_ymd cre_amt cash_amt card_amt cut_amt"),
-              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500"}));
+              (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
     screen.command(Tool::Excel);
     messages.texts.clear();
     const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");
     ASSERT_EQ(sheets.size(), 2);
-    EXPECT_EQ(sheets[0].rows.size(), 4);
+    EXPECT_EQ(sheets[0].rows.size(), 5);
     EXPECT_TRUE(sheets[1].name.endsWith("(190002)"));
     EXPECT_EQ(sheets[1].cell(1, 4), "4000");
 }
@@ -609,25 +649,32 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
              from (values ('1', 'N', 5000), ('1', 'Y', 9), ('2', 'N', 0), ('2', 'Y', 0), ('3', 'N', 700), ('3', 'Y', 300), ('5', 'N', 0), ('5', 'Y', 0),
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 2, 2), 0,
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
                     "addpoint addcnt ampoint amcnt usepoint usecnt total"),
               QStringList{"5,000 1 400 0 20 1 5,380"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 2, 2), 0,
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0,
                     "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
               QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 2, 2), 0, "dc_amt cnt"), QStringList{"1 1"});
-    enter("update os_pay set card_apv_no = '1' where pay_kind = '01'");
-    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 2, 2);
-    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 1", "1 20", "2 21"}));
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0, "dc_amt cnt"), QStringList{"1 1"});
+    // Another bill was paid so too. Other groups and stores have other names for the codes.
+    enter(R"(
+        update os_pay set card_apv_no = '1' where pay_kind = '01';
+        insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, cancel_yn) values ('@', '20200302', 1, '2020030200100009-01', '01', 'Y');
+        insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
+        insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
+    ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
+    EXPECT_EQ(lines(cards, 0, "dc_nm cnt dc_amt"),
+              (QStringList{"모바일상품권 1 1", "온들포인트 2 24", "3 25"}));
     drill(cards, 0, 1);
-    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"), QStringList{"2020030200100001 1 20 공제"});
+    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"),
+              (QStringList{"2020030200100001 1 20 공제", "2020030200100005 1 4"}));
     drill(cards, 1);
     EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
     drill(cards, 0, 2); // the subtotal
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
     cards.search();
-    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"1 20", "1 20"}));
+    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"2 24", "2 24"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
@@ -652,19 +699,22 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     enter(R"(
         update ti_master set tbl_nm = case store_idx when '@' then '창가' else '홀' end where tbl_no = '001';
         insert into os_order_h (store_idx, sal_ymd, sal_seq, pay_sw, amt, tbl_no, in_won)
-        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
+        values ('@', '20200303', 1, '0', 9000, '001', 3), ('@', '20200303', 2, '1', 500, '002', 1), ('@', '20200303', 5, '0', 800, '003', 2), ('I24010200002', '20200303', 1, '0', 60, '001', 1);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, amt, menu_dc, pay_sw, clr_cd, upd_dt)
-        values ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
+        values ('@', '20200301', 1, 1, '물', 1, 1, 0, '0', null, '2020-03-01 09:00:00'), ('@', '20200303', 5, 1, '국밥', 1, 800, 0, '0', null, '2020-03-03 12:30:00'),
+               ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
                ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
-               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00'))");
+               ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00');
+        update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000)");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"1 9,000"});
+    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"2 9,800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"), QStringList{"창가 2020-03-03 12:00:00 3 9,000"});
+    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"),
+              (QStringList{"창가 2020-03-03 12:00:00 3 9,000", "테이블 3 2020-03-03 12:30:00 2 800"}));
     drill(screen, 1);
-    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,000"});
+    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,234"});
 
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
@@ -736,12 +786,13 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     enterMarch();
     enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
-    EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 7,000", "2020-03-10 10,000"}));
+    EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
-    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"), QStringList{"2020030200100001-01 7,000 현금"});
+    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"),
+              (QStringList{"2020030200100001-01 7,000 현금", "2020030200100005-01 9,100 상품권"}));
     test::choose(days, "OptionPayKind", "상품권");
     days.search();
-    EXPECT_EQ(sum(days, 0, "pay_amt"), "10,000");
+    EXPECT_EQ(sum(days, 0, "pay_amt"), "19,100");
 
     ReportScreen& month = open(ShowSearchSaleCashMForm);
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
@@ -774,7 +825,7 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
 {
     enter(R"(
         insert into os_ticket_sale_mst (store_idx, sal_ymd, ticket_sale_idx, pay_kind, sale_type, cancel_yn, total_sum, vat)
-        values ('@', '20200302', '1', '01', 1, 'N', 9000, 0), ('@', '20200303', '1', '01', 2, 'N', 4000, 0),
+        values ('@', '20200302', '1', '01', 1, 'N', 9000, 900), ('@', '20200303', '1', '01', 2, 'N', 4000, 400),
                ('@', '20200304', '1', '01', 1, 'Y', 500, 0), ('@', '20200305', '1', '01', 10, 'N', 60, 0),
                ('@', '20200306', '1', '02', 3, 'N', 30, 0),
                ('I24010200002', '20200302', '1', '01', 1, 'N', 7, 0), ('I24010200005', '20200302', '1', '01', 1, 'N', 8, 0);
@@ -786,8 +837,9 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     EXPECT_EQ(std::exchange(messages.texts, {}), QStringList{"선택된 데이터가 없습니다."});
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "type state pay_kind total_sum"),
-              (QStringList{"판매 정상 현금 9,000", "반품 정상 현금 -4,000", "반품 이전 카드 -30"}));
+    EXPECT_EQ(
+        lines(screen, 0, "type state pay_kind total_sum vat"),
+        (QStringList{"판매 정상 현금 9,000 900", "반품 정상 현금 -4,000 -400", "반품 이전 카드 -30 0"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
@@ -797,7 +849,8 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
     screen.showTabOf(0);
     screen.search();
     EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
-              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30"}));
+              (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 9,000",
+                           "신촌점 -4,000", "신촌점 -30"}));
 }
 
 TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
@@ -810,17 +863,17 @@ TEST_F(TillReports, EachPartnerHasItsOwnLinesAndAmounts)
              (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day);
         insert into os_mobile_pay values ('@', '20200302', 1, 1, '27', '가', 5000, 'N'), ('@', '20200302', 1, 2, '27', '가', 20, 'Y');
         update dc_code set dc_seq = 60 where store_idx = '@' and dcgrp_cd = '0001' and dc_seq = 14)");
-    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 2, 2), 0, "dc_amt"), "300");
-    EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 2, 2), 0, "dc_amt"), "5,000");
-    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 2, 2), 0, "use_point"), QStringList{"700"});
+    EXPECT_EQ(sum(inMarch(ShowPaycoSearchForm, 1, 31), 0, "dc_amt"), "300");
+    EXPECT_EQ(sum(inMarch(ShowSaleInquiryForMobilePayForm, 1, 31), 0, "dc_amt"), "5,000");
+    EXPECT_EQ(lines(inMarch(ShowPembaPointForm, 1, 31), 0, "use_point"), QStringList{"700"});
 
-    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "0");
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "0");
     const auto setFranchise = [](const QString& key) {
         TDM::instance().IniInfo.WriteString("INSTALLATION", "PARTNER_CARD_FRANCHISE_1", key);
     };
     setFranchise(GetFranchiseIdx());
     const auto restore = qScopeGuard([&] { setFranchise({}); });
-    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 2, 2), 0, "dc_amt"), "1");
+    EXPECT_EQ(sum(inMarch(ShowGiftConSearchForm, 1, 31), 0, "dc_amt"), "1");
 }
 
 TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
@@ -837,6 +890,8 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "balance_type balance_amt"), QStringList{"적립 900"});
+    test::type(screen, "Edt_Customer", "나\n");
+    EXPECT_EQ(screen.grid().lineCount(), 0);
 
     test::click(screen, "Chk_Zero");
     screen.search();
@@ -879,11 +934,11 @@ TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
     enterMarch();
     ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
     EXPECT_EQ(lines(guests, 0, "women_band women men"),
-              (QStringList{"10대 0명 0명", "20대 0명 0명", "30대 2명 1명", "40대 0명 0명", "50대 0명 0명",
+              (QStringList{"10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명", "50대 10명 11명",
                            "60대 3명 0명"}));
     const grid::Model& model = guests.grid().model();
     QStringList total;
     for (int column = model.columnOf("women_band"); column < model.columnCount(); ++column)
         total += model.footerText(column, 0);
-    EXPECT_EQ(total.join(' '), "여자 5명 40,000 남자 1명 20,000");
+    EXPECT_EQ(total.join(' '), "여자 29명 100,000 남자 33명 100,000");
 }
