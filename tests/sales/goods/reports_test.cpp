@@ -180,15 +180,21 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
         for (const auto& [field, expected] : totals.asKeyValueRange()) {
             ASSERT_GE(model().columnOf(field), 0) << screen->report().name << ' ' << field.constData();
             EXPECT_EQ(total(field), expected) << screen->report().name << ' ' << field.constData();
+            if (const QByteArray slot = field.mid(field.indexOf('@') + 1);
+                slot.size() <= 8 && slot != field) {
+                const QString caption = model().columns()[model().columnOf(field)].caption;
+                EXPECT_TRUE(caption.startsWith(slot.right(2)))
+                    << caption.toStdString() << " over " << slot.constData();
+            }
         }
         EXPECT_EQ(test::withoutTotal(screen->grid()), QStringList()) << screen->report().name;
         const int sold = model().columnOf("GOODS_NM") < 0 ? -1 : model().find({{"GOODS_NM", "옛 '찌개\\"}});
         if (sold >= 0) {
             const auto sum = [&](const QString& captions) {
-                db::Decimal amount;
+                int amount = 0;
                 for (int column = 0; column < model().columnCount(); ++column)
                     if (model().columns()[column].caption.contains(QRegularExpression(captions)))
-                        amount += *db::Decimal::parse(model().text(sold, column).remove(','));
+                        amount += model().text(sold, column).remove(',').toInt();
                 return amount;
             };
             EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen->report().name;
@@ -227,6 +233,13 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
+
+    test::type(open(ShowSaleInquiryForPIDayForm), "OptionStore", "강남점"); // up to today
+    screen->search();
+    const QString ofLines = total("FIGURE");
+    test::type(open(ShowSaleInquiryForPIMonthForm), "OptionStore", "강남점");
+    screen->search();
+    EXPECT_EQ(total("FIGURE@" + QDate::currentDate().toString("yyyyMM").toUtf8()), ofLines);
 }
 
 // A component may be of another class than its set. Two codes with one name are one class, unless it is
@@ -329,6 +342,8 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     test::choose(*screen, "CbPiCode3", "장찌개");
     screen->search();
     EXPECT_EQ(lines({"NO", "UNIT_PRICE", "QTY"}), (QStringList{"1|0|1", "강남점 소계|0|1"}));
+    searchMarch(ShowSaleInquiryForGoods123Form);
+    EXPECT_TRUE(lines({"NO"}).contains("대분류 소계"));
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
     test::choose(*screen, "CbPiCode2", "식사류");

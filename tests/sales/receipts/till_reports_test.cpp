@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 #include <QComboBox>
+#include <QFile>
 #include <QHeaderView>
 #include <QScopeGuard>
 #include <QTest>
@@ -140,19 +141,29 @@ class TillReports : public test::OneReport {
         return search(show, {2020, 3, from}, {2020, 3, to});
     }
 
-    static QString sum(ReportScreen& screen, int list, const QByteArray& field)
+    // A column by its caption or, where two have the same, by its field.
+    static int columnNamed(const grid::Model& model, const QString& name)
     {
-        return grid::Money.text(screen.grid(list).model().sumOfField(field));
+        for (int column = 0; column < model.columnCount(); ++column)
+            if (model.columns()[column].caption == name) return column;
+        const int column = model.columnOf(name.toUtf8());
+        EXPECT_GE(column, 0) << name.toStdString();
+        return column;
     }
-    // The lines of a list, each as these fields between blanks.
-    static QStringList lines(ReportScreen& screen, int list, const QByteArray& fields)
+    static QString sum(ReportScreen& screen, int list, const QString& name)
+    {
+        const grid::Model& model = screen.grid(list).model();
+        return grid::Money.text(model.sumOfField(model.columns()[columnNamed(model, name)].field));
+    }
+    // The lines of a list, each as these columns between blanks.
+    static QStringList lines(ReportScreen& screen, int list, const QString& names)
     {
         const grid::Model& model = screen.grid(list).model();
         QStringList all;
         for (int line = 0; line < model.rowCount(); ++line) {
             QStringList cells;
-            for (const QByteArray& field : fields.split(' '))
-                cells += model.text(line, model.columnOf(field));
+            for (const QString& name : names.split(','))
+                cells += model.text(line, columnNamed(model, name));
             all += cells.join(' ').simplified();
         }
         return all;
@@ -295,30 +306,30 @@ TEST_F(TillReports, ALaterRefundCountsOnceAndOnItsOwnDay)
     const struct {
         void (*show)();
         int list;
-        const char *field, *sold, *refunded;
-    } cases[] = {{ShowSaleInquiryForCodeForm, 0, "dc", "2,000", "-2,000"},
-                 {ShowSaleInquiryForBillCodeForm, 0, "dc", "2,000", "0"},
-                 {ShowSearchSaleCardForm, 0, "net_amt", "10,000", "-10,000"},
-                 {ShowSalePointForm, 0, "point_dc", "1,300", "-1,000"},
-                 {ShowSaleTaxGoodsForm, 0, "tax_amt", "26,100", "-17,000"},
-                 {ShowSaleTaxGoodsForm, 0, "tax_vat", "2,700", "-1,800"},
-                 {ShowSaleTaxGoodsForm, 1, "qty", "2", "-2"},
-                 {ShowSaleTaxGoodsForm, 1, "pureamt", "15,200", "-15,200"},
-                 {ShowSaleDeliveryforGoodsForm, 0, "pureamt", "15,200", "-15,200"},
-                 {ShowSaleDeliveryforGoodsForm, 0, "amtsum", "17,000", "-17,000"},
+        const char *column, *sold, *refunded;
+    } cases[] = {{ShowSaleInquiryForCodeForm, 0, "할인합계", "2,000", "-2,000"},
+                 {ShowSaleInquiryForBillCodeForm, 0, "할인합계", "2,000", "0"},
+                 {ShowSearchSaleCardForm, 0, "승인계", "10,000", "-10,000"},
+                 {ShowSalePointForm, 0, "포인트 사용", "1,300", "-1,000"},
+                 {ShowSaleTaxGoodsForm, 0, "과세|매출합계", "26,100", "-17,000"},
+                 {ShowSaleTaxGoodsForm, 0, "과세|부가세", "2,700", "-1,800"},
+                 {ShowSaleTaxGoodsForm, 1, "매출건수", "2", "-2"},
+                 {ShowSaleTaxGoodsForm, 1, "순매출", "15,200", "-15,200"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "순매출", "15,200", "-15,200"},
+                 {ShowSaleDeliveryforGoodsForm, 0, "매출합계", "17,000", "-17,000"},
                  {ShowSaleDailyForSexAndAgeForm, 0, "women", "29", "-29"},
                  {ShowSaleDailyForSexAndAgeForm, 0, "men_amt", "100,000", "-100,000"},
-                 {ShowSaleInquiryForCustGoodsForm, 0, "dc", "3,000", "-3,000"},
-                 {ShowSaleServiceForm, 0, "amt2", "20,000", "-20,000"},
-                 {ShowSaleBillServiceForm, 0, "amt7", "20,000", "0"},
-                 {ShowSaleStaffScoreForm, 0, "staff_score", "12", "0"},
-                 {ShowSaleStaffScoreForm, 0, "bill_no", "3", "0"},
-                 {ShowSaleReturnInfoForm, 0, "pay_amt", "0", "17,000"}};
+                 {ShowSaleInquiryForCustGoodsForm, 0, "할인금액", "3,000", "-3,000"},
+                 {ShowSaleServiceForm, 0, "직원", "20,000", "-20,000"},
+                 {ShowSaleBillServiceForm, 0, "서비스금액", "20,000", "0"},
+                 {ShowSaleStaffScoreForm, 0, "점수합계", "12", "0"},
+                 {ShowSaleStaffScoreForm, 0, "영수건수", "3", "0"},
+                 {ShowSaleReturnInfoForm, 0, "반품금액", "0", "17,000"}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
-        EXPECT_EQ(sum(screen, c.list, c.field), c.sold);
-        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.field), c.refunded);
+        EXPECT_EQ(sum(screen, c.list, c.column), c.sold);
+        EXPECT_EQ(sum(inMarch(c.show, 5, 5), c.list, c.column), c.refunded);
     }
 }
 
@@ -334,26 +345,26 @@ TEST_F(TillReports, TwoPaymentsDoubleNoDishes)
     ReportScreen& cancelled = inMarch(ShowCancellationSalesForm, 2, 5);
     EXPECT_EQ(lines(cancelled, 0, "amt"), QStringList{"20,000"});
     drill(cancelled, 0);
-    EXPECT_EQ(lines(cancelled, 1, "pay_amt kind"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
+    EXPECT_EQ(lines(cancelled, 1, "금액,종류"), (QStringList{"4,000 현금", "6,000 카드", "10,000 현금"}));
     drill(cancelled, 1);
-    EXPECT_EQ(lines(cancelled, 2, "kic_send_nm qty dc unit_price cancel_msg clr_nm"),
+    EXPECT_EQ(lines(cancelled, 2, "상품명,수량,할인,금액,상세내역,취소사유"),
               QStringList{"(S)100%국'밥 2 540 20,000 실수"});
     drill(cancelled, 1, 2);
-    EXPECT_EQ(lines(cancelled, 2, "kic_send_nm qty cancel_msg clr_nm"), QStringList{"(TS)100%국'밥 1 변심"});
+    EXPECT_EQ(lines(cancelled, 2, "상품명,수량,상세내역,취소사유"), QStringList{"(TS)100%국'밥 1 변심"});
 
     ReportScreen& coupons = inMarch(ShowSaleInquiryForCodeForm, 1, 31);
     drill(coupons, 0);
-    EXPECT_EQ(lines(coupons, 1, "sal_ymd dc cancel_msg"),
+    EXPECT_EQ(lines(coupons, 1, "일자,할인금액,상세내역"),
               (QStringList{"2020-03-02 2,000 실수", "2020-03-05 -2,000 실수"}));
 
     ReportScreen& returns = inMarch(ShowSaleReturnBillInfoForm, 5, 12);
     drill(returns, 0);
-    EXPECT_EQ(lines(returns, 1, "bill_no amt"),
+    EXPECT_EQ(lines(returns, 1, "bill_no,amt"),
               (QStringList{"2020030200100001 20,000", "2020031000100004 10,500"}));
     drill(returns, 1);
-    EXPECT_EQ(lines(returns, 2, "qty dc cancel_msg"), QStringList{"2 3,000 실수"});
+    EXPECT_EQ(lines(returns, 2, "수량,할인,상세내역"), QStringList{"2 3,000 실수"});
     drill(returns, 1, 1);
-    EXPECT_EQ(lines(returns, 2, "kic_send_nm qty dc amt"),
+    EXPECT_EQ(lines(returns, 2, "상품명,수량,할인,금액"),
               (QStringList{"100%국'밥 1 300 10,000", "김치 1 0 500"}));
 }
 
@@ -373,12 +384,14 @@ TEST_F(TillReports, ACancelledBillWithTheNumberOfAnotherDoublesNothing)
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
     } cases[] = {
         {ShowSalePointForm,
-         {{"gross point_dc card_no", {"20,000 1,000 11, 900001100001", "10,000 300"}},
-          {"qty point_dc", {"2 1,000"}}}},
-        {ShowSaleInquiryForBillCodeForm, {{"qty dc", {"2 2,000", "1 600"}}, {"qty dc", {"2 2,000"}}}},
+         {{"총매출,포인트사용,카드번호", {"20,000 1,000 11, 900001100001", "10,000 300"}},
+          {"수량,포인트", {"2 1,000"}}}},
+        {ShowSaleInquiryForBillCodeForm, {{"qty,dc", {"2 2,000", "1 600"}}, {"qty,dc", {"2 2,000"}}}},
         {ShowSaleBillServiceForm,
-         {{"qty amt", {"2 20,000", "1 100"}}, {"qty amt", {"2 20,000"}}, {"qty amt7", {"2 20,000"}}}},
-        {ShowCancellationSalesForm, {{"cal_time pay_amt", {"12:02 4,000", "12:02 6,000", "12:03 10,000"}}}}};
+         {{"수량,서비스금액", {"2 20,000", "1 100"}},
+          {"수량,서비스금액", {"2 20,000"}},
+          {"수량,서비스 매출", {"2 20,000"}}}},
+        {ShowCancellationSalesForm, {{"정산시간,금액", {"12:02 4,000", "12:02 6,000", "12:03 10,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, 2, 2);
         SCOPED_TRACE(screen.report().name);
@@ -409,47 +422,48 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
         void (*show)();
         int from, to;
         QList<std::pair<const char*, QStringList>> lists; // each behind a double click on the one before
-    } cases[] = {
-        {ShowSaleServiceForm,
-         2,
-         2,
-         {{"amt2 amt7", {"20,000 20,000"}}, {"qty type cancel_msg", {"2 직원 생일", "1 직원"}}}},
-        {ShowSaleBillServiceForm,
-         1,
-         31,
-         {{"amt7", {"45,100"}},
-          {"svc_nm qty", {"직원 5", "기타 1"}},
-          {"bill_no amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
-          {"bill_no type", {bill + "직원"}}}},
-        {ShowSaleInquiryForCodeForm,
-         10,
-         10,
-         {{"dc_nm qty dc", {"기타 2 350", "2 350"}}, {"qty dc", {"2 350"}}}},
-        {ShowSaleInquiryForBillCodeForm,
-         1,
-         31,
-         {{"dc_nm qty dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
-          {"bill_no qty dc", {bill + "2 2,000", "2020030200100005 1 600"}}}},
-        {ShowSaleStaffScoreForm,
-         1,
-         31,
-         {{"staff_score bill_no", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
-          {"sal_ymd staff_score_avg staff_score_sum", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
-          {"bill_no staff_score", {bill + "0", bill + "4"}}}},
-        {ShowSaleOrdCancelForm,
-         1,
-         31,
-         {{"amt", {"13,001"}}, {"bill_no clr_nm qty emp_nm", {other + "오타 1 홍길동", other + "1 김철수"}}}},
-        {ShowSaleOrdEmpCancelForm,
-         1,
-         31,
-         {{"emp_nm amt", {"김철수 3,000", "홍길동 10,001"}}, {"bill_no clr_nm amt", {other + "3,000"}}}},
-        {ShowSaleReturnInfoForm,
-         1,
-         10,
-         {{"pay_amt", {"17,000"}},
-          {"bill_no qty dc amt",
-           {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
+    } cases[] = {{ShowSaleServiceForm,
+                  2,
+                  2,
+                  {{"직원,합계", {"20,000 20,000"}}, {"수량,구분,상세내역", {"2 직원 생일", "1 직원"}}}},
+                 {ShowSaleBillServiceForm,
+                  1,
+                  31,
+                  {{"amt7", {"45,100"}},
+                   {"서비스 구분,수량", {"직원 5", "기타 1"}},
+                   {"bill_no,amt", {bill + "20,000", "2020030200100005 10,000", other + "20,000"}},
+                   {"영수증번호,구분", {bill + "직원"}}}},
+                 {ShowSaleInquiryForCodeForm,
+                  10,
+                  10,
+                  {{"dc_nm,qty,dc", {"기타 2 350", "2 350"}}, {"qty,dc", {"2 350"}}}},
+                 {ShowSaleInquiryForBillCodeForm,
+                  1,
+                  31,
+                  {{"dc_nm,qty,dc", {"2천원 할인쿠폰 2 2,000", "기타 2 350", "4 2,350"}},
+                   {"영수증번호,할인수량,할인금액", {bill + "2 2,000", "2020030200100005 1 600"}}}},
+                 {ShowSaleStaffScoreForm,
+                  1,
+                  31,
+                  {{"점수합계,영수건수", {"6 2", "8 2", "0 0", "0 0", "0 0", "0 0"}},
+                   {"일자,평균,합계", {"2020-03-02 2.0 4", "2020-03-10 2.0 2"}},
+                   {"영수증번호,점수", {bill + "0", bill + "4"}}}},
+                 {ShowSaleOrdCancelForm,
+                  1,
+                  31,
+                  {{"amt", {"13,001"}},
+                   {"영수증번호,취소사유,수량,담당자", {other + "오타 1 홍길동", other + "1 김철수"}}}},
+                 {ShowSaleOrdEmpCancelForm,
+                  1,
+                  31,
+                  {{"담당자명,주문취소 금액", {"김철수 3,000", "홍길동 10,001"}},
+                   {"영수증번호,취소사유,금액", {other + "3,000"}}}},
+                 {ShowSaleReturnInfoForm,
+                  1,
+                  10,
+                  {{"pay_amt", {"17,000"}},
+                   {"반품영수증,수량,할인,금액",
+                    {"2020030200100001-01 2 3,000 20,000", "2020030200100001-02 2 3,000 20,000"}}}}};
     for (const auto& c : cases) {
         ReportScreen& screen = inMarch(c.show, c.from, c.to);
         SCOPED_TRACE(screen.report().name);
@@ -468,12 +482,12 @@ TEST_F(TillReports, ACancelledDishLeadsToItsWholeOrder)
                                                                                                    // bill
     ReportScreen& screen = inMarch(ShowSaleOrdCancelForm, 10, 10);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "elapse_time amt"), QStringList{"1분 30초 10,000"});
+    EXPECT_EQ(lines(screen, 1, "경과시간,금액"), QStringList{"1분 30초 10,000"});
     drill(screen, 1);
     drill(screen, 1);
     const auto orders = screen.findChildren<ReportScreen*>();
     ASSERT_EQ(orders.size(), 1);
-    EXPECT_EQ(lines(*orders.first(), 0, "qty upd_dt"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
+    EXPECT_EQ(lines(*orders.first(), 0, "수량,취소시간"), (QStringList{"2", "-1 2020-03-11 00:00:30"}));
 }
 
 TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
@@ -492,15 +506,15 @@ TEST_F(TillReports, OneBrandHasItsCardsByIssuer)
         insert into os_pay (store_idx, sal_ymd, sal_seq, pay_kind, pay_amt, card_type, card_month, cancel_yn)
         select '@', '20200308', 9, '02', 1, name, '0', 'N'
         from unnest('{비씨카드,BC,롯데,현대,Hyundai,농협,NH카드,삼성,samsung,외환,하나,신한,국민,KB}'::text[]) name)");
-    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 8, 8), 0, "card_company net_cnt").join(' '),
+    EXPECT_EQ(lines(inMarch(ShowSearchSaleCardForm, 8, 8), 0, "card_company,합계(A-B)|건수").join(' '),
               "국민카드 2 농협카드 2 롯데카드 1 비씨카드 2 삼성카드 2 신한카드 1 하나카드 2 현대카드 2");
     ReportScreen& screen = inMarch(ShowSearchSaleCardForm, 2, 5);
-    EXPECT_EQ(lines(screen, 0, "card_company approved_lump approved_instalment cancelled_cnt net_amt"),
+    EXPECT_EQ(lines(screen, 0, "card_company,승인정보(A)|일시불,승인정보(A)|할부,취소정보(B)|건수,승인계"),
               QStringList{"롯데카드 10,000 6,000 2 0"});
     emit screen.grid().table().horizontalHeader()->sectionDoubleClicked(0); // all
     EXPECT_EQ(lines(screen, 1, "cancel_yn"), (QStringList{"정상", "취소", "반품"}));
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "sal_ymd bill_no card_no card_month card_apv_no pay_amt cancel_yn card_type"),
+    EXPECT_EQ(lines(screen, 1, "일자,영수증번호,카드번호,할부기간,승인번호,승인금액,구분,카드사명"),
               (QStringList{"2020-03-02 2020030200100001-02 4321 0 77 10,000 정상 LOTTE CARD",
                            "2020-03-02 2020030200100002-02 3 6,000 취소 my lotte"}));
 }
@@ -524,15 +538,16 @@ TEST_F(TillReports, ARefundedCertificateCountsOnBothDaysAndShowsItsReceipt)
         insert into os_pay (store_idx, sal_ymd, sal_seq, bill_no, pay_kind, pay_amt, cancel_yn, allpay_yn, bigo)
         values ('@', '20200310', 4, '2020031000100004-02', '04', 5000, 'N', 'B', '20200312'))");
     ReportScreen& taken = inMarch(ShowSaleInquiryForGiftpayForm, 10, 10);
-    EXPECT_EQ(lines(taken, 0, "gift_amt qty totamt gc_rep cash card").first(), "10,000 2 20,000 100 700 200");
+    EXPECT_EQ(lines(taken, 0, "상품권금액,사용매수,상품권회수액,현금환불액,현금결제,카드결제").first(),
+              "10,000 2 20,000 100 700 200");
     drill(taken, 0);
-    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "count_ymd totamt"),
+    EXPECT_EQ(lines(*taken.findChild<ReportScreen*>(), 0, "일자,상품권 회수"),
               (QStringList{"2020-03-10 20,000", "소 계 20,000"}));
     ReportScreen& screen = inMarch(ShowSaleInquiryForGiftpayForm, 10, 12);
     drill(screen, 0);
     auto* bills = screen.findChild<ReportScreen*>();
     ASSERT_TRUE(bills);
-    EXPECT_EQ(lines(*bills, 0, "count_ymd totamt"),
+    EXPECT_EQ(lines(*bills, 0, "일자,상품권 회수"),
               (QStringList{"2020-03-10 20,000", "소 계 20,000", "2020-03-12 -20,000", "소 계 -20,000"}));
     drill(*bills, 0, 2);
     EXPECT_EQ(shown, "20200310 누리봄 상품권 4770 909 5679");
@@ -548,7 +563,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     ReportScreen& taxes = inMarch(ShowSaleTaxGoodsForm, 10, 10);
     test::click(taxes, "Chk_Last");
     taxes.search();
-    EXPECT_EQ(lines(taxes, 1, "no prod_nm qty amtsum"),
+    EXPECT_EQ(lines(taxes, 1, "No,상품명,매출건수,매출합계"),
               (QStringList{"1 새 국밥 1 10,000", "2 새 김치 1 0", "국 2 10,000"}));
     test::choose(taxes, "TaxGB", "면세");
     taxes.search();
@@ -558,7 +573,7 @@ TEST_F(TillReports, ComponentsAndChannels)
     taxes.search();
     EXPECT_EQ(sum(taxes, 0, "tax_amt") + ' ' + sum(taxes, 0, "free_qty") + ' ' + sum(taxes, 0, "free_amt"),
               "0 1 9,700");
-    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "qty amtsum"),
+    EXPECT_EQ(lines(inMarch(ShowSaleTaxGoodsForm, 12, 12), 1, "매출건수,매출합계"),
               (QStringList{"-1 -10,000", "-1 -10,000"}));
 
     // The other order of that number is another store's, and other codes have the app's letter.
@@ -567,7 +582,7 @@ TEST_F(TillReports, ComponentsAndChannels)
         delete from os_deliveryapp where sal_ymd = '20200310';
         insert into spider_order_state values ('@', '20200310', 4, 'A1');
         insert into spider_order values ('@', 'A1', 'A'), ('I24010200002', 'A1', 'W'))");
-    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "no amtsum dc point_dc prom_dc"),
+    EXPECT_EQ(lines(inMarch(ShowSaleDeliveryforGoodsForm, 5, 10), 0, "No,매출합계,할인,P할인,프로모션할인"),
               (QStringList{"1 -17,000 -2,000 -1,000 0", "국 -17,000 -2,000 -1,000 0",
                            "요기요 -17,000 -2,000 -1,000 0", "4 9,700 0 0 300", "5 500 0 0 0",
                            "국 10,200 0 0 300", "앱주문 10,200 0 0 300"}));
@@ -577,7 +592,9 @@ TEST_F(TillReports, ComponentsAndChannels)
     EXPECT_EQ(lines(members, 0, "amt"), QStringList{"500"});
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
-    EXPECT_EQ(lines(members, 0, "amt dc"), (QStringList{"-10,000 0", "19,600 400"}));
+    QStringList bought = lines(members, 0, "매출합계,할인금액");
+    bought.sort();
+    EXPECT_EQ(bought, (QStringList{"-10,000 0", "19,600 400"}));
     test::type(members, "OptionStore", "역");
     EXPECT_EQ(members.valueOf("goods"), QString());
     test::type(members, "edtGoods", "김치");
@@ -617,7 +634,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
         select '@', code, day, amount, amount / 8, kind, cancelled
         from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
                                                                        ('20200402', 88, '01', 'N')) r (day, amount, kind, cancelled))");
-    const char* const amounts = "cust_nm pre_amt period_amt tot_amt";
+    const char* const amounts = "고객명,전일미수금,기간미수금,총미수금";
     EXPECT_EQ(lines(inMarch(ShowSaleInquiryForReceived_MergeForm, 1, 31), 0, amounts),
               QStringList{"우리 15,400 4,600 20,000"});
     test::type(*screen, "EditCustNM", "별\n");
@@ -627,7 +644,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     test::type(screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen.grid().lineCount(), 2);
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "sal_ymd cre_amt cash_amt card_amt cut_amt"),
+    EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
               (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
 
     screen.filters().find<PeriodFilter>()->reset(); // not searched yet
@@ -650,12 +667,14 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
                           ('14', 'N', 0), ('14', 'Y', 0), ('34', 'N', 0), ('71', 'N', 0)) l (type, cancel_yn, earned),
                   (values ('@', '20200302'), ('@', '20200402'), ('I24010200002', '20200302')) b (store, day))");
     EXPECT_EQ(lines(inMarch(ShowSaleMirtlePSearchForm, 1, 31), 0,
-                    "addpoint addcnt ampoint amcnt usepoint usecnt total"),
+                    "포인트적립,포인트적립건수,추후적립,추후적립 건수,포인트사용,포인트사용건수,적립 - 사용"),
               QStringList{"5,000 1 400 0 20 1 5,380"});
     EXPECT_EQ(lines(inMarch(ShowSaleMirtleTSearchForm, 1, 31), 0,
-                    "giftamt giftcnt addpoint addcnt ampoint amcnt usepoint usecnt total"),
+                    "기프티콘 사용(금액),기프티콘 건수,포인트 적립(금액),포인트 적립 건수,추후 "
+                    "적립(금액),추후 적립 건수,포인트 사용(금액),포인트 사용 건수,정산금액"),
               QStringList{"1 1 5,000 1 400 0 20 1 5,379"});
-    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0, "dc_amt cnt"), QStringList{"1 1"});
+    EXPECT_EQ(lines(inMarch(ShowSaleMirtleGSearchForm, 1, 31), 0, "기프티콘 사용금액,기프티콘 사용건수"),
+              QStringList{"1 1"});
     // Another bill was paid so too. Other groups and stores have other names for the codes.
     enter(R"(
         update os_pay set card_apv_no = '1' where pay_kind = '01';
@@ -663,18 +682,18 @@ TEST_F(TillReports, PartnerLinesCountByTheirKind)
         insert into os_associates (store_idx, sal_ymd, sal_seq, type_seqno, type, cancel_yn, use_point) values ('@', '20200302', 5, 1, '34', 'N', 4);
         insert into dc_code (store_idx, dcgrp_cd, dc_cd, dc_seq, dc_nm) values ('@', '0002', 'X1', 34, '! 다른 것'), ('I24010200002', '0001', 'X1', 34, '! 남의 것'))");
     ReportScreen& cards = inMarch(ShowGiftConSearchForm, 1, 31);
-    EXPECT_EQ(lines(cards, 0, "dc_nm cnt dc_amt"),
+    EXPECT_EQ(lines(cards, 0, "할인코드,수량,할인합계"),
               (QStringList{"모바일상품권 1 1", "온들포인트 2 24", "3 25"}));
     drill(cards, 0, 1);
-    EXPECT_EQ(lines(cards, 1, "bill_no cnt dc_amt soduk_yn"),
+    EXPECT_EQ(lines(cards, 1, "영수증번호,수량,할인금액,소득공제"),
               (QStringList{"2020030200100001 1 20 공제", "2020030200100005 1 4"}));
     drill(cards, 1);
-    EXPECT_EQ(lines(cards, 2, "prod_nm cnt dc_amt"), QStringList{"1 20"});
+    EXPECT_EQ(lines(cards, 2, "상품명,수량,할인금액"), QStringList{"1 20"});
     drill(cards, 0, 2); // the subtotal
     EXPECT_EQ(cards.grid(1).lineCount(), 0);
     test::choose(cards, "cmbGiftCon", "온들포인트");
     cards.search();
-    EXPECT_EQ(lines(cards, 0, "cnt dc_amt"), (QStringList{"2 24", "2 24"}));
+    EXPECT_EQ(lines(cards, 0, "수량,할인합계"), (QStringList{"2 24", "2 24"}));
 }
 
 TEST_F(TillReports, BusinessDaysOfThreeMonths)
@@ -685,7 +704,7 @@ TEST_F(TillReports, BusinessDaysOfThreeMonths)
     ReportScreen& screen = open(ShowStoreBusinessDayCountForm);
     screen.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "store_nm days_1 days_2 days_3 holidays score").filter("강남점"),
+    EXPECT_EQ(lines(screen, 0, "매장명,01월,02월,03월,휴일,영업일 점수").filter("강남점"),
               QStringList{"강남점 1 2 2 86 5.5%"});
     EXPECT_EQ(screen.grid().model().columns()[1].caption, "01월");
 }
@@ -709,12 +728,12 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "tblcnt amt"), QStringList{"2 9,800"});
+    EXPECT_EQ(lines(screen, 0, "테이블수,금액합계"), QStringList{"2 9,800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "tbl_nm upd_dt in_won amt"),
+    EXPECT_EQ(lines(screen, 1, "테이블명,주문시간,객수,총매출"),
               (QStringList{"창가 2020-03-03 12:00:00 3 9,000", "테이블 3 2020-03-03 12:30:00 2 800"}));
     drill(screen, 1);
-    EXPECT_EQ(lines(screen, 2, "kic_send_nm qty amt dc"), QStringList{"국밥 2 10,000 1,234"});
+    EXPECT_EQ(lines(screen, 2, "상품명,수량,합계금액,할인"), QStringList{"국밥 2 10,000 1,234"});
 
     screen.filters().find<DayFilter>()->setDay({2020, 3, 2});
     screen.search();
@@ -755,9 +774,9 @@ TEST_F(TillReports, ServicesOfAPeriodAreListedByReason)
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, ord_gb, svc_cd)
         select '@', '20200310', 4, 10 + n, '차', 1, n, 'S', '0' || n from generate_series(1, 6) n)");
     ReportScreen& march = inMarch(ShowSaleServiceForm, 10, 11);
-    EXPECT_EQ(lines(march, 0, "amt1 amt2 amt3 amt4 amt5 amt6 amt7"), QStringList{"1 2 3 4 5 6 20,021"});
+    EXPECT_EQ(lines(march, 0, "고객,직원,접대,손실,행사,기타,합계"), QStringList{"1 2 3 4 5 6 20,021"});
     drill(march, 0);
-    QStringList reasons = lines(march, 1, "type qty amt7");
+    QStringList reasons = lines(march, 1, "구분,수량,서비스 매출");
     reasons.sort();
     EXPECT_EQ(reasons.join('|'),
               "2 20,000|고객 1 1|기타 1 6|손실 1 4|접대 1 3|직원 1 2|행사 1 5"); // two codes have no name
@@ -770,12 +789,12 @@ TEST_F(TillReports, GoodsGivenAwayCountOnceForTwoPaymentsAndAreNotRefunded)
     enter("update os_order set ord_gb = 'S', svc_cd = case sal_seq when 4 then '03' else '02' end where "
           "sal_ymd like '202003%' and qty > 0");
     ReportScreen& screen = inMarch(ShowGoodsSaleServiceForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"4 40,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"4 40,000"});
     test::choose(screen, "SVCGB", "직원");
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "svc_qty svc_sum"), QStringList{"2 20,000"});
+    EXPECT_EQ(lines(screen, 0, "서비스 수량,서비스 합계"), QStringList{"2 20,000"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "svc_sum svc_nm"), (QStringList{"20,000 직원", "20,000"}));
+    EXPECT_EQ(lines(screen, 1, "서비스 합계,서비스 구분"), (QStringList{"20,000 직원", "20,000"}));
     test::choose(screen, "SVCGB", "고객");
     screen.search();
     EXPECT_EQ(screen.grid().lineCount(), 0);
@@ -786,10 +805,13 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     enterMarch();
     enter("update os_pay set card_apv_no = '1' where sal_ymd like '202003%' and pay_amt <> 4000");
     ReportScreen& days = inMarch(ShowSearchSaleCashDForm, 1, 31);
-    EXPECT_EQ(lines(days, 0, "sal_ymd pay_amt"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
+    EXPECT_EQ(lines(days, 0, "일자,금액"), (QStringList{"2020-03-02 16,100", "2020-03-10 10,000"}));
     drill(days, 0);
-    EXPECT_EQ(lines(days, 1, "bill_no pay_amt pay_kind"),
+    EXPECT_EQ(lines(days, 1, "영수증번호,승인금액,결제구분"),
               (QStringList{"2020030200100001-01 7,000 현금", "2020030200100005-01 9,100 상품권"}));
+    days.command(Tool::Excel);
+    messages.texts.clear();
+    EXPECT_TRUE(QFile::exists(workFolder("Excel") + "/일 별 현금영수증 조회(2020-03-01~2020-03-31).xlsx"));
     test::choose(days, "OptionPayKind", "상품권");
     days.search();
     EXPECT_EQ(sum(days, 0, "pay_amt"), "19,100");
@@ -798,10 +820,9 @@ TEST_F(TillReports, CashReceiptsByStateAndKind)
     month.filters().find<MonthFilter>()->setMonth({2020, 3, 1});
     test::click(month, "RadioButton1");
     month.search();
-    EXPECT_EQ(lines(month, 0, "sal_ymd pay_amt"), QStringList{"2020-03 27,000"});
+    EXPECT_EQ(lines(month, 0, "일자,금액"), QStringList{"2020-03 27,000"});
     drill(month, 0);
-    EXPECT_EQ(lines(month, 1, "pay_amt cancel_yn"),
-              (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
+    EXPECT_EQ(lines(month, 1, "승인금액,구분"), (QStringList{"10,000 취소", "7,000 반품", "10,000 반품"}));
 }
 
 TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
@@ -811,11 +832,12 @@ TEST_F(TillReports, CollectionsByCardAreCancelledOrRefunded)
         R"(insert into cs_received (store_idx, sal_ymd, bill_no, pay_kind, rcv_amt, card_type, card_month, cancel_yn)
              values ('@', '20200302', '2020030200100001-02', '02', 3000, 'LOTTE CARD', '0', 'N'),
                     ('@', '20200302', 'b', '02', 500, 'LOTTE CARD', '2', 'Y'), ('@', '20200302', 'c', '01', 70, null, null, 'N'))");
-    const char* const figures = "approved_lump cancelled_lump cancelled_instalment net_cnt net_amt";
+    const char* const figures =
+        "승인정보(A)|일시불,취소정보(B)|일시불,취소정보(B)|할부,합계(A-B)|건수,승인계";
     ReportScreen& collected = inMarch(ShowFreePayReceivedCardForm, 2, 2);
     EXPECT_EQ(lines(collected, 0, figures), QStringList{"3,000 0 500 1 3,000"});
     drill(collected, 0);
-    EXPECT_EQ(lines(collected, 1, "bill_no pay_amt cancel_yn"),
+    EXPECT_EQ(lines(collected, 1, "영수증번호,승인금액,구분"),
               (QStringList{"2020030200100001-02 3,000 정상", "b 500 취소"}));
     EXPECT_EQ(lines(inMarch(ShowFreePayReceivedCardForm, 5, 5), 0, figures),
               QStringList{"0 3,000 0 -1 -3,000"});
@@ -838,17 +860,17 @@ TEST_F(TillReports, TicketsBelongToThePaymentOfTheirDay)
 
     ReportScreen& screen = inMarch(ShowSaleTicketListForm, 1, 31);
     EXPECT_EQ(
-        lines(screen, 0, "type state pay_kind total_sum vat"),
+        lines(screen, 0, "타입,구분,결제종류,총매출,부가세"),
         (QStringList{"판매 정상 현금 9,000 900", "반품 정상 현금 -4,000 -400", "반품 이전 카드 -30 0"}));
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "money_sum"), QStringList{"9,000"});
     screen.showTabOf(2);
-    EXPECT_EQ(lines(screen, 2, "type money_sum"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
+    EXPECT_EQ(lines(screen, 2, "타입,금액"), (QStringList{"판매 9,000", "반품 4,000", "이전반품 30"}));
 
     screen.filters().find<StoreFilter>()->reset(); // 일산점 is closed
     screen.showTabOf(0);
     screen.search();
-    EXPECT_EQ(lines(screen, 0, "store_nm total_sum"),
+    EXPECT_EQ(lines(screen, 0, "매장명,총매출"),
               (QStringList{"강남역점 7", "강남점 9,000", "강남점 -4,000", "강남점 -30", "신촌점 9,000",
                            "신촌점 -4,000", "신촌점 -30"}));
 }
@@ -889,7 +911,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     screen.search();
     EXPECT_EQ(lines(screen, 0, "balance_sum"), QStringList{"800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "balance_type balance_amt"), QStringList{"적립 900"});
+    EXPECT_EQ(lines(screen, 1, "예치금 타입,금액"), QStringList{"적립 900"});
     test::type(screen, "Edt_Customer", "나\n");
     EXPECT_EQ(screen.grid().lineCount(), 0);
 
@@ -900,8 +922,7 @@ TEST_F(TillReports, DepositsAreBalancedAndOpenToTheirMovements)
     ReportScreen& details = inMarch(ShowCSBalanceDetailForm, 1, 31);
     test::click(details, "Chk_Date");
     details.search();
-    EXPECT_EQ(lines(details, 0, "cust_nm balance_type balance_amt"),
-              (QStringList{"가 적립 900", "나 절사 5"}));
+    EXPECT_EQ(lines(details, 0, "고객명,예치금 타입,금액"), (QStringList{"가 적립 900", "나 절사 5"}));
     test::choose(details, "BalanceType", "절사");
     details.search();
     EXPECT_EQ(lines(details, 0, "cust_nm"), QStringList{"나"});
@@ -933,7 +954,7 @@ TEST_F(TillReports, TheTotalOfGuestsNamesTheSexes)
 {
     enterMarch();
     ReportScreen& guests = inMarch(ShowSaleDailyForSexAndAgeForm, 2, 2);
-    EXPECT_EQ(lines(guests, 0, "women_band women men"),
+    EXPECT_EQ(lines(guests, 0, "여성,women,men"),
               (QStringList{"10대 0명 5명", "20대 6명 7명", "30대 2명 1명", "40대 8명 9명", "50대 10명 11명",
                            "60대 3명 0명"}));
     const grid::Model& model = guests.grid().model();
