@@ -325,6 +325,7 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
     EXPECT_EQ(line(ranking, "DBAdvGrid2", 0), "1|강남점|-7,000");
     for (const char* chart : {"DBChart1", "DBChart3"})
         EXPECT_EQ(test::barsOf(ranking, chart), "매출합계 -7000");
+    EXPECT_EQ(line(search(ShowSearchSaleForTopDForm, 4, 7), "DBAdvGrid1", 0), "missing"); // one day alone
     EXPECT_EQ(line(search(ShowSaleInquiryForTableForm, 6, 6), "AdvStringGrid6", 0, {"LABEL", "CNT"}),
               "TABLE 테이블 1|-1");
     Screen& tables = search(ShowSaleInquiryForTableForm, 3, 3);
@@ -357,8 +358,8 @@ TEST_F(February, ARefundCountsOnItsOwnDay)
 TEST_F(February, ACancelledTwinDoublesNothing)
 {
     Screen& days = detailOf(search(ShowSaleInquiryForPeriodForm));
-    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT"}),
-              "2|37,000|7,000|4,000|19,500");
+    EXPECT_EQ(line(days, "DBAdvGrid2", 0, {"QTY", "AMTSUM", "CLRAMT", "RCVAMT", "MECHULAMT", "SODUK"}),
+              "2|37,000|7,000|4,000|19,500|0");
     Screen& bills = detailOf(search(ShowSaleInquiryForTodayForm, 3, 3));
     const QByteArrayList fields{"AMTSUM", "TBL_NO", "MTIME", "PAY_KIND", "CARD_TYPE", "ORDNM", "CALNM"};
     EXPECT_EQ(line(bills, "DBAdvGrid2", 0, fields), "27,000|테이블 1|30분0초|현/카|국민삼성|신지석|임은아");
@@ -496,6 +497,7 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
         return test::column(lines, "DBAdvGrid1", "PROD_NM").join(' ');
     };
     EXPECT_EQ(sold("CbPiCode", "주류·음료"), "누리막걸리 소주 사이다 누리막걸리 소주 누리막걸리 소주 사이다");
+    EXPECT_EQ(test::find<QComboBox>(lines, "CbPiCode2")->findText("찌개"), -1); // of another class
     EXPECT_EQ(sold("CbPiCode2", "음료"), "사이다 사이다");
     Screen& takers = search(ShowSaleOrdEmpBillForm);
     test::doubleClick(takers, "DBAdvGrid1", 0);

@@ -198,6 +198,9 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
                 return amount;
             };
             EXPECT_EQ(sum("^총매출") - sum("할인"), sum("^매출합계$")) << screen->report().name;
+            if (model().columnOf("PDC") >= 0) {
+                EXPECT_EQ(sum("^할인$") - sum("^P할인$"), 500 - 300) << screen->report().name;
+            }
             if (model().columnOf("PUREAMT") >= 0) {
                 EXPECT_EQ(sum("^순매출$") + sum("^부가세$"), sum("^매출합계$")) << screen->report().name;
             }
@@ -294,6 +297,14 @@ TEST_F(GoodsReport, ClassesAddUpToTheWhole)
     }
     searchMarch(ShowSaleInquiryForGoodsFForm); // always for one code
     EXPECT_EQ(total("AMTSUM"), "8,300");
+    tenant().exec("delete from erp_store_supervisor where store_idx = 'I24010200001'");
+    for (const auto show :
+         {ShowSaleInquiryForGoodsForm, ShowSaleInquiryForGoodsSaleGForm, ShowSaleInquiryForGoodsDetailForm}) {
+        searchMarch(show, "");
+        test::choose(*screen, "bsSkinComboBox1", "정유진"); // who looks after 강남역점 alone
+        screen->search();
+        EXPECT_EQ(total("AMTSUM"), "33,000") << screen->report().name;
+    }
 }
 
 TEST_F(GoodsReport, ClassesStandTogetherAndSwitchesMergeRows)
@@ -346,6 +357,7 @@ TEST_F(GoodsReport, TheDatabaseAddsUpEachStore)
     EXPECT_TRUE(lines({"NO"}).contains("대분류 소계"));
     searchMarch(ShowSaleInquiryForERPStoreGoodsForm);
     test::choose(*screen, "CbPiCode", "주력");
+    EXPECT_EQ(test::find<QComboBox>(*screen, "CbPiCode2")->count(), 2);
     test::choose(*screen, "CbPiCode2", "식사류");
     test::choose(*screen, "CbPiCode3", "전체 식사");
     screen->search();

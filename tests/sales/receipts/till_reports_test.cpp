@@ -724,14 +724,16 @@ TEST_F(TillReportsOfAStore, ATableIsSettledWhileItIsLookedAt)
                ('@', '20200303', 1, 1, '국밥', 2, 10000, 1000, '0', null, '2020-03-03 12:00:00'), ('@', '20200303', 1, 2, '김치', 1, 70, 0, '0', '04', '2020-03-03 11:00:00'),
                ('@', '20200303', 1, 3, '차', 1, 5, 0, '0', null, '2020-03-03 12:01:00'), ('@', '20200303', 1, 4, '차', -1, -5, 0, '0', null, '2020-03-03 12:02:00'),
                ('@', '20200303', 2, 1, '국밥', 1, 500, 0, '1', null, '2020-03-03 10:00:00'), ('I24010200002', '20200303', 1, 1, '국밥', 1, 60, 0, '0', null, '2020-03-03 09:00:00');
-        update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000)");
+        update os_order set code_dc = 200, point_dc = 30, prom_dc = 4 where menu_dc = 1000;
+        update os_order set upd_dt = to_char(sysdate() - interval '7510 seconds', 'YYYY-MM-DD HH24:MI:SS') where sal_ymd = '20200303' and sal_seq = 5)");
     ReportScreen& screen = open(ShowSaleOrderInfoForm);
     screen.filters().find<DayFilter>()->setDay({2020, 3, 3});
     screen.search();
     EXPECT_EQ(lines(screen, 0, "테이블수,금액합계"), QStringList{"2 9,800"});
     drill(screen, 0);
-    EXPECT_EQ(lines(screen, 1, "테이블명,주문시간,객수,총매출"),
-              (QStringList{"창가 2020-03-03 12:00:00 3 9,000", "테이블 3 2020-03-03 12:30:00 2 800"}));
+    EXPECT_EQ(lines(screen, 1, "테이블명,객수,총매출"), (QStringList{"창가 3 9,000", "테이블 3 2 800"}));
+    EXPECT_EQ(lines(screen, 1, "주문시간").first() + ' ' + lines(screen, 1, "경과시간").last(),
+              "2020-03-03 12:00:00 2시간 5분");
     drill(screen, 1);
     EXPECT_EQ(lines(screen, 2, "상품명,수량,합계금액,할인"), QStringList{"국밥 2 10,000 1,234"});
 
