@@ -481,8 +481,10 @@ TEST_F(February, ABillIsOneBlockHoweverItWasPaid)
               QStringList({"정상", "", "", "", "정상", "정상", "반품", "", "", ""}));
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "SVC").join('|'), "0|0|4,500||0|0|0|0|-4,500|");
     EXPECT_EQ(test::column(lines, "DBAdvGrid1", "POINT_SVC").join('|'), "|||16,000||||||-16,000");
-    EXPECT_EQ(line(lines, "DBAdvGrid1", 6, {"DEALT_DT", "SOLD_DT", "CARD", "BILL_DC"}),
-              "2012-02-06 18:00:00|2012-02-03 12:00:00|-20,000|-3,000");
+    EXPECT_EQ(line(lines, "DBAdvGrid1", 6,
+                   {"DEALT_DT", "SOLD_DT", "TOT_INWON", "QTY", "AMTSUM", "DC", "CASH", "CARD", "BILL_DC",
+                    "POINTS"}),
+              "2012-02-06 18:00:00|2012-02-03 12:00:00|-3|-1|-24,000|-1,000|-7,000|-20,000|-3,000|-12");
 
     EXPECT_EQ(line(paid, "DBAdvGrid1", 0),
               "2012-02-03|2012020300100001|현금/"

@@ -140,7 +140,8 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     tenant().script("update pi_master set use_yn = 'N' where store_idx = '" + brand +
                     R"(' and prod_nm = '소주';
         update pi_2 set use_yn = 'N' where prod_l2_nm = '추가';
-        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17
+        update pi_master set sal_tot_amt = 11, sal_amt = 12, sal_vat = 13, pur_tot_amt = 14, pur_amt = 15, pur_vat = 16, add_amt = 17, org_cd = '원산지',
+            mfr_cd = '생산지', spec = '규격', sn = 'S/N', color = '색상', pi_size = '사이즈', prt_cmd = '인쇄명칭', prod_en_nm = '영문명칭'
         where prod_nm = '누리막걸리')");
     test::choose(*screen, "OptionLargeGroup", "주류·음료");
     EXPECT_EQ(test::find<QComboBox>(*screen, "OptionMiddleGroup")->findText("추가"), -1);
@@ -155,6 +156,11 @@ TEST_F(ErpClasses, TakeTheFreeGoodsInSight)
     for (int column = 2; column < 9; ++column)
         prices += screen->grid(3).model().text(0, column);
     EXPECT_EQ(prices.join('|'), "11|12|13|14.00|15.00|16.00|17");
+    const grid::Model& goods = screen->grid(3).model();
+    int named = 0; // what stands under its own name
+    for (int column = 0; column < goods.columnCount(); ++column)
+        named += goods.text(0, column) == goods.columns()[column].caption;
+    EXPECT_EQ(named, 8);
     test::choose(*screen, "OptionSmallGroup", "맥주");
     test::click(*screen, "BtnSearchGoods");
     EXPECT_EQ(test::column(*screen, "GridGoods", "PROD_NM"), QStringList("병맥주"));

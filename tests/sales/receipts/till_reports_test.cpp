@@ -409,7 +409,7 @@ TEST_F(TillReports, EachRowLeadsToItsOwnBills)
     enter(R"(
         update os_order set ord_gb = case sal_seq when 4 then 'Z' else 'S' end, svc_cd = '02', menu_dc = prom_dc / 6
         where sal_ymd like '202003%' and sal_seq in (1, 4, 5) and qty > 0;
-        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '5', '9', '회식');
+        insert into os_cancel_msg values ('@', '20200302', 1, '5', '1', '생일'), ('@', '20200302', 1, '3', '1', '회수'), ('@', '20200302', 1, '5', '9', '회식');
         insert into os_master (store_idx, sal_ymd, sal_seq) values ('@', '20200302', 6);
         insert into os_order (store_idx, sal_ymd, sal_seq, tbl_sal_seq, kic_send_nm, qty, unit_price, amt, ord_gb, svc_cd, upd_empno, upd_dt, join_pre_tbl_no)
         values ('@', '20200302', 6, 1, '차', 1, 5000, 0, 'S', '02', '0002', null, null),
@@ -589,7 +589,7 @@ TEST_F(TillReports, ComponentsAndChannels)
 
     ReportScreen& members = inMarch(ShowSaleInquiryForCustGoodsForm, 10, 10);
     test::type(members, "edtGoods", "김치\n");
-    EXPECT_EQ(lines(members, 0, "amt"), QStringList{"500"});
+    EXPECT_EQ(lines(members, 0, "대분류,상품명,매출합계"), QStringList{"국 김치 500"});
     test::find<QLineEdit>(members, "edtGoods")->clear();
     test::type(members, "edtGoods", "%국'\n");
     QStringList bought = lines(members, 0, "매출합계,할인금액");
@@ -621,15 +621,15 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     enter(R"(
         delete from cs_master_sum;
         insert into ms_master (store_idx, cust_cd, cust_nm)
-        select '@', '190001', '김/[별]' union all select '@', '190002', '김/[별]'
+        select '@', code, '김/[별]' from unnest('{190001,190002,190003}'::text[]) code
         union all select brand_idx, '290001', case when brand_idx = (select brand_idx from directory.ecm_store_info where store_idx = '@')
                                                    then '우리' else '남' end from directory.ecm_brand
         union all values ('I24010200006', '290002', '남');
-        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1),
+        insert into cs_master_sum values ('@', '190001', '20200331', 1), ('@', '190002', '20200331', 1), ('@', '190003', '20200331', 1),
                                          ('@', '290001', '20200301', 99000), ('@', '290001', '20200331', 20000), ('@', '290002', '20200331', 1);
         insert into cs_master (store_idx, cust_cd, sal_ymd, cre_amt, use_yn)
         select '@', code, day, amount, 'Y' from unnest(array['190001', '290001']) code, (values ('20200201', 30000), ('20200302', 10000)) c (day, amount)
-        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N');
+        union all values ('@', '190001', '20200201', 70, 'N'), ('@', '190001', '20200302', 70, 'N'), ('@', '190003', '20200302', 8, 'Y'); -- who paid nothing yet
         insert into cs_received (store_idx, cust_cd, sal_ymd, rcv_amt, cut_amt, pay_kind, cancel_yn)
         select '@', code, day, amount, amount / 8, kind, cancelled
         from unnest(array['190001', '190002', '290001']) code, (values ('20200303', 4000, '01', 'N'), ('20200304', 800, '02', 'N'), ('20200303', 88, '01', 'Y'),
@@ -640,9 +640,10 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     test::type(*screen, "EditCustNM", "별\n");
     EXPECT_EQ(screen->grid().lineCount(), 0);
     ReportScreen& screen = inMarch(ShowSaleInquiryForReceivedForm, 1, 31);
-    EXPECT_EQ(lines(screen, 0, amounts), (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0"}));
+    EXPECT_EQ(lines(screen, 0, amounts),
+              (QStringList{"김/[별] 30,000 4,600 34,600", "김/[별] 0 0 0", "김/[별] 0 8 8"}));
     test::type(screen, "EditCustNM", "별\n");
-    EXPECT_EQ(screen.grid().lineCount(), 2);
+    EXPECT_EQ(screen.grid().lineCount(), 3);
     drill(screen, 0);
     EXPECT_EQ(lines(screen, 1, "매출일자,외상금액,현금수금,카드수금,절사"),
               (QStringList{"2020-03-02 10,000 0 0 0", "2020-03-03 0 4,000 0 500", "2020-03-04 0 0 800 100"}));
@@ -651,7 +652,7 @@ TEST_F(TillReports, DebtsAndASheetForEachCustomer)
     screen.command(Tool::Excel);
     messages.texts.clear();
     const auto sheets = office::readWorkbook(workFolder("Excel") + "/외상관리(2020-03-01~2020-03-31).xlsx");
-    ASSERT_EQ(sheets.size(), 2);
+    ASSERT_EQ(sheets.size(), 3);
     EXPECT_EQ(sheets[0].rows.size(), 5);
     EXPECT_TRUE(sheets[1].name.endsWith("(190002)"));
     EXPECT_EQ(sheets[1].cell(1, 4), "4000");
