@@ -7,6 +7,7 @@
 #include <QAbstractBarSeries>
 #include <QBarSet>
 #include <QChartView>
+#include <QRegularExpression>
 
 namespace test {
 

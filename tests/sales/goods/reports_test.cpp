@@ -218,6 +218,17 @@ TEST_F(GoodsReport, EachCountsByItsOwnRule)
 // The report of days reads the lines.
 TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
 {
+    const auto show = [&](void (*window)()) {
+        openBeside(window).filters().find<MonthFilter>()->setMonth({2019, 3, 1});
+        test::type(*screen, "OptionStore", "강남점");
+        return screen;
+    };
+    const auto days = show(ShowSaleInquiryForPIDayForm), months = show(ShowSaleInquiryForPIMonthForm);
+    const auto sumOf = [&](const auto& window, const QByteArray& field) {
+        screen = window;
+        screen->search();
+        return total(field);
+    };
     for (const char* change : {"select", "update os_order set clr_cd = '01' where sal_ymd = '20190307'",
                                "update os_pay set bigo = '20190401' where bigo = '20190306'",
                                "update os_pay set bigo = '20190307' where bigo = '20190401'",
@@ -229,20 +240,15 @@ TEST_F(GoodsReport, MonthsFollowWhatChangesAfterTheyWereSummed)
         tenant().script(change);
         for (const char* job : {"select", "call job_sums_of_goods()"}) {
             test::asMaker(job);
-            searchMarch(ShowSaleInquiryForPIDayForm);
-            const QString ofLines = total("FIGURE");
-            searchMarch(ShowSaleInquiryForPIMonthForm);
-            EXPECT_EQ(total("FIGURE@201903"), ofLines) << change << "; " << job;
+            EXPECT_EQ(sumOf(months, "FIGURE@201903"), sumOf(days, "FIGURE")) << change << "; " << job;
         }
     }
     EXPECT_GT(tenant().value("select count(*) from goods_day_sum where count_ymd ^@ '201903'").toInt(), 0);
 
-    test::type(open(ShowSaleInquiryForPIDayForm), "OptionStore", "강남점"); // up to today
-    screen->search();
-    const QString ofLines = total("FIGURE");
-    test::type(open(ShowSaleInquiryForPIMonthForm), "OptionStore", "강남점");
-    screen->search();
-    EXPECT_EQ(total("FIGURE@" + QDate::currentDate().toString("yyyyMM").toUtf8()), ofLines);
+    const QDate today = QDate::currentDate();
+    for (const auto& window : {days, months})
+        window->filters().find<MonthFilter>()->setMonth(today);
+    EXPECT_EQ(sumOf(months, "FIGURE@" + today.toString("yyyyMM").toUtf8()), sumOf(days, "FIGURE"));
 }
 
 // A component may be of another class than its set. Two codes with one name are one class, unless it is
